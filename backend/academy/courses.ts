@@ -5,6 +5,7 @@ import { type Fields, limitedText, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { categoryNameOf, leafId } from './categories'
 import {
   allChaptersOf,
@@ -32,9 +33,12 @@ const courseRow = (call: Reading, course: StudyCourseRecord): Course => ({
   paper_title: call.db(papers).get(course.paper_id ?? 0)?.title ?? null,
 })
 
+const wholeOf = (db: Db, course: StudyCourseRecord) => [course, ...allChaptersOf(db, course.id)]
+
 const courseDetail = (call: Reading, course: StudyCourseRecord): CourseDetail => ({
   ...courseRow(call, course),
   ...pick(course, ['description', 'category_id']),
+  version: versionOf(wholeOf(call.db, course)),
   cover_key: course.cover,
   chapters: allChaptersOf(call.db, course.id).map((chapter) => ({
     ...pick(chapter, [
@@ -144,6 +148,7 @@ export const academyCourses: Area = {
     api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑学堂课程' }, (call) => {
       const { db, body } = call
       const before = courseWith(db, call.params.id)
+      refuseOutdated(call.request, wholeOf(db, before))
       const isWhole = 'chapters' in body
       db(studyCourses).update(
         before.id,

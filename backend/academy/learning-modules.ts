@@ -4,6 +4,7 @@ import { type Fields, limitedText, textField } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { AUTHORS, TEACHERS } from './records'
 
 const modules = collection<LearningModule>('learning_modules')
@@ -36,8 +37,9 @@ export const learningModules: Area = {
       const qualification_type = query.get('qualification_type')
       const { list } = db(modules).page({ where: qualification_type ? { qualification_type } : {} })
       return {
-        list: list.map((one) =>
-          pick(one, [
+        list: list.map((one) => ({
+          version: versionOf(one),
+          ...pick(one, [
             'id',
             'title',
             'qualification_type',
@@ -48,7 +50,7 @@ export const learningModules: Area = {
             'attachments',
             'is_required',
           ]),
-        ),
+        })),
       }
     })
 
@@ -56,9 +58,15 @@ export const learningModules: Area = {
       id: db(modules).insert(moduleOf(body)).id,
     }))
 
-    api.put(`${MODULES}/:id`, { ...AUTHORS, action: '编辑学习资料' }, ({ db, params, body }) => {
-      db(modules).update(moduleAt(db, params.id).id, moduleOf(body))
-    })
+    api.put(
+      `${MODULES}/:id`,
+      { ...AUTHORS, action: '编辑学习资料' },
+      ({ db, params, body, request }) => {
+        const module = moduleAt(db, params.id)
+        refuseOutdated(request, module)
+        db(modules).update(module.id, moduleOf(body))
+      },
+    )
 
     api.delete(`${MODULES}/:id`, { ...AUTHORS, action: '删除学习资料' }, ({ db, params }) => {
       db(modules).remove(moduleAt(db, params.id).id)

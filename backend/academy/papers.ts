@@ -4,6 +4,7 @@ import { type Fields, limitedText, numberField, requiredText } from '../core/bod
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { categoryNameOf, leafId } from './categories'
 import { studyCourses } from './course-records'
 import { questionsOf, refuseTooLarge } from './drawing'
@@ -67,6 +68,7 @@ const paperRow = (db: Db, paper: PaperRecord): ExamPaper => ({
     'shuffle_options',
     'is_active',
   ]),
+  version: versionOf(paper),
   mode: modeOf(paper),
   category_name: categoryNameOf(db, paper.category_id),
   question_count: paper.questionIds.length,
@@ -109,8 +111,10 @@ export const examPapers: Area = {
       id: db(papers).insert(paperIn(db, body)).id,
     }))
 
-    api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑试卷' }, ({ db, params, body }) => {
-      db(papers).update(paperWith(db, params.id).id, paperIn(db, body))
+    api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑试卷' }, ({ db, params, body, request }) => {
+      const paper = paperWith(db, params.id)
+      refuseOutdated(request, paper)
+      db(papers).update(paper.id, paperIn(db, body))
     })
 
     api.delete(`${PATH}/:id`, { ...AUTHORS, action: '删除试卷' }, ({ db, params }) => {

@@ -4,6 +4,7 @@ import { type Fields, limitedText, requiredText, trimmedText } from '../core/bod
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { categoryNameOf, leafId } from './categories'
 import { studyChapters, studyCourses } from './course-records'
 import { drawableQuestions } from './drawing'
@@ -68,6 +69,7 @@ export const questionRow = (db: Db, question: QuestionRecord): ExamQuestion => (
     'knowledge_tags',
   ]),
   category: categoryNameOf(db, question.category_id) ?? '通用',
+  version: versionOf(question),
 })
 
 /** After a question has left its leaf or its difficulty: who draws there must still find enough. */
@@ -100,8 +102,9 @@ export const questionBank: Area = {
       id: db(questions).insert(questionIn(db, body)).id,
     }))
 
-    api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑题目' }, ({ db, params, body }) => {
+    api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑题目' }, ({ db, params, body, request }) => {
       const before = questionWith(db, params.id)
+      refuseOutdated(request, before)
       db(questions).update(before.id, questionIn(db, body))
       refuseStarved(db, before)
     })

@@ -5,6 +5,7 @@ import { choiceField, type Fields, limitedText, requiredText } from '../core/bod
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { consoleUpload, fileAddress, storedFiles } from '../files/stored-files'
 import { leafId } from './categories'
 import { filesOf } from './chapter-files'
@@ -49,6 +50,7 @@ function resourceRow(asked: Asked, resource: ResourceRecord): StudyResource {
       'no_seek',
       'is_published',
     ]),
+    version: versionOf(resource),
     cover_url: addressOf(asked, resource.cover),
     images: resource.images.map((image) => fileAddress(asked, image)),
     file_url,
@@ -120,6 +122,7 @@ export const resourceLibrary: Area = {
     api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑学习资源' }, (call) => {
       const { db } = call
       const before = resourceWith(db, call.params.id)
+      refuseOutdated(call.request, before)
       const { type } = db(studyResources).update(before.id, resourceIn(call, before))
       if (type !== before.type) refuseUsed(db, before.id, '更改类型')
     })

@@ -9,6 +9,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { openedCities } from '../location/cities'
 import { studyCourses } from './course-records'
 import {
@@ -104,6 +105,7 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
       'assign_tags',
     ]),
     ...targetOf(call.db, task),
+    version: versionOf(task),
     start_at: task.startAt ? localTime(task.startAt) : null,
     end_at: task.endAt ? localTime(task.endAt) : null,
     target_count: countIn(call, task),
@@ -159,6 +161,7 @@ export const studyTaskDesk: Area = {
     api.put(`${PATH}/:id`, { ...TEACHERS, action: '编辑学习任务' }, (call) => {
       const { db } = call
       const before = taskToChange(call, call.params.id)
+      refuseOutdated(call.request, before)
       const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
       const isRebound = task.course_id !== before.course_id || task.paper_id !== before.paper_id
       // Who is no longer meant loses the task, unless she has begun or is frozen because of it.

@@ -8,37 +8,58 @@ import { screen, waitFor } from 'expo-router/testing-library'
 
 type Backend = ReturnType<typeof createBackend>
 
+type Label = string | RegExp
+
 type Case = {
   page: string
-  /** What two people edit: a record by its collection and id, or a setting by its address. */
-  record: [name: string, id: number] | string
+  /** What two people edit: a record by its place in its collection, or a setting by its address. */
+  record: [name: string, at: number] | string
   /** Leads from the page to the record's row. */
   before?: () => Promise<unknown>
   /** Opens the form: the last control of this name. */
   edit?: [name: string, role: string]
   /** The field that the colleague changes, and what he writes there: before it opens, and after. */
-  theirs: [label: string | RegExp, field: string, first: string | number, then: string | number]
-  mine: [label: string | RegExp, field: string, text: string, stored?: unknown]
+  theirs: [label: Label, field: string, first: string | number, then: string | number]
+  mine: [label: Label, field: string, text: string, stored?: unknown]
   save?: string
 }
+
+const inAcademy = (
+  tab: string,
+  name: string,
+  theirs: Label,
+  field: string,
+  mine: Label,
+  typed: string,
+  stored?: unknown,
+): Case => ({
+  page: '/admin/review',
+  record: [name, 0],
+  async before() {
+    await press('考核学堂', 'tab')
+    await press(tab, 'tab')
+  },
+  theirs: [theirs, field, '翻身', '翻身拍背'],
+  mine: [mine, typed, '急救', stored],
+})
 
 const CASES: Case[] = [
   {
     page: '/admin/announcements',
-    record: ['announcements', 1],
+    record: ['announcements', 0],
     theirs: [/^公告文本/, 'text', '今日暴雨', '今日大雪'],
     mine: ['有效期结束', 'endAt', '2099-01-01'],
   },
   {
     page: '/admin/paid-content',
-    record: ['video_courses', 1],
+    record: ['video_courses', 0],
     theirs: ['标题', 'title', '翻身', '翻身拍背'],
     mine: ['副标题', 'subtitle', '三步'],
     save: '保存草稿',
   },
   {
     page: '/admin/agreements',
-    record: ['agreement_versions', 4],
+    record: ['agreement_versions', -1],
     async before() {
       await press('历史版本')
       await press('回滚')
@@ -51,7 +72,7 @@ const CASES: Case[] = [
   },
   {
     page: '/admin/care-plans',
-    record: ['care_plan_rules', 2],
+    record: ['care_plan_rules', 1],
     edit: ['合规规则', 'tab'],
     theirs: ['等级 1 月最低小时', 'minMonthlyHours', 5, 6],
     mine: ['等级 1 每周最低次数', 'minWeeklyTimes', '3', 3],
@@ -67,10 +88,17 @@ const CASES: Case[] = [
   },
   {
     page: '/admin/packages',
-    record: ['service_packages', 6],
+    record: ['service_packages', -1],
     theirs: [/^套餐描述/, 'description', '四次', '四次上门'],
     mine: [/^套餐通知/, 'notice', '请提前预约'],
   },
+  inAcademy('题库管理', 'academy_questions', '题目内容', 'content', '答案解析', 'explanation'),
+  inAcademy('试卷管理', 'academy_papers', '试卷标题', 'title', /^试卷说明/, 'description'),
+  inAcademy('资源库', 'study_resources', '标题', 'title', /^关联知识点/, 'knowledge_tags', [
+    '急救',
+  ]),
+  inAcademy('课程管理', 'study_courses', /^课程标题/, 'title', '课程简介', 'description'),
+  inAcademy('学习管理', 'learning_modules', '标题', 'title', '正文内容', 'content'),
 ]
 
 function accessTo(backend: Backend, record: Case['record']) {
@@ -83,15 +111,17 @@ function accessTo(backend: Backend, record: Case['record']) {
         hq('PUT', record, { body: { ...(await read()), ...changes } }),
     }
   }
-  const [name, id] = record
+  const [name, at] = record
+  const read = () => backend.levers.records(name).at(at)!
   return {
-    read: async () => backend.levers.records(name).find((one) => one.id === id),
-    change: async (changes: object) => backend.levers.changeRecord({ name, id, changes }),
+    read: async () => read(),
+    change: async (changes: object) =>
+      backend.levers.changeRecord({ name, id: read().id, changes }),
   }
 }
 
 test.each(CASES)(
-  '$page: a colleague’s work is read when the form opens, and not overwritten afterwards',
+  '$page $record: a colleague’s work is read when the form opens, and not overwritten afterwards',
   async ({ page, record, before, edit = ['编辑', 'button'], theirs, mine, save = '保存' }) => {
     const backend = await renderConsole(page)
     const [shown, field, first, then] = theirs

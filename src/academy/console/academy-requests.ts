@@ -25,8 +25,10 @@ export const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spread
 const readRows = <Row>(address: string, query?: Record<string, string | undefined>) =>
   readList<Row>(address, { query, at: ['rows', 'list'] })
 
-const save = (list: string, id: number | undefined, body: object) =>
-  id === undefined ? write(list, { body }) : write(list + path`/${id}`, { method: 'PUT', body })
+const save = (list: string, id: number | undefined, body: object, version?: string) =>
+  id === undefined
+    ? write(list, { body })
+    : write(list + path`/${id}`, { method: 'PUT', body, version })
 
 const remove = (list: string) => (id: number) => write(list + path`/${id}`, { method: 'DELETE' })
 
@@ -53,8 +55,10 @@ export const examQuestions = (qualification_type?: string) =>
     queryFn: () => readRows<ExamQuestion>(QUESTIONS, { qualification_type }),
   })
 
-export const saveQuestion = (id: number | undefined, body: Omit<ExamQuestion, 'id'>) =>
-  save(QUESTIONS, id, body)
+export const saveQuestion = (
+  id: number | undefined,
+  { version, ...body }: Omit<ExamQuestion, 'id'>,
+) => save(QUESTIONS, id, body, version)
 
 export const deleteQuestion = remove(QUESTIONS)
 
@@ -88,7 +92,11 @@ export const examPapers = ({ keyword = '', mode = '' } = {}) =>
     queryFn: async () => ({ list: await readRows<ExamPaper>(PAPERS, { keyword, mode }) }),
   })
 
-export const readPaper = (id: number) => read<ExamPaper>(PAPERS + path`/${id}`, { needs: 'id' })
+export const paperToEdit = (id = 0) =>
+  queryOptions({
+    queryKey: ['academy', 'paper', id],
+    queryFn: () => read<ExamPaper>(PAPERS + path`/${id}`, { needs: 'id' }),
+  })
 
 export const paperPreview = (id: number) =>
   queryOptions({
@@ -97,7 +105,8 @@ export const paperPreview = (id: number) =>
     queryFn: () => read<ExamPaper>(PAPERS + path`/${id}/preview`),
   })
 
-export const savePaper = (id: number | undefined, body: object) => save(PAPERS, id, body)
+export const savePaper = (id: number | undefined, body: object, version?: string) =>
+  save(PAPERS, id, body, version)
 
 export const deletePaper = remove(PAPERS)
 
@@ -125,7 +134,8 @@ export const taskChoices = queryOptions({
 export const countScope = async (body: AssignScope) =>
   (await write<{ count?: number }>(`${TASKS}/preview`, { body })).count ?? 0
 
-export const saveTask = (id: number | undefined, body: StudyTaskBody) => save(TASKS, id, body)
+export const saveTask = (id: number | undefined, body: StudyTaskBody, version?: string) =>
+  save(TASKS, id, body, version)
 
 export const deleteTask = remove(TASKS)
 

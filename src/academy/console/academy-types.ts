@@ -2,6 +2,7 @@ export type Difficulty = 'easy' | 'medium' | 'hard'
 
 export interface ExamQuestion {
   id: number
+  version?: string
   /** The name of the leaf in the category tree, or "通用". */
   category?: string
   category_id?: number | null
@@ -32,6 +33,7 @@ export interface QuestionImportResult {
 
 export interface ExamPaper {
   id: number
+  version?: string
   title: string
   description?: string
   mode: 'fixed' | 'random'
@@ -73,6 +75,7 @@ export interface StudyTaskBody extends AssignScope {
 
 export interface StudyTask extends StudyTaskBody {
   id: number
+  version?: string
   course_title?: string
   paper_title?: string
   target_count: number

@@ -15,6 +15,7 @@ import {
   moved,
   RemovableTags,
   SwitchField,
+  useEdited,
 } from '@/console/kit'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -23,7 +24,7 @@ import { CoverTile } from '../cover-tile'
 import { useUpload } from '../use-upload'
 import { ChapterCard } from './chapter-card'
 import { PaperField } from './course-choices'
-import { saveCourse } from './course-requests'
+import { courseToEdit, saveCourse } from './course-requests'
 import {
   CAREGIVER_TAG_PRESETS,
   type CourseForm,
@@ -32,16 +33,16 @@ import {
   formOfCourse,
   newChapter,
 } from './course-rules'
-import type { CourseDetail } from './course-types'
 
-export function CourseEditor({ course, onClose }: { course?: CourseDetail; onClose: () => void }) {
-  const form = useForm(formOfCourse(course), courseErrors)
+export function CourseEditor({ id, onClose }: { id?: number; onClose: () => void }) {
+  const course = useEdited({ ...courseToEdit(id), enabled: id !== undefined })
+  const form = useForm(formOfCourse(course.data), courseErrors)
   const { values } = form
   const upload = useUpload(
     ({ key, url }) => form.set({ cover_key: key || null, cover_url: url || null }),
     { title: '错误', otherwise: '封面上传失败' },
   )
-  const save = useAction((sound: CourseForm) => saveCourse(course?.id, courseBody(sound)), {
+  const save = useAction((sound: CourseForm) => saveCourse(id, courseBody(sound), sound.version), {
     failed: { title: '错误', otherwise: '保存课程失败' },
     onDone: onClose,
   })
@@ -49,8 +50,9 @@ export function CourseEditor({ course, onClose }: { course?: CourseDetail; onClo
   return (
     <FormDialog
       drawer
-      title={course ? '编辑课程' : '新增课程'}
+      title={id ? '编辑课程' : '新增课程'}
       form={form}
+      query={course}
       onClose={onClose}
       submit={{
         label: '保存',

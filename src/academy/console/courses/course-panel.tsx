@@ -17,9 +17,9 @@ import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { CategoryField } from '../category-field'
 import { CoverTile } from '../cover-tile'
 import { CourseEditor } from './course-editor'
-import { courseList, readCourse, removeCourse, togglePublish } from './course-requests'
+import { courseList, removeCourse, togglePublish } from './course-requests'
 import { COURSE_STATUS } from './course-rules'
-import type { Course, CourseDetail } from './course-types'
+import type { Course } from './course-types'
 
 const STATUS_FILTERS = [
   ALL,
@@ -67,12 +67,7 @@ const COLUMNS: Column<Course>[] = [
 /** The courses that study tasks can assign. */
 export function CoursePanel() {
   const list = useList(courseList, { keyword: '', status: '', category_id: '' as number | '' })
-  const editor = useOpened<{ course?: CourseDetail }>()
-  const edit = useAction(readCourse, {
-    reload: false,
-    failed: { title: '错误', otherwise: '加载课程详情失败' },
-    onDone: (course) => editor.open({ course }),
-  })
+  const editor = useOpened<{ id?: number }>()
   const publish = useAction(togglePublish, {
     failed: { title: '错误', otherwise: '发布状态变更失败' },
   })
@@ -103,13 +98,7 @@ export function CoursePanel() {
         </View>
         <Chips label="状态" choices={STATUS_FILTERS} {...list.filter('status')} />
         <View className="grow items-end">
-          <Button
-            kind="primary"
-            icon="plus"
-            label="新增课程"
-            disabled={edit.isBusy}
-            onPress={() => editor.open({})}
-          />
+          <Button kind="primary" icon="plus" label="新增课程" onPress={() => editor.open({})} />
         </View>
       </FilterBar>
       <Table
@@ -121,7 +110,7 @@ export function CoursePanel() {
         failure="加载课程列表失败"
         actionsWidth={190}
         actions={(course) => [
-          { label: '编辑', busy: edit.input === course, onPress: () => edit.run(course) },
+          { label: '编辑', onPress: () => editor.open({ id: course.id }) },
           {
             label: course.status === 'published' ? '下线' : '发布',
             disabled: publish.isBusy,
@@ -130,7 +119,7 @@ export function CoursePanel() {
           { label: '删除', kind: 'danger', onPress: () => remove.run(course) },
         ]}
       />
-      {editor.item && <CourseEditor course={editor.item.course} onClose={editor.close} />}
+      {editor.item && <CourseEditor {...editor.item} onClose={editor.close} />}
     </>
   )
 }

@@ -15,10 +15,17 @@ export const courseList = ({ keyword, status, category_id }: Filters) =>
       readListed<{ list?: Course[] }>(COURSES, { query: { keyword, status, category_id } }),
   })
 
-export const readCourse = ({ id }: Course) => read<CourseDetail>(one(id), { needs: 'id' })
+export const courseToEdit = (id = 0) =>
+  queryOptions({
+    queryKey: ['academy-course', id],
+    queryFn: () => read<CourseDetail>(one(id), { needs: 'id' }),
+  })
 
-export const saveCourse = (id: number | undefined, body: ReturnType<typeof courseBody>) =>
-  write(id ? one(id) : COURSES, { method: id ? 'PUT' : 'POST', body })
+export const saveCourse = (
+  id: number | undefined,
+  body: ReturnType<typeof courseBody>,
+  version?: string,
+) => write(id ? one(id) : COURSES, { method: id ? 'PUT' : 'POST', body, version })
 
 export const togglePublish = ({ id, title, status }: Course) =>
   write(one(id), {

@@ -41,7 +41,7 @@ export const quizCountOf = (typed: string) => Math.max(0, Math.trunc(parseNumber
 
 export type CourseForm = ReturnType<typeof formOfCourse>
 
-export const formOfCourse = (course?: CourseDetail) => ({
+export const formOfCourse = (course?: CourseDetail | null) => ({
   title: course?.title ?? '',
   cover_key: course?.cover_key ?? null,
   cover_url: course?.cover_url ?? null,
@@ -54,6 +54,7 @@ export const formOfCourse = (course?: CourseDetail) => ({
   paper_title: course?.paper_title ?? '',
   status: course?.status ?? 'draft',
   chapters: (course?.chapters ?? []).map(chapterOf),
+  version: course?.version,
 })
 
 function chapterError(chapter: CourseChapter, at: number) {

@@ -32,4 +32,5 @@ export interface CourseDetail extends Course {
   description?: string
   category_id: number | null
   chapters?: Partial<CourseChapter>[]
+  version?: string
 }

@@ -13,6 +13,7 @@ import {
   Line,
   NumberField,
   Table,
+  useEditedRow,
   useList,
   useOpened,
 } from '@/console/kit'
@@ -41,7 +42,7 @@ const COLUMNS: Column<LearningModule>[] = [
 /** Simple study materials, by classroom. */
 export function LearningPanel() {
   const list = useList(moduleList, { qualification_type: '' })
-  const editor = useOpened<{ saved?: LearningModule }>()
+  const editor = useOpened<{ id?: number }>()
   const remove = useAction(removeModule, {
     confirm: ({ title }) => ({
       title: '确认删除',
@@ -66,11 +67,11 @@ export function LearningPanel() {
         empty="暂无学习资料"
         actionsWidth={140}
         actions={(saved) => [
-          { label: '编辑', onPress: () => editor.open({ saved }) },
+          { label: '编辑', onPress: () => editor.open({ id: saved.id }) },
           { label: '删除', kind: 'danger', onPress: () => remove.run(saved) },
         ]}
       />
-      {editor.item && <ModuleDialog saved={editor.item.saved} onClose={editor.close} />}
+      {editor.item && <ModuleDialog {...editor.item} onClose={editor.close} />}
     </>
   )
 }
@@ -78,17 +79,19 @@ export function LearningPanel() {
 const tell = (error: string, name: keyof ModuleForm) =>
   void showAlert(name === 'title' ? '错误' : '保存失败', error)
 
-function ModuleDialog({ saved, onClose }: { saved?: LearningModule; onClose: () => void }) {
-  const form = useForm(formOfModule(saved), moduleErrors)
-  const save = useAction((values: ModuleForm) => saveModule(saved?.id, moduleBody(values)), {
+function ModuleDialog({ id, onClose }: { id?: number; onClose: () => void }) {
+  const saved = useEditedRow(moduleList({ qualification_type: '' }), id)
+  const form = useForm(formOfModule(saved.data), moduleErrors)
+  const save = useAction((values: ModuleForm) => saveModule(id, moduleBody(values)), {
     failed: '保存失败',
     onDone: onClose,
   })
   return (
     <FormDialog
       size="medium"
-      title={saved ? '编辑学习资料' : '新增学习资料'}
+      title={id ? '编辑学习资料' : '新增学习资料'}
       form={form}
+      query={saved}
       onClose={onClose}
       submit={{ label: '保存', busy: save.isBusy, onPress: () => form.submit(save.run, tell) }}
     >

@@ -12,6 +12,7 @@ export interface LearningModule {
   content: string
   attachments?: unknown
   is_required?: boolean
+  version?: string
 }
 
 const MODULES = '/api/v1/admin/learning-modules'
@@ -24,7 +25,9 @@ export const moduleList = ({ qualification_type }: { qualification_type: string 
       readListed<{ list?: LearningModule[] }>(MODULES, { query: { qualification_type } }),
   })
 
-export const saveModule = (id: number | undefined, body: Omit<LearningModule, 'id'>) =>
-  write(id ? one(id) : MODULES, { method: id ? 'PUT' : 'POST', body })
+export const saveModule = (
+  id: number | undefined,
+  { version, ...body }: Omit<LearningModule, 'id'>,
+) => write(id ? one(id) : MODULES, { method: id ? 'PUT' : 'POST', body, version })
 
 export const removeModule = ({ id }: LearningModule) => write(one(id), { method: 'DELETE' })

@@ -17,7 +17,7 @@ export function moduleLine({ classroom, type, duration_min, is_required }: Learn
 
 export type ModuleForm = ReturnType<typeof formOfModule>
 
-export const formOfModule = (saved?: LearningModule) => ({
+export const formOfModule = (saved?: LearningModule | null) => ({
   title: saved?.title ?? '',
   qualification_type: saved?.qualification_type || 'nursing_aide',
   classroom: saved?.classroom || '养老护理员教室',
@@ -26,6 +26,7 @@ export const formOfModule = (saved?: LearningModule) => ({
   content: saved?.content ?? '',
   attachments: saved?.attachments == null ? '' : JSON.stringify(saved.attachments),
   is_required: saved?.is_required !== false,
+  version: saved?.version,
 })
 
 const attachmentsOf = (text: string): unknown => (text.trim() ? JSON.parse(text) : undefined)

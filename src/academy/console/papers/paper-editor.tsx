@@ -11,12 +11,13 @@ import {
   Line,
   NumberField,
   Toggle,
+  useEdited,
   useOpened,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { savePaper } from '../academy-requests'
-import type { ExamPaper, ExamQuestion } from '../academy-types'
+import { paperToEdit, savePaper } from '../academy-requests'
+import type { ExamQuestion } from '../academy-types'
 import { difficultyLabel, QUESTION_DIFFICULTIES } from '../difficulty'
 import { CategoryPicker, Chooser } from '../pickers'
 import { typeLabel } from '../questions/question-rules'
@@ -31,17 +32,11 @@ const SWITCHES = [
   ['is_active', '启用该试卷'],
 ] as const
 
-/** `paper` is empty for a new one. */
-export function PaperEditor({
-  paper,
-  onClose,
-}: {
-  paper: Partial<ExamPaper>
-  onClose: () => void
-}) {
-  const form = useForm(paperForm(paper), paperErrors)
+export function PaperEditor({ id, onClose }: { id?: number; onClose: () => void }) {
+  const paper = useEdited({ ...paperToEdit(id), enabled: id !== undefined })
+  const form = useForm(paperForm(paper.data ?? {}), paperErrors)
   const picker = useOpened<'category' | 'source' | 'questions'>()
-  const save = useAction((sound: PaperForm) => savePaper(paper.id, paperBody(sound)), {
+  const save = useAction((sound: PaperForm) => savePaper(id, paperBody(sound), sound.version), {
     failed: { title: '错误', otherwise: '保存试卷失败' },
     onDone: onClose,
   })
@@ -49,8 +44,9 @@ export function PaperEditor({
   return (
     <FormDialog
       drawer
-      title={paper.id ? '编辑试卷' : '新增试卷'}
+      title={id ? '编辑试卷' : '新增试卷'}
       form={form}
+      query={paper}
       submit={{
         label: '保存',
         busyLabel: '保存中…',

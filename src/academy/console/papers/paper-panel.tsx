@@ -18,7 +18,7 @@ import {
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
-import { deletePaper, examPapers, paperPreview, readPaper } from '../academy-requests'
+import { deletePaper, examPapers, paperPreview } from '../academy-requests'
 import type { ExamPaper } from '../academy-types'
 import { difficultyLabel } from '../difficulty'
 import { OptionLines } from '../questions/option-lines'
@@ -63,13 +63,8 @@ const COLUMNS: Column<ExamPaper>[] = [
 
 export function PaperPanel() {
   const list = useList(examPapers, { keyword: '', mode: '' })
-  const editor = useOpened<Partial<ExamPaper>>()
+  const editor = useOpened<{ id?: number }>()
   const preview = useOpened<ExamPaper>()
-  const edit = useAction(readPaper, {
-    reload: false,
-    failed: { title: '错误', otherwise: '加载试卷详情失败' },
-    onDone: editor.open,
-  })
   const remove = useAction(({ id }: ExamPaper) => deletePaper(id), {
     confirm: ({ title }) => ({
       title: '删除确认',
@@ -85,12 +80,7 @@ export function PaperPanel() {
         <SearchField placeholder="搜索试卷标题" {...list.filter('keyword')} />
         <Chips label="组卷方式" choices={MODE_FILTERS} {...list.filter('mode')} />
         <View className="ml-auto">
-          <Button
-            kind="primary"
-            label="+ 新增试卷"
-            disabled={edit.isBusy}
-            onPress={() => editor.open({})}
-          />
+          <Button kind="primary" label="+ 新增试卷" onPress={() => editor.open({})} />
         </View>
       </FilterBar>
       <Table
@@ -102,11 +92,11 @@ export function PaperPanel() {
         actionsWidth={184}
         actions={(paper) => [
           { label: '预览', onPress: () => preview.open(paper) },
-          { label: '编辑', busy: edit.input === paper.id, onPress: () => edit.run(paper.id) },
+          { label: '编辑', onPress: () => editor.open({ id: paper.id }) },
           { label: '删除', kind: 'danger', onPress: () => remove.run(paper) },
         ]}
       />
-      {editor.item && <PaperEditor paper={editor.item} onClose={editor.close} />}
+      {editor.item && <PaperEditor {...editor.item} onClose={editor.close} />}
       {preview.item && <PaperPreview row={preview.item} onClose={preview.close} />}
     </>
   )

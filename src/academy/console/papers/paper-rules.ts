@@ -55,6 +55,7 @@ export const paperForm = (paper: Partial<ExamPaper>) => ({
   random_count: String(paper.random_count ?? 10),
   random_difficulty: (paper.random_difficulty ?? '') as Difficulty | '',
   questions: paper.questions ?? [],
+  version: paper.version,
 })
 
 export type PaperForm = ReturnType<typeof paperForm>

@@ -67,7 +67,7 @@ type Props = {
 
 export function QuestionBank({ lastImport, onImported }: Props) {
   const list = useWholeList(useScreenQuery(examQuestions(CLASSROOM)), (all) => all)
-  const editor = useOpened<{ question?: ExamQuestion }>()
+  const editor = useOpened<{ id?: number }>()
   const remove = useAction(deleteQuestion, {
     confirm: { title: '确认删除', text: '删除后不可恢复', yes: '删除', danger: true },
     failed: '删除失败',
@@ -117,11 +117,11 @@ export function QuestionBank({ lastImport, onImported }: Props) {
         empty="暂无题库，请先添加题目"
         actionsWidth={128}
         actions={(question) => [
-          { label: '编辑', onPress: () => editor.open({ question }) },
+          { label: '编辑', onPress: () => editor.open({ id: question.id }) },
           { label: '删除', kind: 'danger', onPress: () => remove.run(question.id) },
         ]}
       />
-      {editor.item && <QuestionEditor question={editor.item.question} onClose={editor.close} />}
+      {editor.item && <QuestionEditor {...editor.item} onClose={editor.close} />}
     </>
   )
 }

@@ -13,12 +13,12 @@ import {
   Line,
   TagsField,
   Toggle,
+  useEditedRow,
 } from '@/console/kit'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
-import { saveQuestion } from '../academy-requests'
-import type { ExamQuestion } from '../academy-types'
+import { CLASSROOM, examQuestions, saveQuestion } from '../academy-requests'
 import { QUESTION_DIFFICULTIES } from '../difficulty'
 import { Chooser, RadioMark } from '../pickers'
 import { CategoryWindow } from './category-window'
@@ -38,24 +38,23 @@ const TYPES = [
   { key: 'multiple', label: '多选' },
 ] as const
 
-type Props = { question?: ExamQuestion; onClose: () => void }
+type Props = { id?: number; onClose: () => void }
 
-export function QuestionEditor({ question, onClose }: Props) {
-  const form = useForm(questionForm(question), questionErrors)
+export function QuestionEditor({ id, onClose }: Props) {
+  const question = useEditedRow(examQuestions(CLASSROOM), id)
+  const form = useForm(questionForm(question.data), questionErrors)
   const [isTreeOpen, setTreeOpen] = useState(false)
-  const save = useAction(
-    (values: QuestionForm) => saveQuestion(question?.id, questionBody(values)),
-    {
-      failed: '保存失败',
-      onDone: onClose,
-    },
-  )
+  const save = useAction((values: QuestionForm) => saveQuestion(id, questionBody(values)), {
+    failed: '保存失败',
+    onDone: onClose,
+  })
   const { category, category_id, type } = form.values
   return (
     <FormDialog
       drawer
-      title={question ? '编辑题目' : '新增题目'}
+      title={id ? '编辑题目' : '新增题目'}
       form={form}
+      query={question}
       submit={{ label: '保存', busy: save.isBusy, onPress: () => form.submit(save.run, inDialog) }}
       onClose={onClose}
     >

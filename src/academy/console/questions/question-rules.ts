@@ -8,7 +8,7 @@ export const typeLabel = ({ type }: ExamQuestion) => (type === 'single' ? '单�
 
 export const letterOf = (at: number) => String.fromCharCode(65 + at)
 
-export const questionForm = (question?: ExamQuestion) => ({
+export const questionForm = (question?: ExamQuestion | null) => ({
   category: question?.category ?? '通用',
   category_id: question?.category_id ?? null,
   qualification_type: question?.qualification_type ?? CLASSROOM,
@@ -20,6 +20,7 @@ export const questionForm = (question?: ExamQuestion) => ({
   is_required: question?.is_required ?? false,
   difficulty: question?.difficulty ?? 'medium',
   knowledge_tags: question?.knowledge_tags ?? [],
+  version: question?.version,
 })
 
 export type QuestionForm = ReturnType<typeof questionForm>

@@ -12,13 +12,14 @@ import {
   NumberField,
   SwitchField,
   Thumbnails,
+  useEditedRow,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { QuestionCategory } from '../academy-types'
 import { CategoryField } from '../category-field'
 import { useUpload } from '../use-upload'
-import { saveResource } from './resource-requests'
+import { resourceList, saveResource } from './resource-requests'
 import {
   categoryName,
   formOfResource,
@@ -27,19 +28,19 @@ import {
   resourceBody,
   resourceErrors,
 } from './resource-rules'
-import type { StudyResource } from './resource-types'
 
-type Props = { resource?: StudyResource; tree: QuestionCategory[] | undefined; onClose: () => void }
+type Props = { id?: number; tree: QuestionCategory[] | undefined; onClose: () => void }
 
-export function ResourceEditor({ resource, tree, onClose }: Props) {
-  const form = useForm(formOfResource(resource), resourceErrors)
+export function ResourceEditor({ id, tree, onClose }: Props) {
+  const resource = useEditedRow(resourceList({ type: '' }), id)
+  const form = useForm(formOfResource(resource.data), resourceErrors)
   const { type, cover, file, images } = form.values
   const coverUpload = useUpload((cover) => form.set({ cover }))
   const fileUpload = useUpload((file) => form.set({ file }))
   const imageUpload = useUpload((image) => form.set({ images: [...form.latest().images, image] }))
   const isUploading = coverUpload.isBusy || fileUpload.isBusy || imageUpload.isBusy
   const save = useAction(
-    (values: ResourceForm) => saveResource(resource?.id, resourceBody(values)),
+    (values: ResourceForm) => saveResource(id, resourceBody(values), values.version),
     { failed: '保存失败', onDone: onClose },
   )
   const uploadButton = (
@@ -58,8 +59,9 @@ export function ResourceEditor({ resource, tree, onClose }: Props) {
   return (
     <FormDialog
       drawer
-      title={resource ? '编辑资源' : '新增资源'}
-      form={{ isChanged: form.isChanged || isUploading }}
+      title={id ? '编辑资源' : '新增资源'}
+      form={{ ...form, isChanged: form.isChanged || isUploading }}
+      query={resource}
       onClose={onClose}
       submit={{
         label: '保存',

@@ -85,7 +85,7 @@ export function ResourcePanel() {
   const start = { type: '', category_id: '' as number | '', keyword: '' }
   const list = useList(watchedResourceList, start)
   const tree = useScreenQuery(categoryTree)
-  const editor = useOpened<{ resource?: StudyResource }>()
+  const editor = useOpened<{ id?: number }>()
   const preview = useOpened<StudyResource>()
   const remove = useAction(deleteResource, {
     confirm: ({ title }) => ({
@@ -137,7 +137,7 @@ export function ResourcePanel() {
           resource.type === 'pdf'
             ? { label: '打开', onPress: () => openPdf(resource) }
             : { label: '预览', onPress: () => preview.open(resource) },
-          { label: '编辑', onPress: () => editor.open({ resource }) },
+          { label: '编辑', onPress: () => editor.open({ id: resource.id }) },
           { label: '删除', kind: 'danger', onPress: () => remove.run(resource) },
         ]}
       />

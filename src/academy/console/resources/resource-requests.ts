@@ -26,7 +26,7 @@ export const watchedResourceList = (filters: ResourceFilters) =>
         : false,
   })
 
-export const saveResource = (id: number | undefined, body: ResourceBody) =>
-  write(id ? one(id) : LIBRARY, { method: id ? 'PUT' : 'POST', body })
+export const saveResource = (id: number | undefined, body: ResourceBody, version?: string) =>
+  write(id ? one(id) : LIBRARY, { method: id ? 'PUT' : 'POST', body, version })
 
 export const deleteResource = ({ id }: StudyResource) => write(one(id), { method: 'DELETE' })

@@ -51,7 +51,7 @@ const nameOf = ({ key, url }: UploadedMedia) => key || url
 
 export type ResourceForm = ReturnType<typeof formOfResource>
 
-export const formOfResource = (resource?: StudyResource) => ({
+export const formOfResource = (resource?: StudyResource | null) => ({
   title: resource?.title ?? '',
   type: resource?.type ?? 'video',
   category_id: resource?.category_id ?? null,
@@ -63,6 +63,7 @@ export const formOfResource = (resource?: StudyResource) => ({
   duration: resource?.duration ? String(resource.duration) : '',
   no_seek: resource?.no_seek ?? false,
   is_published: resource?.is_published !== false,
+  version: resource?.version,
 })
 
 export function resourceErrors(form: ResourceForm): FormErrors<ResourceForm> {

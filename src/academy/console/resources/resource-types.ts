@@ -2,6 +2,7 @@ export type ResourceType = 'video' | 'article' | 'pdf'
 
 export interface StudyResource {
   id: number
+  version?: string
   title: string
   type: ResourceType
   category_id: number | null

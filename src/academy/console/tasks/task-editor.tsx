@@ -12,14 +12,14 @@ import {
   Labelled,
   Line,
   Toggle,
+  useEditedRow,
   useOpened,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { countScope, saveTask, taskChoices } from '../academy-requests'
-import type { StudyTask } from '../academy-types'
+import { countScope, saveTask, studyTasks, taskChoices } from '../academy-requests'
 import { Chooser, MultiPickerModal, PickerModal } from '../pickers'
 import { scopeOf, type TaskForm, taskBody, taskErrors, taskForm } from './task-rules'
 
@@ -33,9 +33,9 @@ const SCOPES = [
   { key: 'filtered', label: '条件筛选' },
 ] as const
 
-/** `task` is empty for a new one. */
-export function TaskEditor({ task, onClose }: { task: Partial<StudyTask>; onClose: () => void }) {
-  const form = useForm(taskForm(task), taskErrors)
+export function TaskEditor({ id, onClose }: { id?: number; onClose: () => void }) {
+  const task = useEditedRow(studyTasks, id)
+  const form = useForm(taskForm(task.data ?? {}), taskErrors)
   const choices = useScreenQuery(taskChoices)
   const picker = useOpened<'target' | 'cities' | 'levels' | 'tags'>()
   const [count, setCount] = useState<number>()
@@ -44,7 +44,7 @@ export function TaskEditor({ task, onClose }: { task: Partial<StudyTask>; onClos
     failed: { title: '预览失败', otherwise: '请稍后重试' },
     onDone: setCount,
   })
-  const save = useAction((sound: TaskForm) => saveTask(task.id, taskBody(sound)), {
+  const save = useAction((sound: TaskForm) => saveTask(id, taskBody(sound), sound.version), {
     failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
@@ -66,10 +66,11 @@ export function TaskEditor({ task, onClose }: { task: Partial<StudyTask>; onClos
   return (
     <FormDialog
       size="medium"
-      title={task.id ? '编辑任务' : '新建任务'}
+      title={id ? '编辑任务' : '新建任务'}
       form={form}
+      query={task}
       submit={{
-        label: task.id ? '保存' : '创建并下发',
+        label: id ? '保存' : '创建并下发',
         busy: save.isBusy,
         onPress: () => form.submit(save.run, inDialog),
       }}

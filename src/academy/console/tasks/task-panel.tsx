@@ -59,11 +59,11 @@ const COLUMNS: Column<StudyTask>[] = [
 
 export function TaskPanel() {
   const list = useWholeList(useScreenQuery(studyTasks), (all) => all)
-  const editor = useOpened<Partial<StudyTask>>()
+  const editor = useOpened<{ id?: number }>()
   const detail = useOpened<StudyTask>()
   const toggleActive = useAction(
     (task: StudyTask) =>
-      saveTask(task.id, { ...taskBody(taskForm(task)), is_active: !task.is_active }),
+      saveTask(task.id, { ...taskBody(taskForm(task)), is_active: !task.is_active }, task.version),
     { failed: { title: '操作失败', otherwise: '请稍后重试' } },
   )
   const remove = useAction(({ id }: StudyTask) => deleteTask(id), {
@@ -96,11 +96,11 @@ export function TaskPanel() {
             disabled: toggleActive.isBusy,
             onPress: () => toggleActive.run(task),
           },
-          { label: '编辑', onPress: () => editor.open(task) },
+          { label: '编辑', onPress: () => editor.open({ id: task.id }) },
           { label: '删除', kind: 'danger', onPress: () => remove.run(task) },
         ]}
       />
-      {editor.item && <TaskEditor task={editor.item} onClose={editor.close} />}
+      {editor.item && <TaskEditor {...editor.item} onClose={editor.close} />}
       {detail.item && <TaskRecords task={detail.item} onClose={detail.close} />}
     </>
   )

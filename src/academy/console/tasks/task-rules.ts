@@ -30,6 +30,7 @@ export const taskForm = (task: Partial<StudyTask>) => ({
   end_at: task.end_at ?? '',
   status: task.status ?? 'published',
   is_active: task.is_active ?? true,
+  version: task.version,
 })
 
 export type TaskForm = ReturnType<typeof taskForm>

@@ -103,7 +103,12 @@ export function SkuEditor({ form, memory }: { form: Form<ProductForm>; memory: P
 type PlacedRow = SkuRow & { id: number }
 
 function skuColumns(update: (at: number, changes: Partial<SkuRow>) => void): Column<PlacedRow>[] {
-  const typed = (field: Exclude<keyof SkuRow, 'read'>, title: string, width: number, placeholder = title) => ({
+  const typed = (
+    field: Exclude<keyof SkuRow, 'read'>,
+    title: string,
+    width: number,
+    placeholder = title,
+  ) => ({
     title,
     width,
     cell: (row: PlacedRow) => (
