@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
-import { isLeftOut, SMALL } from '../left-out-list'
+import { isLeftOut } from '../left-out-list'
 
 /** Those of the lines that our own rules refuse, were they a file of the app. */
 function refused(lines: string[], file = 'src/family/sample.tsx') {
@@ -114,11 +114,8 @@ test.each([
   expect(refused(imports(names), 'src/core/sample.ts')).toEqual(leftOut)
 })
 
-test('so are the libraries with a stand-in and the parts of components, but not on phones', () => {
+test('so are the head of a page and the parts of components, but not on phones', () => {
   const lines = [
-    ...Object.entries(SMALL)
-      .filter(([, path]) => !path.includes('node_modules'))
-      .map(([library], at) => `import library${at} from '${library}'`),
     `import Head from 'expo-router/head'`,
     `import { Modal as Layer, View } from 'react-native'`,
     'draw(<Animated.FlatList />)',
