@@ -121,7 +121,7 @@ async function setPrice(desk: Page, { urls }: Walk) {
   await row.getByRole('button', { name: '编辑' }).click()
   await desk.getByLabel('本城售价（元）').fill(String(PRICE))
   await tap(desk, '保存并生效')
-  await acknowledge(desk, '本城配置已更新，实时同步家属端与护理端')
+  await see(desk, '本城配置已更新，实时同步家属端与护理端')
   await row.getByText(`¥${PRICE}`, { exact: true }).waitFor()
 }
 
@@ -153,10 +153,10 @@ async function passBothReviews(desk: Page, walk: Walk) {
   const row = await herRequest(desk, walk)
   await row.getByRole('button', { name: '初审通过（转复审）' }).click()
   await tap(desk, '确认通过')
-  await acknowledge(desk, /^已进入「待财务复审」/)
+  await see(desk, /^已进入「待财务复审」/)
   await row.getByRole('button', { name: '财务复审' }).click()
   await tap(desk, '复审通过')
-  await acknowledge(desk, /请由出纳账号执行打款/)
+  await see(desk, /请由出纳账号执行打款/)
 }
 
 async function payOut(desk: Page, walk: Walk) {
@@ -164,6 +164,6 @@ async function payOut(desk: Page, walk: Walk) {
   await row.getByRole('button', { name: '标记已打款' }).click()
   await desk.getByLabel('外部流水号（与截图二选一）').fill(TRANSFER)
   await tap(desk, '确认已打款')
-  await acknowledge(desk, /^已标记打款/)
+  await see(desk, /^已标记打款/)
   await see(desk, `外部流水号：${TRANSFER}`)
 }

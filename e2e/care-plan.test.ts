@@ -21,7 +21,6 @@ journey('staff draw up a plan, the family signs it, and an adjustment asks again
   await desk.getByLabel('单次时长（分钟）').fill('60')
   await tap(desk, '提交制定（下发家属签字）')
   await see(desk, '制定成功')
-  await tap(desk, '确定')
   const row = desk.getByRole('row').filter({ hasText: `陈桂芳 · ${month}` })
   await row.getByText('待家属签字').waitFor()
 
@@ -43,7 +42,6 @@ journey('staff draw up a plan, the family signs it, and an adjustment asks again
   await desk.getByLabel('每周频次（次）').fill('4')
   await tap(desk, '保存调整（版本+1，需重新签字）')
   await see(desk, '调整成功')
-  await tap(desk, '确定')
   await row.getByText('待家属签字').waitFor()
 
   await row.getByRole('button', { name: '详情 / 签字记录 / 月评' }).click()

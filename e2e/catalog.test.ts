@@ -46,7 +46,6 @@ journey(
     await desk.getByRole('checkbox', { name: '成都' }).click()
     await tap(desk, '保存并生效')
     await see(desk, '配置已实时同步家属端与护理端')
-    await tap(desk, '确定')
     await row.getByText('1城在售').waitFor()
 
     const phone = await walk.open(walk.urls.family, { role: 'family', phone: PEOPLE.family.usual })

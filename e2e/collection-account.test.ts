@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { button, see, tap } from './gestures'
+import { see, tap } from './gestures'
 import { journey } from './journey'
 
 const DETAILS = {
@@ -18,8 +18,6 @@ journey('headquarters adds a collection account with a code and a signature', as
   await tap(page, '添加收款账户')
   await tap(page, '发送验证码')
   await see(page, '已发送')
-  await tap(page, '确定')
-  await button(page, '确定').waitFor({ state: 'detached' })
   const code = (await page.getByText('测试环境验证码：').innerText()).slice(-6)
   await page.getByPlaceholder('6位验证码').fill(code)
   await tap(page, '下一步')

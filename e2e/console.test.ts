@@ -163,6 +163,78 @@ journey('the browser asks before it closes a tab with an unsaved app name', asyn
   await page.waitForFunction(closesFreely)
 })
 
+journey('dialogs answer Enter and Escape', async ({ openConsole }) => {
+  const page = await openConsole('/admin/orders', 'hq')
+  const question = page.getByTestId('dialog-host')
+  const gone = () => question.waitFor({ state: 'detached' })
+  const press = (key: string) => page.keyboard.press(key)
+
+  await button(page, '改派').focus()
+  // Held down, the key that opens the question does not answer it.
+  await page.keyboard.down('Enter')
+  await question.waitFor()
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  assert.ok(await question.isVisible())
+  await press('Escape')
+  await gone()
+  await press('Enter')
+  await question.waitFor()
+  await press('Enter')
+  await see(page, '已改派')
+  assert.equal(await question.count(), 0)
+
+  await page.goto(new URL('/admin/coupons', page.url()).href)
+  await tap(page, '新建优惠券')
+  await press('Enter')
+  await question.getByText('券名称不能为空').waitFor()
+  await press('Enter')
+  await gone()
+  await page.getByLabel('券名称').focus()
+  const inputMethod = await page.context().newCDPSession(page)
+  const composing = { text: '冬日', selectionStart: 2, selectionEnd: 2 }
+  await inputMethod.send('Input.imeSetComposition', composing)
+  await press('Enter')
+  assert.equal(await question.count(), 0)
+  await inputMethod.send('Input.insertText', { text: '冬日券' })
+  // Enter leaves a choice as it is.
+  await page.getByRole('dialog').getByRole('radio', { checked: false }).first().click()
+  await press('Enter')
+  await question.getByText('面额必须大于 0').waitFor()
+})
+
+journey('menu entries and links in tables open a second tab', async ({ openConsole }) => {
+  const page = await openConsole('/admin/orders', 'hq')
+  // Some headless browsers crash when a link opens a tab by itself.
+  await page.evaluate(() =>
+    window.addEventListener('click', (event) => {
+      const link = (event.target as Element).closest('a')
+      if (!event.defaultPrevented && link) window.open(link.href)
+      event.preventDefault()
+    }),
+  )
+  const links = [
+    [menu(page).getByRole('link', { name: '调度规则' }), '资质校验开关'],
+    [page.getByRole('cell').getByRole('link', { name: '详情' }).first(), '基础信息'],
+  ] as const
+  for (const [link, text] of links) {
+    const [tab] = await Promise.all([
+      page.waitForEvent('popup'),
+      link.click({ modifiers: ['Control'] }),
+    ])
+    await see(tab, text)
+    await arriveAt(page, '/admin/orders')
+  }
+
+  await page.goto(new URL('/admin/caregivers', page.url()).href)
+  const [tab] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.getByText('王秀兰').click({ button: 'middle' }),
+  ])
+  await tab.waitForURL(/\/admin\/caregivers\/\d+$/)
+  await arriveAt(page, '/admin/caregivers')
+})
+
 journey('the way back is right after a day in the menu', async ({ openConsole }) => {
   const page = await openConsole('/admin/dashboard', 'hq')
   const entry = (name: string) => menu(page).getByRole('link', { name })

@@ -52,7 +52,6 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await see(desk, '派单风险告警')
   await tap(desk, '确认强制派单')
   await see(desk, '派单成功')
-  await tap(desk, '确定')
 
   const card = caregiver.getByTestId(`order-card-${id}`)
   await card.getByText('系统指派 · 待确认').waitFor()
@@ -60,6 +59,6 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await see(caregiver, '接单成功')
   await family.getByRole('heading', { name: '待上门' }).waitFor()
 
-  await order.getByRole('button', { name: '详情' }).click()
+  await order.getByRole('link', { name: '详情' }).click()
   await see(desk, '风险操作日志 risk_override（1条）')
 })

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { acknowledge, button, see, tap } from '../gestures'
+import { button, see, tap } from '../gestures'
 
 export async function holds(place: Locator, ...texts: string[]) {
   for (const text of texts) await place.getByText(text, { exact: true }).first().waitFor()
@@ -28,7 +28,7 @@ export async function approveRefund(desk: Page, origin: string, orderNo: string)
   await see(desk, '退款审批工作台')
   await row.getByRole('button', { name: '同意退款' }).click()
   await tap(desk, '确认退款')
-  await acknowledge(desk, '已退款并生成负金额冲正结算单')
+  await see(desk, '已退款并生成负金额冲正结算单')
   await button(desk, '同意退款').waitFor({ state: 'detached' })
   return row.getByRole('group', { name: '回退后净额' })
 }

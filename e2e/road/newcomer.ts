@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { acknowledge, see, standAtTheDoor, tap } from '../gestures'
+import { see, standAtTheDoor, tap } from '../gestures'
 import type { Walk } from '../journey'
 import { passCaptcha } from '../pass-captcha'
 import type { Setting } from './setting'
@@ -105,5 +105,5 @@ export async function admitNewcomer(desk: Page) {
   }
   await warning.waitFor({ state: 'detached' })
   await tap(desk, '审核通过（准予上岗）')
-  await acknowledge(desk, '护理员资质审核已通过')
+  await see(desk, '护理员资质审核已通过')
 }

@@ -16,7 +16,7 @@ async function rewrite(page: Page) {
   await tap('编辑')(page)
   await page.getByPlaceholder('请输入协议全文…').fill('一、服务内容\n平台提供居家照护服务。')
   await page.getByPlaceholder('版本说明（变更核心内容）').fill('精简条款')
-  await tap('保存草稿', '确定', '历史版本')(page)
+  await tap('保存草稿', '历史版本')(page)
 }
 
 async function compare(page: Page) {

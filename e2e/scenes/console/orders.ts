@@ -5,7 +5,10 @@ const stage = (levers: Levers) => levers.addBusyDays(undefined)
 
 const ORDERS = { path: '/admin/orders', stage }
 
-const forceDispatch = tap('手动派单', '风险派单', '确认强制派单', '确定', '详情')
+async function forceDispatch(page: Page) {
+  await tap('手动派单', '风险派单', '确认强制派单')(page)
+  await page.getByRole('link', { name: '详情' }).first().click()
+}
 
 const cancel = (page: Page) =>
   page.getByRole('cell').getByRole('button', { name: '取消' }).first().click()

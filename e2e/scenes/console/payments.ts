@@ -4,7 +4,7 @@ import { type Scene, tap } from '../../screens/scene'
 const ACCOUNTS = { path: '/admin/payment' }
 
 const secondStep = (opener: string) => async (page: Page) => {
-  await tap(opener, '发送验证码', '确定')(page)
+  await tap(opener, '发送验证码')(page)
   await page.getByPlaceholder('6位验证码').fill('123456')
   await tap('下一步')(page)
   await page.getByText('第 2 / 3 步').waitFor()

@@ -40,8 +40,8 @@ function open(backend: Backend, path: string, as = 'hq') {
   return renderConsole(path, as, { backend })
 }
 
-const pressFirst = async (name: string) => {
-  fireEvent.press((await screen.findAllByRole('button', { name }, SOON))[0]!)
+const pressFirst = async (name: string, role = 'button') => {
+  fireEvent.press((await screen.findAllByRole(role, { name }, SOON))[0]!)
 }
 
 test('what the assistant could not answer is taught in the pool, and cited from then on', async () => {
@@ -62,7 +62,7 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await told('请填写标准答案')
   type('标准答案', TAUGHT)
   await press('保存并生成 FAQ')
-  await told(/^已生成 FAQ 知识条目 #\d+，/)
+  await see(/^已生成 FAQ 知识条目 #\d+，/)
   await see('已补答案')
 
   await askInApp(backend, QUESTION, TAUGHT)
@@ -73,12 +73,12 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await screen.findByLabelText(/^调用次数 13 /, {}, SOON)
   await press('会话记录', 'tab')
   await see(`AI：${TAUGHT}`)
-  await pressFirst('查看')
+  await pressFirst('查看', 'link')
   await arriveAt('/admin/ai-chat-detail')
   await see('引用条目：')
   await see(`· [faq] ${QUESTION}`)
   await press('一键转人工')
-  await told(/^已生成工单 #\d+（来源：智能客服）/)
+  await see(/^已生成工单 #\d+（来源：智能客服）/)
 }, 120_000)
 
 test('switched off and on again, the assistant keeps a key that no answer ever held', async () => {
@@ -94,7 +94,7 @@ test('switched off and on again, the assistant keeps a key that no answer ever h
   async function save(isOn: boolean) {
     await switchTo('启用 AI 客服', isOn)
     await press('保存配置')
-    await told('已保存')
+    await see('已保存')
     await waitFor(() => expect(textIn(KEY)).toBe('****7788'), SOON)
   }
   await see('生成参数')
@@ -125,7 +125,7 @@ test('the settings tell a refusal, a failed read and a failed test apart', async
   type('Top K', '3')
   failRead(backend, CONFIG, 9)
   await press('保存配置')
-  await told('已保存')
+  await see('已保存')
   await see(/^加载失败/)
   expect(textIn('Top K')).toBe('3')
   backend.levers.clearFaults()
@@ -157,13 +157,13 @@ test('a prompt needs its note, and is rolled back as a new version', async () =>
   await told(/^请填写版本备注/)
   type('版本备注（必填）', '更短')
   await press('保存新版本并立即生效')
-  await told('已生成 护理端 提示词新版本 v2，下次客服对话立即生效。')
+  await see('已生成 护理端 提示词新版本 v2，下次客服对话立即生效。')
   await see('历史版本（家属端）')
   await choose('护理端')
   await see('当前 active：v2')
   expect(textIn('角色模板')).toBe('简短作答')
   await press('回滚')
-  await told('已将 v1 重新激活为 v3。')
+  await see('已将 v1 重新激活为 v3。')
 })
 
 test('an FAQ is added last, switched and deleted', async () => {
@@ -175,7 +175,7 @@ test('an FAQ is added last, switched and deleted', async () => {
   type('问题', ' 多久发货 ')
   type('答案', '两天内')
   await press('保存')
-  await told('已保存')
+  await see('已保存')
   await switchTo('启用 多久发货', false)
   await screen.findByRole('switch', { name: '启用 多久发货', checked: false }, SOON)
   expect(backend.levers.records('ai_faq').at(-1)).toMatchObject({ audience: 'both', sort: 11 })
@@ -199,7 +199,7 @@ test('the knowledge base opens on a question, and is edited and rebuilt', async 
   await see('已下架')
   await press('重建索引 / 立即同步')
   await answer('立即同步')
-  await told(/^写入 \d+ 条，跳过 \d+ 条$/)
+  await see(/^写入 \d+ 条，跳过 \d+ 条$/)
   const { body } = await clientOf(backend, { username: 'hq' })(
     'GET',
     '/api/v1/admin/knowledge?keyword=紧急情况',

@@ -51,7 +51,7 @@ describe('the settings', () => {
     }
     failRead(backend, VOICE)
     await pressTwice('保存配置')
-    await told('已保存')
+    await see('已保存')
     await seeFailure()
     expect(screen.queryByText('保存失败')).toBeNull()
     expect(backend.levers.records('operation_log')).toMatchObject([{ action: '保存语音通话配置' }])
@@ -61,7 +61,7 @@ describe('the settings', () => {
     await told(/^UserSig 有效期（秒） 须为/)
     type('UserSig 有效期（秒）', '')
     await press('保存配置')
-    await told('已保存')
+    await see('已保存')
     await waitFor(() => expect(textIn(SECRET)).toBe('****4321'), SOON)
     expect(textIn('UserSig 有效期（秒）')).toBe('7200')
   })
@@ -73,7 +73,7 @@ describe('the settings', () => {
     await switchTo('隐私号服务', true)
     await told('无法启用')
     await press('保存配置')
-    await told('已保存')
+    await see('已保存')
     await isSaved()
 
     screen.unmount()

@@ -68,7 +68,7 @@ test('a self-assessment becomes the conclusion that the family reads', async () 
   type('评估日期（YYYY-MM-DD）', '2026-02-28')
   expect(textIn('有效期至（默认 +1 年可改）')).toBe('2027-02-28')
   await pressTwice('提交正式评估结论')
-  await told('录入成功')
+  await see('录入成功')
   await see('总分 66.67')
   await press('清除 ×')
   await see(/^共 5 条评估记录/)
@@ -89,7 +89,7 @@ test('a rejection needs its reason', async () => {
   await told('驳回原因必填')
   type('驳回原因', ' 请补充病历 ')
   await press('确认驳回')
-  await told('该自评申请已驳回，家属端可见原因并重新提交')
+  await see('该自评申请已驳回，家属端可见原因并重新提交')
   await choose('已驳回')
   await see('驳回原因：请补充病历')
 })
@@ -117,12 +117,12 @@ test('the open archive does not write its old conclusion over a new one', async 
   expect(screen.getByRole('button', { name: '保存评估结论' })).toBeDisabled()
   await retry()
   await press('保存评估结论')
-  await told('保存成功')
+  await see('保存成功')
   await see(/当前：5级 · 重度失能Ⅲ级（2026-06-01 评估 · 有效期至 2040-01-01）/)
 
   await choose('待评估（清除）')
   await press('保存评估结论')
-  await told('保存成功')
+  await see('保存成功')
   expect(record(backend, 'elders', 1)).toMatchObject({ disability_level: null })
 })
 
@@ -139,7 +139,7 @@ test('a city copies the number that it may not see, and is told when that fails'
   await press('复制完整号码')
   await told('复制失败')
   await press('复制完整号码')
-  await told('复制成功')
+  await see('复制成功')
   expect(setStringAsync).toHaveBeenLastCalledWith('510104194803124314')
   expect(screen.queryByText('510104194803124314')).toBeNull()
 })
@@ -162,7 +162,7 @@ test('a plan below the thresholds is refused with its shortfall, and keeps its r
   expect([textIn('第 1 项名称'), textIn('每周频次（次）')]).toEqual(['上门助浴', '2'])
   type('单次时长（分钟）', '90')
   await pressTwice('提交制定（下发家属签字）')
-  await told('制定成功')
+  await see('制定成功')
 })
 
 test('last month’s plan takes a review', async () => {
@@ -177,7 +177,7 @@ test('last month’s plan takes a review', async () => {
   await see('护士月度评价（可填写）')
   type('护士月度评价', '步态明显改善')
   await press('保存月度评价')
-  await told('已保存')
+  await see('已保存')
   expect(record(backend, 'care_plans', 3)).toMatchObject({
     monthlyReview: '步态明显改善',
     version: 1,
@@ -228,7 +228,7 @@ test('a threshold keeps its decimal point, also over a look at another tab', asy
   await press('计划列表', 'tab')
   await press('合规规则', 'tab')
   await press('保存规则')
-  await told('已保存')
+  await see('已保存')
   expect(record(backend, 'care_plan_rules', 2)).toMatchObject({ level: 1, minMonthlyHours: 1.5 })
 })
 

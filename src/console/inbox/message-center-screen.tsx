@@ -17,7 +17,7 @@ import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useLinkTo, useSafeSearchParams } from '@/core/router/safe-router'
 import { Tag } from '@/core/ui/status-pill'
 import {
   archiveMessage,
@@ -117,7 +117,7 @@ function MessageCenter({ start }: { start: string }) {
 type Inbox = Loadable<{ items?: InboxMessage[] }>
 
 function Messages({ filter, live }: { filter: string; live: Inbox }) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const isArchive = filter === 'archived'
   const archived = useScreenQuery({ ...wholeInbox('archived'), enabled: isArchive, gcTime: 0 })
   const inbox: Inbox = isArchive ? archived : live
@@ -129,10 +129,16 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
     failed: { title: `${word}失败，请稍后重试`, toast: true },
   })
 
-  function open(item: InboxMessage) {
-    if (!item.read) void mark.run(item.id)
+  function linkOf(item: InboxMessage) {
     const [path, params] = centerTargetOf(item)
-    router.push(consolePath(path), params)
+    const link = linkTo(consolePath(path), params)
+    return {
+      ...link,
+      onPress() {
+        if (!item.read) void mark.run(item.id)
+        link.onPress()
+      },
+    }
   }
 
   return (
@@ -140,7 +146,7 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
       label="消息"
       list={list}
       columns={COLUMNS}
-      onRowPress={open}
+      rowLink={linkOf}
       actionsWidth={80}
       actions={({ id }) => [{ label: word, busy: move.input === id, onPress: () => move.run(id) }]}
       empty={FILTERS.find(({ key }) => key === filter)?.empty ?? '该板块暂无消息'}

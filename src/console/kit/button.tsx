@@ -45,6 +45,8 @@ const KINDS = {
 export type Action = {
   label: string
   onPress: () => void
+  /** The address that it leads to: `{ label, ...linkTo(path) }`. */
+  href?: string
   /** A view has one `primary` button. */
   kind?: keyof typeof KINDS
   icon?: IconName
@@ -59,6 +61,7 @@ export type Action = {
 export function Button({
   label,
   onPress,
+  href,
   kind = 'plain',
   icon,
   busy = false,
@@ -72,6 +75,7 @@ export function Button({
   return (
     <Control
       label={words}
+      href={href}
       disabled={isOff}
       aria-busy={busy}
       onPress={() => onPress()}

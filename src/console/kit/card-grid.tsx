@@ -1,5 +1,6 @@
 import { Children, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
+import type { Link } from '@/core/router/safe-router'
 import { type Action, Buttons, type Maybe } from './button'
 import { ListFrame, type ListFrameProps } from './list-frame'
 import type { Keyed } from './plain-table'
@@ -45,13 +46,13 @@ type Props<Row> = ListFrameProps<Row> & {
   actions?: (row: Row) => Maybe<Action>[]
   /** The row that `useHighlight` points at. */
   highlighted?: Keyed
-  /** A click anywhere on a card, or Enter on it. Its buttons keep their own presses. */
-  onCardPress?: (row: Row) => void
+  /** The page that a click anywhere on a card opens, or Enter on it. Its buttons keep their own presses. */
+  cardLink?: (row: Row) => Link
 }
 
 /** A list whose rows have pictures or nested content. Plain records are a `Table`. */
 export function CardGrid<Row extends Keyed>(props: Props<Row>) {
-  const { label, card, least = 320, actions, highlighted, onCardPress, ...frame } = props
+  const { label, card, least = 320, actions, highlighted, cardLink, ...frame } = props
   const cardOf = (row: Row) => {
     const buttons = actions?.(row).filter(Boolean) ?? []
     return (
@@ -59,7 +60,7 @@ export function CardGrid<Row extends Keyed>(props: Props<Row>) {
         key={row.id}
         role="listitem"
         mark={highlighted?.id === row.id ? highlighted : undefined}
-        onPress={onCardPress && (() => onCardPress(row))}
+        {...cardLink?.(row)}
         className="grow rounded-lg border"
       >
         <View className="grow gap-2 p-4">{card(row)}</View>

@@ -29,6 +29,8 @@ type DialogProps = {
   onClose: () => void
   /** What screen readers call the close button. */
   closeLabel?: string
+  /** Runs on Enter, where no field or button takes it. */
+  onEnter?: () => void
   /** Runs on a click beside the dialog, which closes it unless said. */
   onBackdrop?: () => void
   /** Nothing in it can be pressed: the keyboard then reaches the content itself, to scroll it. */
@@ -78,10 +80,10 @@ export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
   )
 }
 
-function Scrim({ title, onClose, children }: DialogProps) {
+function Scrim({ title, onClose, onEnter, children }: DialogProps) {
   const isFocused = useIsFocused()
   return (
-    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
+    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose} onEnter={onEnter}>
       <Entrance
         from="faded"
         style={{ flex: 1, overflow: 'hidden', backgroundColor: palette.scrim }}
@@ -163,8 +165,10 @@ type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose'
   form: { isChanged: boolean } & NewerForm
   /** Reads what is edited. Until it is there, there is no form to fill in or to save. */
   query?: Loadable<unknown>
-  /** The main button. Enter in a one-line field presses it too. Without one, `actions` are all. */
+  /** The main button. Enter presses it too, but in a long text. Without one, `actions` are all. */
   submit?: Maybe<Action>
+  /** Lets Enter press nothing. */
+  withoutEnter?: boolean
   cancelLabel?: string
   /** Further buttons, between "取消" and the main one. */
   actions?: Maybe<Action>[]
@@ -180,6 +184,7 @@ export function FormDialog({
   form,
   query,
   submit,
+  withoutEnter,
   cancelLabel = '取消',
   actions = [],
   drawer,
@@ -191,11 +196,16 @@ export function FormDialog({
   const close = guardedClose(form.isChanged, isBusy, onClose)
   const Frame = drawer ? Drawer : Dialog
   const isThere = !query || query.data !== undefined
+  const enter =
+    submit && isThere && !withoutEnter
+      ? () => submit.busy || submit.disabled || submit.onPress()
+      : undefined
   return (
     <Frame
       {...dialog}
       foot={newerNotice(form)}
       onClose={close}
+      onEnter={enter}
       onBackdrop={submit || form.isChanged ? Keyboard.dismiss : close}
       actions={[
         { label: cancelLabel, onPress: onClose, disabled: isBusy },
@@ -203,9 +213,7 @@ export function FormDialog({
         isThere && submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}
     >
-      <SubmitContext
-        value={!submit || submit.busy || submit.disabled ? undefined : () => submit.onPress()}
-      >
+      <SubmitContext value={enter}>
         {query ? <Loaded query={query}>{() => children}</Loaded> : children}
       </SubmitContext>
     </Frame>

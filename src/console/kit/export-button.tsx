@@ -1,5 +1,5 @@
 import { type Query, withQuery } from '@/core/api/request'
-import { type Failed, useAction } from '@/core/query/use-action'
+import { type Failed, type Message, useAction } from '@/core/query/use-action'
 import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import { type Action, Button } from './button'
 
@@ -10,8 +10,7 @@ type Export = {
   /** The saved file's name, with its ending. */
   name: string
   label?: string
-  /** What is told afterwards: a text alone is a toast, a title a dialog. */
-  done?: string | { title: string; text?: string }
+  done?: Message
   failed?: Failed<void>
   disabled?: boolean
   /** Leaves the header's data scope out, as the screen does when it reads. */

@@ -1,18 +1,18 @@
 import { View } from 'react-native'
+import type { Link } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { Control } from './control'
 
-type Props = { icon: IconName; title: string; desc: string; onPress: () => void }
+type Props = Link & { icon: IconName; title: string; desc: string }
 
 /** A card that leads to another page, and says what is found there. */
-export function LinkCard({ icon, title, desc, onPress }: Props) {
+export function LinkCard({ icon, title, desc, ...link }: Props) {
   return (
     <Control
-      role="link"
+      {...link}
       label={title}
-      onPress={onPress}
       className="grow flex-row items-center gap-3 rounded-lg border border-line bg-surface p-4 hover:border-brand"
     >
       <View className="h-8 w-8 items-center justify-center rounded-md bg-brand-soft">

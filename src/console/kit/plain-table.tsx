@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { ScrollView, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import type { Link } from '@/core/router/safe-router'
 import { type Action, Buttons, type Maybe } from './button'
 import { Inline, Line } from './line'
 import { RowFrame } from './row-frame'
@@ -32,6 +33,8 @@ export type PlainTableProps<Row> = {
   highlighted?: Keyed
   /** A click anywhere on a row, or Enter on it. Its buttons keep their own presses. */
   onRowPress?: (row: Row) => void
+  /** The same for rows that lead to a page, which a second tab can open too. */
+  rowLink?: (row: Row) => Link
   /** Gives what stands under a row, as wide as the table: a reason, a reply, or what it unfolds. */
   note?: (row: Row) => ReactNode
   /** Tells of a row that it has waited too long: it stands on red. */
@@ -51,7 +54,7 @@ const FOLDS_BELOW = 640
  */
 export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { label, rows, columns, actions, actionsWidth = 120, highlighted } = props
-  const { onRowPress, note, selection, isUrgent, insteadOfActions } = props
+  const { onRowPress, rowLink, note, selection, isUrgent, insteadOfActions } = props
   const isFolded = useWindowDimensions().width < FOLDS_BELOW
   const head = useRef<ScrollView>(null)
   const buttons = (row: Row) => actions && <Buttons kind="text" actions={actions(row)} />
@@ -63,6 +66,7 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
         ? ('ticked' as const)
         : isUrgent?.(row) && ('urgent' as const),
     onPress: onRowPress && (() => onRowPress(row)),
+    ...rowLink?.(row),
   })
 
   if (isFolded) {

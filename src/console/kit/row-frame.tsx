@@ -10,6 +10,8 @@ type Props = {
   mark?: object
   tint?: keyof typeof TINTS | false
   onPress?: () => void
+  /** The address to which the press leads. */
+  href?: string
   className: string
   children: ReactNode
 }
@@ -20,8 +22,23 @@ const PRESSABLE =
 /** Whether text is selected: whoever drags over a number wants to copy it, not to open the row. */
 const isSelectingText = () => Platform.OS === 'web' && !!window.getSelection()?.toString()
 
+/**
+ * Lets the middle button open a row's page in a second tab, and a press with Ctrl or Cmd too. A row
+ * holds buttons: it cannot be a link itself.
+ */
+function tabOpener(href: string | undefined) {
+  if (Platform.OS !== 'web' || !href) return
+  const isOnRow = ({ target, button }: MouseEvent) =>
+    button === 1 && !(target as Element).closest('a, button')
+  return {
+    // Or the browser would scroll with the mouse.
+    onMouseDown: (event: MouseEvent) => isOnRow(event) && event.preventDefault(),
+    onAuxClick: (event: MouseEvent) => isOnRow(event) && window.open(href),
+  }
+}
+
 /** The frame that a table's row and a grid's card share: the hover, the highlight and the press. */
-export function RowFrame({ role, mark, tint, onPress, className, children }: Props) {
+export function RowFrame({ role, mark, tint, onPress, href, className, children }: Props) {
   const view = useRef<View>(null)
   const reveal = useReveal()
   const show = useEffectEvent(() => reveal(view.current))
@@ -37,13 +54,20 @@ export function RowFrame({ role, mark, tint, onPress, className, children }: Pro
       className="pointer-events-none absolute inset-0 border-2 border-warning"
     />
   ) : null
+  function press(event?: object) {
+    const { ctrlKey, metaKey }: Partial<MouseEvent> = event ?? {}
+    if (isSelectingText()) return
+    if (href && (ctrlKey || metaKey)) window.open(href)
+    else onPress?.()
+  }
   return onPress ? (
     <Pressable
       ref={view}
       role={role}
       // Or a phone's screen reader would not reach the buttons inside.
       accessible={false}
-      onPress={() => isSelectingText() || onPress()}
+      onPress={press}
+      {...tabOpener(href)}
       className={`${look} ${PRESSABLE}`}
     >
       {children}

@@ -57,7 +57,7 @@ test('a paid order raises today’s figures by itself, and one that is given bac
   for (const move of ['accept', 'giveBack'] as const) backend.levers.playOrder({ id: UNPAID, move })
   await pass(15_000)
   await seeFigure('拒单待改派', waiting + 1)
-  await press(/^拒单待改派/)
+  await press(/^拒单待改派/, 'link')
   await arriveAt('/admin/orders')
   await see(new RegExp(order.order_no!))
   expect(screen.getByRole('radio', { name: '异常待处理' })).toBeChecked()
@@ -99,7 +99,7 @@ test('a first read that fails shows no zeros, and a branch’s tiles stay in the
   expect(screen.queryByText('今日订单量')).toBeNull()
   await see('站内消息')
   await retry()
-  await press(/^待审退款/)
+  await press(/^待审退款/, 'link')
   await arriveAt('/branch/finance')
 })
 

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { type Action, Inline, PanelShell, saveConfig, savedTexts } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import { useAction } from '@/core/query/use-action'
+import { type Message, useAction } from '@/core/query/use-action'
 import { Tag } from '@/core/ui/status-pill'
 
 /** What a card would save, or the dialog that says why it cannot. */
@@ -19,8 +19,8 @@ type Props = Pick<
   saving: Saving
   button: string
   kind?: Action['kind']
-  /** The text under "已保存", or a whole dialog. */
-  done: string | { title: string; text: string }
+  /** The text under "已保存", or a whole message. */
+  done: Message
 }
 
 /** One key of the configuration store, with a button of its own. */

@@ -60,12 +60,14 @@ const LOOKS = {
 function Dialog({ dialog }: { dialog: DialogState }) {
   const look = LOOKS[useIsDesk() ? 'desk' : 'phone']
   const { title, content } = dialog
+  const buttons = buttonsOf(dialog)
   return (
     <Overlay
       layer="dialog"
       testID="dialog-host"
       label={title}
       onClose={dialog.onDismiss ?? dialog.onCancel ?? dialog.onConfirm}
+      onEnter={mainOf(buttons)?.onPress}
     >
       <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
         <KeyboardAvoid>
@@ -81,7 +83,7 @@ function Dialog({ dialog }: { dialog: DialogState }) {
                   </ScrollView>
                 ) : null}
               </View>
-              <Choices dialog={dialog} />
+              <Buttons actions={buttons} />
             </View>
           </View>
         </KeyboardAvoid>
@@ -90,12 +92,18 @@ function Dialog({ dialog }: { dialog: DialogState }) {
   )
 }
 
-function Choices({ dialog }: { dialog: DialogState }) {
+function buttonsOf(dialog: DialogState): DialogAction[] {
   const { type, actions, confirmText, cancelText, onConfirm, onCancel, onDismiss } = dialog
-  if (type === 'actions' && actions?.length) return <Buttons actions={actions} />
+  if (type === 'actions' && actions?.length) return actions
   const confirm = { text: confirmText, onPress: onConfirm ?? onDismiss }
   const cancel = { text: cancelText, style: 'cancel', onPress: onCancel ?? onDismiss } as const
-  return <Buttons actions={type === 'confirm' ? [cancel, confirm] : [confirm]} />
+  return type === 'confirm' ? [cancel, confirm] : [confirm]
+}
+
+/** The button that Enter presses. Where there are two ways to go on, the user has to choose. */
+function mainOf(buttons: DialogAction[]) {
+  const ways = buttons.length > 1 ? buttons.filter(({ style }) => style !== 'cancel') : buttons
+  return ways.length === 1 ? ways[0] : undefined
 }
 
 const BUTTON_LOOK = {

@@ -17,7 +17,10 @@ import { catchBackButton } from '../router/browser-history'
 import { giveFocusTo, rememberFocus } from './layer-focus'
 import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
 
-type Entry = Pick<OverlayProps, 'layer' | 'hidden' | 'onClose'> & { id: string; frame: HTMLElement }
+type Entry = Pick<OverlayProps, 'layer' | 'hidden' | 'onClose' | 'onEnter'> & {
+  id: string
+  frame: HTMLElement
+}
 type Host = {
   layers: HTMLElement | null
   put: (entry: Entry) => void
@@ -41,7 +44,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     remove: (id) => setEntries((old) => withoutOverlay(old, id)),
   }))
   const top = topModal(entries)
-  useEscapeAndBack(top)
+  useKeysAndBack(top)
 
   useEffect(() => {
     const remember = (event: FocusEvent) => rememberFocus(event.target as HTMLElement)
@@ -82,18 +85,22 @@ const MODAL = {
  * Puts its children into a layer of the host. It is a portal: the contexts of the place where it is
  * written hold inside.
  */
-export function Overlay({ layer, label, testID, hidden, onClose, children }: OverlayProps) {
+export function Overlay(props: OverlayProps) {
+  const { layer, label, testID, hidden, onClose, onEnter, children } = props
   const host = use(HostContext)
   if (!host) throw new Error('An overlay needs an OverlayHost above it')
   const { layers, put, remove } = host
   const id = useId()
   const frame = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(() => onClose?.())
+  const enter = useEffectEvent(() => onEnter?.())
+  const hasMainButton = onEnter !== undefined
 
   useLayoutEffect(() => {
-    if (layers && frame.current)
-      put({ id, layer, hidden, frame: frame.current, onClose: () => close() })
-  }, [layers, put, id, layer, hidden])
+    if (!layers || !frame.current) return
+    const keys = { onClose: () => close(), onEnter: hasMainButton ? () => enter() : undefined }
+    put({ id, layer, hidden, frame: frame.current, ...keys })
+  }, [layers, put, id, layer, hidden, hasMainButton])
   useLayoutEffect(() => () => remove(id), [remove, id])
 
   if (!layers) return null
@@ -118,18 +125,32 @@ export function Overlay({ layer, label, testID, hidden, onClose, children }: Ove
   )
 }
 
-function useEscapeAndBack(top: Entry | undefined) {
+/**
+ * Whether Enter has a use of its own where the focus is: it presses, opens or writes. A tick box or a
+ * radio button leaves it to the form, as browsers do; the space bar and the arrows change those.
+ */
+const takesEnter = (element: Element) =>
+  element.matches('a, button, input, textarea, select, video, [contenteditable]') ||
+  !['dialog', 'checkbox', 'radio', 'switch', null].includes(element.getAttribute('role'))
+
+function useKeysAndBack(top: Entry | undefined) {
   const close = useEffectEvent(() => top?.onClose?.())
+  const handlerOf = useEffectEvent(({ key, repeat, target }: KeyboardEvent) => {
+    if (key === 'Escape') return top?.onClose
+    // A key that is held repeats: it may have opened this very layer.
+    if (key === 'Enter' && !repeat && !takesEnter(target as Element)) return top?.onEnter
+  })
   const isOpen = top !== undefined
   useEffect(() => (isOpen ? catchBackButton(() => close()) : undefined), [isOpen])
   useEffect(() => {
     if (!isOpen) return
     const onKey = (event: KeyboardEvent) => {
-      // While Chinese text is being composed, Escape belongs to the input method.
-      if (event.key !== 'Escape' || event.isComposing) return
+      // While Chinese text is being composed, the keys belong to the input method.
+      const handle = event.isComposing ? undefined : handlerOf(event)
+      if (!handle) return
       event.preventDefault()
       event.stopPropagation()
-      close()
+      handle()
     }
     document.addEventListener('keydown', onKey, true)
     return () => document.removeEventListener('keydown', onKey, true)

@@ -12,6 +12,8 @@ export type OverlayProps = {
   hidden?: boolean
   /** Called by Escape, the browser's back button and Android's back key. */
   onClose?: () => void
+  /** Called by Enter on a computer, unless what has the focus has a use of its own for it. */
+  onEnter?: () => void
   children: ReactNode
 }
 

@@ -1,7 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native'
+import { createElement, type ReactNode } from 'react'
 import { ApiError, NoAnswer } from '@/core/api/api'
 import { dismissActiveDialog, getDialogState, showAlert } from '@/core/dialogs/dialog-bus'
 import { mountToastDisplay } from '@/core/toast/toast'
+import { PhoneColumn } from '@/core/ui/phone-column'
 import { queryClient } from './query-client'
 import { useAction } from './use-action'
 
@@ -94,6 +96,29 @@ test('who has left is told the outcome, but not led anywhere', async () => {
   await act(async () => calls[0]?.resolve('好'))
   expect(getDialogState()?.title).toBe('已保存')
   expect(onDone).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['a phone app', 'dialog', false, undefined],
+  ['a console', 'toast', true, undefined],
+  ['a console, where it has to be read,', 'dialog', true, false],
+])('in %s a success with a title is a %s', async (_, expected, wide, toast) => {
+  const shown: unknown[] = []
+  const unmount = mountToastDisplay(() => shown.push('toast'))
+  const wrapper = ({ children }: { children: ReactNode }) =>
+    createElement(PhoneColumn, { wide, children })
+  const work = async (isSound: boolean) => {
+    if (!isSound) throw new Error()
+  }
+  const done = { title: '派单成功', text: '已派单给 王秀兰', toast }
+  const { result } = renderHook(() => useAction(work, { done, failed: '派单失败' }), { wrapper })
+  for (const isSound of [true, false]) {
+    await act(async () => void (await result.current.run(isSound)))
+    if (getDialogState()) shown.push('dialog')
+    dismissActiveDialog()
+  }
+  unmount()
+  expect(shown).toEqual([expected, 'dialog'])
 })
 
 test('with perInput a row waits only for itself', async () => {

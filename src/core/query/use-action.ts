@@ -2,13 +2,15 @@ import { useEffect, useRef, useState } from 'react'
 import { apiErrorText, failureText } from '@/core/api/api'
 import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
+import { useIsConsole } from '@/core/ui/phone-column'
 import { reloadShown } from './query-client'
 
 /**
- * What the user is told. A text alone is a toast. A title with its text is a dialog, unless it says
- * otherwise.
+ * What the user is told. A text alone is a toast. A title with its text is a dialog, but in a console
+ * only after a failure: a success is a toast there, for it must not stop the clerk. `toast` says
+ * otherwise: `false` marks what has to be read.
  */
-type Message = string | { title: string; text?: string; toast?: boolean }
+export type Message = string | { title: string; text?: string; toast?: boolean }
 
 /**
  * Tells why an action has failed: the backend's reason, or `otherwise` where it has none. Without a
@@ -53,6 +55,7 @@ export function useAction<Result, Input = void>(
 ) {
   // The state alone comes too late for the second press of a quick finger.
   const underWay = useRef(new Set<unknown>())
+  const isConsole = useIsConsole()
   const isMounted = useRef(true)
   const [running, setRunning] = useState<{ input: Input }[]>([])
   useEffect(() => {
@@ -81,7 +84,7 @@ export function useAction<Result, Input = void>(
       tell('error', failureMessage(failed, outcome.error, input))
       return false
     }
-    tell('success', worded(done, outcome.result, input))
+    tell('success', worded(done, outcome.result, input), isConsole)
     if (isMounted.current) onDone?.(outcome.result, input)
     return true
   }
@@ -118,10 +121,10 @@ function failureMessage<Input>(failed: Failed<Input> | undefined, error: unknown
   return words.title === undefined ? text : { title: words.title, text, toast: words.toast }
 }
 
-function tell(type: 'success' | 'error', message: Message | undefined) {
+function tell(type: 'success' | 'error', message: Message | undefined, asToast = false) {
   if (!message) return
   if (typeof message === 'string') safeToast(type, message)
-  else if (message.toast) safeToast(type, message.title, message.text)
+  else if (message.toast ?? asToast) safeToast(type, message.title, message.text)
   else void showAlert(message.title, message.text)
 }
 

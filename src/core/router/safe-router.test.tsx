@@ -3,6 +3,7 @@ import { act, renderRouter } from 'expo-router/testing-library'
 import {
   type SafeRouter,
   stripInspectOnNextNavigation,
+  useLinkTo,
   useSafeRouter,
   useSafeSearchParams,
 } from './safe-router'
@@ -12,6 +13,7 @@ let params: Record<string, unknown>
 let plain: Record<string, unknown>
 let router: SafeRouter
 let frame: SafeRouter
+let linkTo: ReturnType<typeof useLinkTo>
 let renders = 0
 
 const NAMES = ['id', 'title', 'paid', 'coupon', 'tags', 'gone', 'tab', 'page', 'inspect']
@@ -28,6 +30,7 @@ function Probe() {
 
 function Frame() {
   frame = useSafeRouter()
+  linkTo = useLinkTo()
   return <Slot />
 }
 
@@ -118,6 +121,19 @@ test('the inspected city follows every navigation, until it is dropped', () => {
   go(() => router.push('/branch/dashboard?inspect=12'))
   go(() => router.push('/branch/orders'))
   expect(params).toEqual({ inspect: '12' })
+})
+
+test('a link of the frame has the address that its press leads to', () => {
+  const app = open('/branch/dashboard?inspect=12')
+  const { href, onPress } = linkTo('/branch/orders', { page: 2 })
+  go(onPress)
+  expect(plain.inspect).toBe('12')
+  expect(params).toEqual({ page: 2 })
+  expect(app.getPathnameWithParams()).toBe(href)
+
+  stripInspectOnNextNavigation()
+  go(() => frame.replace('/branch/orders'))
+  expect(linkTo('/branch/dashboard').href).toBe('/branch/dashboard')
 })
 
 test('router and parameters stay the same objects while the screen stays', () => {

@@ -1,4 +1,10 @@
-import { type Href, useLocalSearchParams, useNavigationContainerRef, useRouter } from 'expo-router'
+import {
+  type Href,
+  useGlobalSearchParams,
+  useLocalSearchParams,
+  useNavigationContainerRef,
+  useRouter,
+} from 'expo-router'
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { backToEarlierPage } from './browser-history'
 import { packParams, unpackParams } from './payload'
@@ -85,6 +91,22 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
     },
   }
 }
+
+/**
+ * Gives what makes a control a link to a page, packed as the router packs it:
+ * `<Control {...linkTo('/admin/orders')}>`.
+ */
+export function useLinkTo() {
+  const { push } = useSafeRouter()
+  const { inspect } = useGlobalSearchParams<Plain>()
+  return (path: Path, params?: RouteParams): Link => ({
+    href: String(address(path, params, [inspect].flat()[0])),
+    onPress: () => push(path, params),
+  })
+}
+
+/** A press that leads somewhere. Where that is no page of its own, it has no address. */
+export type Link = { href?: string; onPress: () => void }
 
 /**
  * The city that is inspected. A frame around the screens has no parameters of its own: its menu

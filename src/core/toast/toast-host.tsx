@@ -16,7 +16,7 @@ const LOOK = {
 
 /** How long a toast stays: three seconds, and more for what takes longer to read. */
 function readingTime({ text1, text2 = '' }: ToastMessage) {
-  return Math.min(3000 + Math.max(0, text1.length + text2.length - 12) * 120, 8000)
+  return Math.min(3000 + Math.max(0, text1.length + text2.length - 12) * 160, 12_000)
 }
 
 export function ToastHost() {
@@ -65,7 +65,8 @@ function ToastCard({ toast }: { toast: ToastMessage }) {
   const { icon, tone } = LOOK[toast.type]
   return (
     <View
-      className="flex-row items-center gap-3 rounded-2xl bg-surface px-4 py-3"
+      // A long text wraps: the buttons at the edges of a wide page stay in sight.
+      className="max-w-[480px] flex-row items-center gap-3 rounded-2xl bg-surface px-4 py-3"
       style={{ boxShadow: shadows.floating }}
     >
       <Icon name={icon} size={20} tone={tone} />

@@ -10,10 +10,13 @@ type Props = {
 
 const WideContext = createContext(false)
 
+/** Whether this is a back office, whose clerks do the same things all day. */
+export const useIsConsole = () => use(WideContext)
+
 /** Whether this is a console in a window that is wider than a phone: it is used with a mouse. */
 export function useIsDesk() {
   const { width } = useWindowDimensions()
-  return use(WideContext) && width >= 640
+  return useIsConsole() && width >= 640
 }
 
 /** On a wide window the phone apps stand in a column of phone width. */

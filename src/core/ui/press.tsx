@@ -5,6 +5,8 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
   /** What a screen reader says. Needed wherever the children are not plain text. */
   label?: string
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch'
+  /** The address that a press leads to, as `useLinkTo` gives it: a second tab can open it too. */
+  href?: string
   /**
    * How far the touch area reaches beyond the control, though never beyond its parent. Without it
    * the control itself is at least 44 points high and wide.
@@ -16,21 +18,25 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
 /** The one thing that can be pressed: everything tappable is built on it. */
 export function Press({
   label,
-  role = 'button',
+  href,
+  disabled,
+  role = href && !disabled ? 'link' : 'button',
   reach,
   className = '',
   children,
   ...props
 }: PressProps) {
-  const feedback = props.disabled || className.includes('active:') ? '' : 'active:opacity-70'
+  const feedback = disabled || className.includes('active:') ? '' : 'active:opacity-70'
   return (
     <Pressable
       role={role}
       aria-label={label}
       hitSlop={reach}
       className={`${reach === undefined ? 'min-h-11 min-w-11' : ''} ${feedback} ${className}`}
-      {...(Platform.OS === 'web' && spaceKey(role, props))}
+      disabled={disabled}
+      {...(Platform.OS === 'web' && !disabled && spaceKey(role, props))}
       {...props}
+      {...(Platform.OS === 'web' && !disabled && href && asLink(href, props))}
     >
       {Platform.OS === 'web' && reach !== undefined ? <Reach by={reach} /> : null}
       {children}
@@ -52,9 +58,22 @@ function Reach({ by }: { by: NonNullable<PressProps['reach']> }) {
   )
 }
 
+/**
+ * Draws a real link. The browser follows it by itself where it opens another tab or window: with
+ * Ctrl, Cmd or Shift, or with the middle button.
+ */
+function asLink(href: string, { onPress }: Partial<PressProps>) {
+  const follow = (event: MouseEvent) => {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return
+    event.preventDefault()
+    onPress?.(event as never)
+  }
+  return { href, onPress: follow as never }
+}
+
 /** Lets the space bar tick boxes as well, as people expect: in browsers it presses buttons only. */
-function spaceKey(role: PressProps['role'], { disabled, onPress }: Partial<PressProps>) {
-  if (role === 'button' || role === 'link' || disabled) return null
+function spaceKey(role: PressProps['role'], { onPress }: Partial<PressProps>) {
+  if (role === 'button' || role === 'link') return null
   return {
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
       if (event.key !== ' ') return

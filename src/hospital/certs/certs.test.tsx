@@ -32,7 +32,7 @@ test('a certificate needs its photo, and a corrected one waits beside the approv
   expect(textIn('YYYY-MM-DD，留空=长期')).toBe('明年')
   type('YYYY-MM-DD，留空=长期', '')
   await press('提交')
-  await told('资质资料已提交，等待总部或城市质控审核。')
+  await see('资质资料已提交，等待总部或城市质控审核。')
   await see('本机构资质（5）')
   expect(levers.records('institution_certs').at(-1)).toMatchObject({
     status: 'pending',

@@ -1,5 +1,5 @@
 import { ConsolePage, Grid, LinkCard, Notice, StatTiles } from '@/console/kit'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo, useSafeRouter } from '@/core/router/safe-router'
 import { Text } from '@/core/ui/text'
 
 /** The tiles of the workbench, which reads no figures. */
@@ -34,6 +34,7 @@ const SHORTCUTS = [
 
 export function HospitalWorkbenchScreen() {
   const router = useSafeRouter()
+  const linkTo = useLinkTo()
   return (
     <ConsolePage title="工作台" refreshLabel={false}>
       <Notice>医院主账号仅管理本机构医疗护理项目与工单；由签约医院持证医护提供医疗操作。</Notice>
@@ -48,6 +49,7 @@ export function HospitalWorkbenchScreen() {
             icon={icon}
             title={label}
             desc={desc}
+            {...linkTo(path)}
             onPress={() => router.replace(path)}
           />
         ))}

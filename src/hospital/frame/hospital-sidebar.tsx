@@ -13,7 +13,7 @@ import {
   SidebarButton,
   SidebarControl,
 } from '@/console/shell/frame-parts'
-import type { Path } from '@/core/router/safe-router'
+import { type Path, useLinkTo } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
@@ -36,6 +36,7 @@ type Props = { path: string; onOpen: (target: Path) => void; onLogout: () => voi
 export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
   const { profile } = useAuth()
   const { top, bottom } = useSafeAreaInsets()
+  const linkTo = useLinkTo()
   const groups = menuOf(profile)
   const active = entryOf(HOSPITAL_GROUPS, path)
   const role = roleLabel(profile?.adminRole)
@@ -74,7 +75,13 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
           <Fragment key={key}>
             <Text className="px-3 pt-3 pb-1 text-small text-white/65">{label}</Text>
             {items.map((item) => (
-              <Entry key={item.path} item={item} isActive={item === active} onOpen={onOpen} />
+              <Entry
+                key={item.path}
+                item={item}
+                href={linkTo(item.path).href}
+                isActive={item === active}
+                onOpen={onOpen}
+              />
             ))}
           </Fragment>
         ))}
@@ -96,12 +103,12 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
   )
 }
 
-type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean }
+type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; href?: string; isActive: boolean }
 
-function Entry({ item, isActive, onOpen }: EntryProps) {
+function Entry({ item, href, isActive, onOpen }: EntryProps) {
   return (
     <SidebarControl
-      role="link"
+      href={href}
       label={item.label}
       aria-current={isActive ? 'page' : undefined}
       onPress={() => onOpen(item.path)}

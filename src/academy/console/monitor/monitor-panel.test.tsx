@@ -1,6 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { answer, press, SOON, see, told } from '@test/gestures'
+import { answer, press, SOON, see } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { fireEvent, screen } from 'expo-router/testing-library'
 
@@ -32,10 +32,10 @@ describe('a freeze', () => {
     await openMonitor()
     await onCourseTask('催办')
     await answer('确认催办')
-    await told(/已提醒 [1-9]\d* 名护工/)
+    await see(/已提醒 [1-9]\d* 名护工/)
     await onCourseTask('冻结')
     await answer('确认冻结')
-    await told('已冻结')
+    await see('已冻结')
     await onCourseTask('明细')
     await see('接单已冻结')
     const { body } = await clientOf(backend, login)('GET', '/api/v1/caregiver/notifications')
@@ -51,7 +51,7 @@ describe('a freeze', () => {
     await openMonitor()
     await onCourseTask('解冻')
     await answer('确认恢复')
-    await told('已恢复')
+    await see('已恢复')
   })
 
   test('and she takes the order', async () => {

@@ -12,7 +12,10 @@ export function useDownload<Row>(fileOf: (row: Row) => { path: string; name: str
     {
       reload: false,
       perInput: true,
-      done: Platform.OS === 'web' ? undefined : { title: '提示', text: '请在电脑端下载文件' },
+      done:
+        Platform.OS === 'web'
+          ? undefined
+          : { title: '提示', text: '请在电脑端下载文件', toast: false },
       failed: { title: '下载失败', text: '请重试' },
     },
   )

@@ -75,7 +75,10 @@ export function QuestionBank({ lastImport, onImported }: Props) {
   })
   const template = useAction(downloadTemplate, {
     reload: false,
-    done: Platform.OS === 'web' ? undefined : { title: '提示', text: '请在电脑端下载模板' },
+    done:
+      Platform.OS === 'web'
+        ? undefined
+        : { title: '提示', text: '请在电脑端下载模板', toast: false },
     failed: { title: '下载失败', text: '请重试' },
   })
   const upload = useAction(importQuestions, {

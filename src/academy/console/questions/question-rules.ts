@@ -75,5 +75,5 @@ export function importMessage(result: QuestionImportResult) {
   const errors = importErrorLines(result)
   const more = errors.length > ERRORS_IN_DIALOG ? ['更多失败见导入回执'] : []
   const lines = [importCounts(result), ...errors.slice(0, ERRORS_IN_DIALOG), ...more]
-  return { title: '导入完成（部分失败）', text: lines.join('\n') }
+  return { title: '导入完成（部分失败）', text: lines.join('\n'), toast: false }
 }

@@ -41,7 +41,6 @@ export function GrantDialog({ type, onClose }: { type: GrantType; onClose: () =>
     done: ({ message }, values) => ({
       title: `${values.type.label}授权开通成功`,
       text: message || '组织 / 区域 / 账号 / 审计已一次性落库',
-      toast: true,
     }),
     failed: { otherwise: '授权开通失败' },
     onDone: (answer, { username }) =>

@@ -43,7 +43,6 @@ export function PermissionMatrix({
       done: (_, { name }) => ({
         title: `已更新「${name}」的功能授权`,
         text: '对方重新登录后生效',
-        toast: true,
       }),
       failed: { otherwise: '保存失败' },
       // After a failure the row stays as it was edited.

@@ -111,7 +111,6 @@ function OpeningForm({
     done: (_, { username }) => ({
       title: `${preset.label}已开通`,
       text: `子账号 ${username} 登录后仅可见本模块（数据范围限本区域）`,
-      toast: true,
     }),
     failed: { otherwise: '开通失败' },
     onDone: onClose,

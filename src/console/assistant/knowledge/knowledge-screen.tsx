@@ -133,7 +133,9 @@ function KnowledgePage({ keyword }: { keyword: string }) {
     done: ({ indexed, skipped, errors }) => {
       const { length } = safeArray(errors)
       const counts = `写入 ${safeNumber(indexed)} 条，跳过 ${safeNumber(skipped)} 条`
-      return { title: '重建完成', text: length ? `${counts}\n异常 ${length} 条` : counts }
+      return length
+        ? { title: '重建完成', text: `${counts}\n异常 ${length} 条`, toast: false }
+        : { title: '重建完成', text: counts }
     },
     failed: '重建失败',
     onDone: () => list.turnTo(1),

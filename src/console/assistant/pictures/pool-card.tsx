@@ -28,7 +28,9 @@ function Pool({ pool }: { pool: CaptchaAssetPool }) {
   const [count, setCount] = useState('4')
   const start = useAction(triggerGenerate, {
     done: ({ started, reason }) =>
-      started === true ? undefined : { title: '未启动', text: reason || '已有任务进行中，请稍候' },
+      started === true
+        ? undefined
+        : { title: '未启动', text: reason || '已有任务进行中，请稍候', toast: false },
     failed: '生成失败',
   })
   const progress = `生成中 ${batch?.result?.produced ?? 0}/${batch?.planned || '?'}`

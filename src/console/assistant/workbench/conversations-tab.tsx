@@ -10,7 +10,7 @@ import {
 } from '@/console/kit'
 import { getApiNamespace } from '@/core/api/api'
 import { chinaToday } from '@/core/format/china-time'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { aiSessions } from '../assistant-requests'
@@ -67,7 +67,7 @@ const COLUMNS: Column<AiSessionSummary & { id: number | string }>[] = [
 ]
 
 export function ConversationsTab() {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const sessions = useList(aiSessions, { q: '', role: '', dateFrom: '', dateTo: '' })
   const { bar, list } = useTypedFilters(sessions, {
     q: '搜索用户 / 聊天内容',
@@ -77,10 +77,10 @@ export function ConversationsTab() {
   })
   const drawer = useOpened<AiSessionSummary>()
 
-  function open(session: AiSessionSummary) {
-    if (getApiNamespace() === 'branch') drawer.open(session)
-    else router.push('/admin/ai-chat-detail', { sessionId: session.sessionId })
-  }
+  const opening = (session: AiSessionSummary) =>
+    getApiNamespace() === 'branch'
+      ? { onPress: () => drawer.open(session) }
+      : linkTo('/admin/ai-chat-detail', { sessionId: session.sessionId })
 
   return (
     <>
@@ -89,8 +89,8 @@ export function ConversationsTab() {
         label="会话"
         list={{ ...list, rows: list.rows?.map((row) => ({ ...row, id: row.sessionId })) }}
         columns={COLUMNS}
-        onRowPress={open}
-        actions={(session) => [{ label: '查看', onPress: () => open(session) }]}
+        rowLink={opening}
+        actions={(session) => [{ label: '查看', ...opening(session) }]}
         actionsWidth={80}
         empty="暂无会话（APP 端发起 AI 客服对话后这里会出现会话）"
         pager={({ page, pages, total }) => `共 ${total} 个会话 · 第 ${page}/${pages} 页`}

@@ -15,7 +15,7 @@ import { consolePath } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { answerUnanswered, ignoreUnanswered, unansweredQuestions } from '../assistant-requests'
@@ -80,7 +80,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
 ]
 
 export function UnansweredTab() {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const pool = useList(unansweredQuestions, { q: '', reason: '', status: '' })
   const { bar, list } = useTypedFilters(pool, {
     q: '问题关键词',
@@ -104,7 +104,7 @@ export function UnansweredTab() {
           },
           {
             label: '去知识库补充',
-            onPress: () => router.push(consolePath('/admin/knowledge'), { q: row.question }),
+            ...linkTo(consolePath('/admin/knowledge'), { q: row.question }),
           },
           row.status === 'pending' && {
             label: '忽略',

@@ -1,6 +1,6 @@
 import { Button, type Column, Line, type List, Table } from '@/console/kit'
 import { getApiNamespace } from '@/core/api/api'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { type CallRow, callAddress } from '../call-requests'
 import {
@@ -88,7 +88,7 @@ export function CallTable({ list }: { list: List<CallRow> }) {
 }
 
 function NoRecording({ call: { recording, recordingFailReason } }: { call: CallRow }) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { instead, tone } = recordingStateOf(recording)
   if (recording !== 'failed') return <Line tone={tone}>{instead}</Line>
   const isInCity = getApiNamespace() === 'branch'
@@ -101,7 +101,7 @@ function NoRecording({ call: { recording, recordingFailReason } }: { call: CallR
       <Button
         label={isInCity ? '请联系总部' : '去检查凭证'}
         disabled={isInCity}
-        onPress={() => router.push('/admin/call-settings')}
+        {...linkTo('/admin/call-settings')}
       />
     </>
   )

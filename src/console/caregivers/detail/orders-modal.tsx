@@ -11,7 +11,7 @@ import {
 } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { caregiverOrders } from './detail-requests'
@@ -66,16 +66,22 @@ type Props = {
 }
 
 export function CaregiverOrdersModal({ caregiverId, caregiverName, asked, onClose }: Props) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { title, ...filters } = asked
   const list = useList(caregiverOrders(caregiverId), filters)
   const count = list.isOutdated ? '' : `共 ${list.total} 单`
   // The orders of the last choice must not stay under the chips of one that could not be read.
   const hasFailed = list.isOutdated && !!list.query.error
 
-  function openOrder({ id }: AdminCaregiverOrderRow) {
-    onClose()
-    router.push(consolePath('/admin/order-detail'), { id })
+  function orderLink({ id }: AdminCaregiverOrderRow) {
+    const link = linkTo(consolePath('/admin/order-detail'), { id })
+    return {
+      ...link,
+      onPress() {
+        onClose()
+        link.onPress()
+      },
+    }
   }
 
   return (
@@ -92,7 +98,7 @@ export function CaregiverOrdersModal({ caregiverId, caregiverName, asked, onClos
         list={hasFailed ? { ...list, rows: undefined } : list}
         columns={COLUMNS}
         empty="该维度下暂无订单"
-        onRowPress={openOrder}
+        rowLink={orderLink}
       />
     </Drawer>
   )

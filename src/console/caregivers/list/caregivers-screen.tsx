@@ -14,7 +14,7 @@ import { consolePath, useInspect } from '@/console/shell'
 import { showActions } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useLinkTo, useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAccountAction } from '../account/use-account-action'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import type { Period } from '../detail/detail-types'
@@ -29,6 +29,7 @@ const SEARCH = '搜索手机号/姓名/护工ID'
 
 export function AdminCaregiversScreen() {
   const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { fundCgId } = useSafeSearchParams(PARAMS)
   const { isReadonly } = useInspect()
   const query = useScreenQuery(caregiverList)
@@ -70,7 +71,7 @@ export function AdminCaregiversScreen() {
         columns={CAREGIVER_COLUMNS}
         empty="暂无护工数据"
         pager={(at) => [`共 ${at.total} 人`, pageNumbers(at)]}
-        onRowPress={({ id }) => router.push(consolePath(`/admin/caregivers/${id}`))}
+        rowLink={({ id }) => linkTo(consolePath(`/admin/caregivers/${id}`))}
         actionsWidth={200}
         actions={
           isReadonly

@@ -49,7 +49,7 @@ test('what could not be read cannot be saved', async () => {
   await told('登录验证码模板必须包含 {code}')
   type('登录验证码模板', '欢迎回来 {code}')
   await press('保存配置')
-  await told('短信模板已更新')
+  await see('短信模板已更新')
 })
 
 test('the window takes whole days only', async () => {
@@ -64,7 +64,7 @@ test('the window takes whole days only', async () => {
   }
   type('告警天数', '45')
   await press('保存配置')
-  await told('证书临期告警天数已更新')
+  await see('证书临期告警天数已更新')
   expect(backend.levers.records('settings')).toContainEqual(
     expect.objectContaining({ key: 'cert_expiry_days', value: 45 }),
   )

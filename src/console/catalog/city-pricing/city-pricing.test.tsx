@@ -41,7 +41,7 @@ test('headquarters prices an item for a city, within its caps, and the log tells
   await press('展开履约')
   type('夜间加收', '15')
   await press('保存')
-  await told('「上门理发」在 重庆 的定价已更新')
+  await see('「上门理发」在 重庆 的定价已更新')
   await press('展开履约')
   expect([PRICE, '多人折扣', '夜间加收'].map(textIn)).toEqual(['', '7', '15'])
 
@@ -60,7 +60,7 @@ test('headquarters prices an item for a city, within its caps, and the log tells
   await press('关闭')
   await openFromMenu('城市维度调价窗口')
   await press('导出重庆定价清单（复制 CSV）')
-  await told('已导出')
+  await see('已导出')
   expect(setStringAsync).toHaveBeenCalledWith(expect.stringMatching(/^城市,重庆\n/))
 })
 
@@ -85,6 +85,6 @@ test('a city opens its own sheet from the housekeeping tab', async () => {
   await find('玻璃清洗')
   type(PRICE, '128')
   await press('保存')
-  await told(/^「玻璃清洗」在 成都.* 的定价已更新$/)
+  await see(/^「玻璃清洗」在 成都.* 的定价已更新$/)
   expect(textIn(PRICE)).toBe('128')
 })

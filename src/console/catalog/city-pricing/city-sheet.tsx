@@ -5,6 +5,7 @@ import { changesOf } from '@/core/form/changes'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { safeToast } from '@/core/toast/toast'
 import { copyToClipboard } from '@/device/clipboard'
 import type { CityItemRow } from '../catalog-types'
 import { useCatalogScope } from '../use-catalog-scope'
@@ -21,7 +22,7 @@ type Props = { cityId: number; ownName: string; typed: Typed; onTyped: (typed: T
 
 async function exportPricingCsv(sheet: CityPricingSheet) {
   if (await copyToClipboard(pricingCsv(sheet))) {
-    showAlert('已导出', '定价清单 CSV 已复制到剪贴板，可粘贴至表格软件')
+    safeToast('success', '已导出', '定价清单 CSV 已复制到剪贴板，可粘贴至表格软件')
   } else {
     showAlert('导出失败', '无法写入剪贴板，请重试')
   }

@@ -13,7 +13,7 @@ async function setMinimum(text: string, backend?: Backend) {
   await see(MINIMUM)
   type(MINIMUM, text)
   await press('保存配置')
-  await told('组合规则与最低起订金额已更新')
+  await see('组合规则与最低起订金额已更新')
   screen.unmount()
   return running
 }
@@ -57,7 +57,7 @@ test('rules that were not read cannot be saved; housekeeping has rules of its ow
   await switchTo('跨区块组合', false)
   type(MINIMUM, '')
   await press('保存配置')
-  await told('家政组合规则与最低起订金额已更新')
+  await see('家政组合规则与最低起订金额已更新')
   expect(backend.transact((db) => readSetting(db, 'hk_combo_rules'))).toEqual({
     allowCrossMix: false,
     medicalClosed: false,

@@ -106,7 +106,7 @@ test('a save while the cities could not be read leaves the item on sale in them'
   expect(screen.queryByText('暂无城市数据')).toBeNull()
   type('单价（元）', '66')
   await press('保存并生效')
-  await told(SAVED)
+  await see(SAVED)
   expect(bath()).toMatchObject({ price: 66, city_ids: [1, 2] })
   await see('2城在售')
 
@@ -120,7 +120,7 @@ test('a save while the cities could not be read leaves the item on sale in them'
   await told('保存失败')
   expect(bath().city_ids).toEqual([1, 2])
   await press('保存并生效')
-  await told(SAVED)
+  await see(SAVED)
   await see('1城在售')
 })
 
@@ -190,7 +190,7 @@ test("a city sets its own values within headquarters' caps, and clears them with
   type(rate, '12')
   type(price, '62')
   await press('保存并生效')
-  await told('本城配置已更新，实时同步家属端与护理端')
+  await see('本城配置已更新，实时同步家属端与护理端')
   await see('本城覆盖价 ¥62')
   // What it has left alone goes on following headquarters.
   const local = { cityId: 1, itemId: itemsNamed(backend, '居家助餐')[0]!.id, price: 62 }
@@ -205,7 +205,7 @@ test("a city sets its own values within headquarters' caps, and clears them with
   expect(textIn(discount)).toBe('7')
   type(price, '')
   await press('保存并生效')
-  await told('已保存')
+  await see('已保存')
   await see('沿用总部基准 ¥58')
 })
 
@@ -214,5 +214,5 @@ test('the tool lists of orders are rebuilt after a question', async () => {
   await press('⋯ 更多操作')
   await press('重算存量订单工具清单')
   await answer('开始重算')
-  await told(/^扫描进行中订单 [1-9]\d* 单，更新 \d+ 单的配套工具清单$/)
+  await see(/^扫描进行中订单 [1-9]\d* 单，更新 \d+ 单的配套工具清单$/)
 })

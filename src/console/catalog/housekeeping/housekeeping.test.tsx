@@ -163,11 +163,11 @@ test('the carousel is saved with what its editor does not show, which counts tow
   await told('仅支持 jpg/png/webp 格式')
   handOver('cover.png', 'image/png')
   await press('上传封面大图')
-  await told('上传成功')
+  await see('上传成功')
   await press('上移第 2 张')
   type('轮播间隔', '0')
   await press('保存轮播图')
-  await told('家政专区顶部轮播图已更新，APP 端约 3 秒内生效')
+  await see('家政专区顶部轮播图已更新，APP 端约 3 秒内生效')
   expect(textIn('轮播间隔')).toBe('3')
   expect(carousels(backend)[0]!.items).toMatchObject([
     { title: '新春保洁', image_url: expect.stringMatching(/^\/api\/v1\/public-files\//) },
@@ -185,7 +185,7 @@ test("a franchise's carousel is not announced as live; an open editor stays with
   await see('编辑第 1 张')
   expect(textIn('主标题，必填')).toBe('长辈的家，每周干净一次')
   await press('保存轮播图')
-  await told('已提交总部审核，审核通过后自动上架')
+  await see('已提交总部审核，审核通过后自动上架')
   await waitFor(
     () => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]),
     SOON,

@@ -11,7 +11,7 @@ import type { ItemDeleteImpact, ItemRow } from '../catalog-types'
 
 export function DeleteDialog({ item, onClose }: { item: ItemRow; onClose: () => void }) {
   const remove = useAction(() => deleteItem(item.id), {
-    done: { title: '删除成功', text: `「${item.name}」已删除，家属端已同步`, toast: true },
+    done: { title: '删除成功', text: `「${item.name}」已删除，家属端已同步` },
     failed: '删除失败',
     onDone: onClose,
   })

@@ -54,7 +54,7 @@ test('a new package reaches the family at its city’s price, until headquarters
   await told('售价不得高于最高限价 ¥150')
   type('本城套餐价（元）', '129')
   await press('保存')
-  await told(`「${NAME}」本城套餐价已更新`)
+  await see(`「${NAME}」本城套餐价已更新`)
   await see('4次 · 本城价')
 
   await next('/family/packages')

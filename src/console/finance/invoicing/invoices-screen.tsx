@@ -148,7 +148,11 @@ export function AdminFinanceInvoicesScreen() {
     title: title.trim() ? undefined : '请填写发票抬头',
   }))
   const apply = useAction(applyForInvoices, {
-    done: (applied) => ({ title: '申请完成', text: appliedText(applied) }),
+    done: (applied) => ({
+      title: '申请完成',
+      text: appliedText(applied),
+      toast: !applied.failed?.length,
+    }),
     failed: '申请失败',
     onDone() {
       selection.clear()

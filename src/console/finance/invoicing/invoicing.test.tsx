@@ -50,7 +50,7 @@ test('a paid and completed order is applied for, issued and exported', async () 
   await told('请填写发票抬头')
   type('发票抬头（必填）', '晴川公司')
   await pressTwice('申请开票')
-  await told('成功 1 条，跳过（已申请）0 条')
+  await see('成功 1 条，跳过（已申请）0 条')
   await see('已申请')
   await gone(/^批量申请开票/)
 
@@ -62,7 +62,7 @@ test('a paid and completed order is applied for, issued and exported', async () 
   expect(textIn('开票日期（YYYY-MM-DD）')).toBe('2026-05-01')
   type('发票号码', ' FP2026 ')
   await press('确认开票完成')
-  await told('已回填发票号，开票完成')
+  await see('已回填发票号，开票完成')
   await see('发票号 FP2026')
 
   await press('导出Excel')
@@ -90,7 +90,7 @@ test('ticks outlast pages, tabs and a failed application', async () => {
   await press('申请开票')
   await told('申请失败')
   await press('申请开票')
-  await told('成功 2 条，跳过（已申请）0 条')
+  await see('成功 2 条，跳过（已申请）0 条')
 })
 
 test.each([
@@ -125,7 +125,7 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
   await told('请填写正确的税额')
   type('税额（元）', '')
   await press('保存')
-  await told('进项发票已更新')
+  await see('进项发票已更新')
   await see('税额 ¥0')
   await see(/^加盟商 · 税号 \*+H35K$/)
   await screen.findByRole('button', { name: '核验通过' }, SOON)
@@ -144,11 +144,11 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
     type(label, text)
   }
   await pressTwice('保存')
-  await told('进项发票已登记')
+  await see('进项发票已登记')
   await see('¥12.5')
   await press('驳回')
   await told('将进项发票「A1」的核验状态设为「已驳回」', '确认')
-  await told('已设为「已驳回」')
+  await see('已设为「已驳回」')
 })
 
 test('a verified certificate is the tax of her settlement', async () => {
@@ -170,11 +170,11 @@ test('a verified certificate is the tax of her settlement', async () => {
   await told(/^所属期无效/)
   type('所属期（YYYY-MM）', '2026-05')
   await press('保存')
-  await told('完税凭证已登记')
+  await see('完税凭证已登记')
   await press('核验通过')
   await see('将完税凭证「2026-05 · 个税」的核验状态设为「已核验」')
   await answer('确认')
-  await told('已设为「已核验」')
+  await see('已设为「已核验」')
 
   screen.unmount()
   await renderConsole('/branch/employee-settlements', 'chengdu-finance', { backend })

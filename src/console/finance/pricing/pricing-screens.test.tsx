@@ -47,10 +47,10 @@ test('new shares and a new night amount hold for the orders that come after them
     fireEvent.changeText(ratioFields()[at]!, text)
   }
   await act(async () => void fireEvent(ratioFields()[0]!, 'submitEditing'))
-  await told('加盟分润比例已更新（已完工订单按快照比例结算，不受影响）')
+  await see('加盟分润比例已更新（已完工订单按快照比例结算，不受影响）')
   type('夜间加价金额（元）', '40')
   await pressReturn('夜间加价金额（元）')
-  await told('动态定价规则已更新，新订单即时生效')
+  await see('动态定价规则已更新，新订单即时生效')
 
   const after = await bookNight(1)
   expect(after.total_amount - before.total_amount).toBe(10)
@@ -86,14 +86,14 @@ test('tiers, cycles, rates and caps are saved each by their own panel', async ()
   await told('直营两方比例之和必须为 100%（当前 80%）')
   type('总部（%）', '35')
   await pressReturn('最低')
-  await told('阶梯分润规则已更新（新订单生效，历史订单按快照结算）')
+  await see('阶梯分润规则已更新（新订单生效，历史订单按快照结算）')
 
   await press('新增周期规则')
   await choose('按类目')
   await choose('家政服务')
   await choose('月结')
   await press('保存配置')
-  await told('结算周期规则已更新（新订单生效）')
+  await see('结算周期规则已更新（新订单生效）')
 
   const area = '重庆·观音桥片区'
   type(area, '31')
@@ -101,7 +101,7 @@ test('tiers, cycles, rates and caps are saved each by their own panel', async ()
   await told('片区抽佣率需在 0-30% 之间（当前 31%）')
   type(area, '12')
   await pressReturn(area)
-  await told(/^平台抽佣规则已更新/)
+  await see(/^平台抽佣规则已更新/)
   expect(await stored()).toMatchObject({
     tiered_profit_rules: [{ model: 'direct', regionId: 1, minAmount: 200, hq: 0.35 }],
     settlement_cycle_rules: [{ scopeType: 'category', scopeValue: 7, cycle: 'monthly' }],
@@ -112,7 +112,7 @@ test('tiers, cycles, rates and caps are saved each by their own panel', async ()
   await switchTo('耗材费上限（分类）', false)
   await gone('全局耗材费上限（元）')
   await pressReturn('起步价（元）')
-  await told('动态定价规则已更新，新订单即时生效')
+  await see('动态定价规则已更新，新订单即时生效')
   expect((await hq('GET', '/api/v1/admin/config/pricing')).body).toMatchObject({
     materialCapEnabled: false,
     materialFeeCapByCategory: { 7: 80 },
@@ -150,7 +150,7 @@ test('a city gets its rates, and a type that is emptied falls back to it', async
   type('整体抽佣率', '12.3')
   type('家政单', '8')
   await press('保存')
-  await told('重庆 抽佣率已更新')
+  await see('重庆 抽佣率已更新')
   await see('启用 · 已单独设置')
   await press('分板块')
   await see('家政单 8%')
@@ -160,7 +160,7 @@ test('a city gets its rates, and a type that is emptied falls back to it', async
   expect(textIn('家政单')).toBe('8')
   type('家政单', '')
   await press('保存')
-  await told('重庆 抽佣率已更新')
+  await see('重庆 抽佣率已更新')
   await see('家政单 12.5%')
 })
 

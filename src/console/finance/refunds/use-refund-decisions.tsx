@@ -37,6 +37,7 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
       done: (done, { ids }) => ({
         title: '批量完成',
         text: `成功 ${done} 笔${done < ids.length ? `，失败 ${ids.length - done} 笔` : ''}`,
+        toast: done === ids.length,
       }),
       onDone() {
         ticked.clear()

@@ -6,13 +6,13 @@ import { pickLocalFiles } from '@/device/upload/pick-local-files'
 import { ExportLogButton } from '../reports/export-log'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { backfillPayouts, PAYOUT_LIST } from './withdrawal-requests'
-import { outcomeText } from './withdrawal-rules'
+import { outcomeOf } from './withdrawal-rules'
 
 /** The list goes to the bank, and comes back with the transfers' numbers. */
 export function PayoutCard({ children }: { children: ReactNode }) {
   const blockIfReadonly = useBlockIfReadonly()
   const backfill = useAction(backfillPayouts, {
-    done: (outcome) => ({ title: '回填完成', text: outcomeText('回填', outcome) }),
+    done: (outcome) => outcomeOf('回填完成', '回填', outcome),
     failed: '回填失败',
   })
 

@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react'
 import { ReasonDialog } from '@/console/kit'
 import { confirmAsync, showActions } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
-import { useAction } from '@/core/query/use-action'
+import { type Message, useAction } from '@/core/query/use-action'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import {
   markFailed,
@@ -10,11 +10,11 @@ import {
   reviewWithdrawal,
   reviewWithdrawals,
 } from './withdrawal-requests'
-import { outcomeText, requestText } from './withdrawal-rules'
+import { outcomeOf, requestText } from './withdrawal-rules'
 import type { Withdrawal } from './withdrawal-types'
 
 /** A request that gives what is told after it. */
-type Work = () => Promise<{ title: string; text: string }>
+type Work = () => Promise<Message>
 
 type Prompt = Pick<ComponentProps<typeof ReasonDialog>, 'title' | 'question'> & {
   missing: string
@@ -26,7 +26,7 @@ const succeeded = (text: string) => ({ title: '操作成功', text })
 const ASK_REASON = '请填写驳回原因（护理员可见）'
 
 /** What is told after an approval, by the status that it led to. */
-const APPROVED: Record<ReviewNode, (status?: string) => Awaited<ReturnType<Work>>> = {
+const APPROVED: Record<ReviewNode, (status?: string) => Message> = {
   review: (status) =>
     status === 'pending_rereview'
       ? { title: '初审通过', text: '已进入「待财务复审」，请财务复审节点二次确认后再推进打款' }
@@ -87,7 +87,7 @@ export function useDecisions(onBatchDone: () => void) {
     const ids = rows.map(({ id }) => id)
     const outcome = await reviewWithdrawals(ids, reason)
     onBatchDone()
-    return succeeded(outcomeText(verb, outcome, ids.length))
+    return outcomeOf('操作成功', verb, outcome, ids.length)
   }
 
   return {

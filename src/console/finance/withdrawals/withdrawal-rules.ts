@@ -67,10 +67,11 @@ export function reasonOf({ status, reject_reason }: Withdrawal) {
 export const requestText = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
 
 /** What a batch came to. `tried` stands in for a total that the answer lacks. */
-export function outcomeText(verb: string, outcome: BatchOutcome, tried = 0) {
+export function outcomeOf(title: string, verb: string, outcome: BatchOutcome, tried = 0) {
   const { successCount, totalCount, failed } = outcome
   const failures = failed?.length ? `，失败 ${failed.length} 笔` : ''
-  return `成功${verb} ${successCount ?? 0}/${totalCount ?? tried} 笔${failures}`
+  const text = `成功${verb} ${successCount ?? 0}/${totalCount ?? tried} 笔${failures}`
+  return { title, text, toast: !failures }
 }
 
 /** A status in the board's own words. It shows every other one as its code. */

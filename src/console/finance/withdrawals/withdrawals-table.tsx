@@ -12,7 +12,7 @@ import {
 } from '@/console/kit'
 import { consolePath, useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { type Link, useLinkTo } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { pager } from '../pager'
@@ -134,7 +134,7 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
       cell: (one) => (
         <>
           <StatusPill status={STATES[stateOf(one)]} />
-          <Link small label="查看审批时间线" onPress={() => traced.open(one)} />
+          <WordLink small label="查看审批时间线" onPress={() => traced.open(one)} />
         </>
       ),
     },
@@ -186,12 +186,14 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
 }
 
 function Applicant({ withdrawal }: { withdrawal: Withdrawal }) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { id, caregiver_id: fundCgId, created_at } = withdrawal
-  const openFunds = () => router.push(consolePath('/admin/caregivers'), { fundCgId })
   return (
     <>
-      <Link label={whoOf(withdrawal)} onPress={openFunds} />
+      <WordLink
+        label={whoOf(withdrawal)}
+        {...linkTo(consolePath('/admin/caregivers'), { fundCgId })}
+      />
       <Line quiet>{`单号 #${id} · 申请于 ${fmtDateTime(created_at)}`}</Line>
     </>
   )
@@ -215,7 +217,7 @@ function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], 
         </Line>
       ))}
       {one[paper] ? (
-        <Link small label="查看打款凭证（转账截图/回单）" onPress={() => view(one.id, paper)} />
+        <WordLink small label="查看打款凭证（转账截图/回单）" onPress={() => view(one.id, paper)} />
       ) : null}
       {reason ? (
         <Line quiet tone="danger">
@@ -226,12 +228,14 @@ function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], 
   )
 }
 
+type LinkProps = Link & { label: string; small?: boolean }
+
 /** A link among the words of a line, and no higher than that. */
-function Link({ label, small, onPress }: { label: string; small?: boolean; onPress: () => void }) {
+function WordLink({ label, small, ...target }: LinkProps) {
   return (
     <Control
+      {...target}
       label={label}
-      onPress={() => onPress()}
       className="min-h-6 justify-center rounded-sm hover:opacity-70"
     >
       <Text className={`text-brand tabular-nums ${small ? 'text-small' : 'text-caption'}`}>

@@ -57,7 +57,7 @@ function handOver(name: string, mimeType: string, content: Uint8Array) {
 async function passBothReviews() {
   await press('初审通过（转复审）')
   await answer('确认通过')
-  await told('初审通过', '确定')
+  await see('初审通过')
   await press('财务复审')
   await answer('复审通过')
 }
@@ -67,7 +67,7 @@ test('a request passes both reviews and is paid with its picture, which opens an
   const backend = await openTab('hq', { before: (one) => askFor(one, 120) })
   await see('提现审批（1）')
   await passBothReviews()
-  await told(/请由出纳账号执行打款/, '确定')
+  await see(/请由出纳账号执行打款/)
 
   await press('标记已打款')
   await press('确认已打款')
@@ -79,7 +79,7 @@ test('a request passes both reviews and is paid with its picture, which opens an
   await see('上传中')
   expect(screen.getByRole('button', { name: '确认已打款' })).toBeDisabled()
   await press('确认已打款')
-  await told(/已标记打款，留痕已存档/, '确定')
+  await see(/已标记打款，留痕已存档/)
   await see('外部流水号：T100')
 
   backend.levers.advanceClock(HOUR)
@@ -105,14 +105,14 @@ test('a cent above the threshold goes to the owner, whose rejection needs a reas
     },
   })
   await passBothReviews()
-  await told('已升级审批', '确定')
+  await see('已升级审批')
   await press('老板终审')
   await answer('终审驳回')
   await press('确定')
   await told('驳回必须填写原因', '确定')
   type('原因', ' 请分两次申请 ')
   await press('确定')
-  await told('已终审驳回，冻结金额已解冻退回', '确定')
+  await see('已终审驳回，冻结金额已解冻退回')
   await see('驳回原因：请分两次申请')
   backend.levers.checkBooks(undefined)
 })
@@ -178,7 +178,7 @@ test('ticks outlast a filter, and a filter that cannot be read shows no other ro
   await see('已选 2 笔')
   await press('批量通过')
   await answer('确认通过')
-  await told('成功通过 2/2 笔', '确定')
+  await see('成功通过 2/2 笔')
   await gone('已选 2 笔')
 })
 
@@ -197,7 +197,7 @@ test('the days cannot be saved before they were read, and then hold for the care
   await told(/请至少选择一个提现日（周一至周日）/, '确定')
   await tick('周三')
   await press('保存规则')
-  await told('提现日期规则已保存', '确定')
+  await see('提现日期规则已保存')
   const { body } = await clientOf(backend, WANG)('GET', '/api/v1/caregiver/withdraw-rule')
   expect(body).toMatchObject({ mode: 'weekly', days: [3] })
 })

@@ -103,7 +103,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
     done: ({ title, image }) =>
       title || image
         ? { title: '抓取成功', text: '已回填标题/封面' }
-        : { title: '未抓取到', text: '可手动填写标题与封面' },
+        : { title: '未抓取到', text: '可手动填写标题与封面', toast: false },
     failed: { title: '抓取失败', otherwise: '请手动填写标题与封面' },
     onDone: ({ title, image }, asked) =>
       updateItem(asked.key, (item) =>

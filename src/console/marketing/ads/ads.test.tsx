@@ -71,7 +71,7 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
   await pick('已上传，点击替换', 'bath.webp')
   await told('仅支持 jpg/png 格式')
   await pick('已上传，点击替换', 'bath.PNG')
-  await told('图片已上传')
+  await see('图片已上传')
   await press('保存并上架')
   await told('请先预览并确认排版合格', '去预览并确认上架')
   await tick(CONFIRM)
@@ -88,14 +88,14 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
     async () => void fireEvent.press(screen.getAllByRole('button', { name: '通过' }).at(-1)!),
   )
   await told(/确定通过「山城助浴」/, '确定通过')
-  await told('广告已上架生效')
+  await see('广告已上架生效')
   await see('加盟商广告审核 (1)')
   await press('驳回')
   await press('确认驳回')
   await told('请填写驳回原因')
   type('驳回原因', '图片模糊')
   await press('确认驳回')
-  await told('驳回原因已同步给加盟商')
+  await see('驳回原因已同步给加盟商')
   await see('暂无待审核广告')
 
   const [{ image_url }] = (await shownIn(backend, 2)).items
@@ -124,7 +124,7 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   await told('保存异常')
   await tick('成都')
   await saveOnly()
-  await told(/广告位已更新/)
+  await see(/广告位已更新/)
   await pressIn(FIRST, '上架')
   await told('确认上架', '确定')
   await within(screen.getByLabelText(FIRST)).findByText('已上架', {}, SOON)
@@ -165,7 +165,7 @@ test('an unread record gives no form; another type drops the target, and any cha
     body: '{"title":"来信"}',
   })
   await press('抓取标题/封面')
-  await told('抓取成功')
+  await see('抓取成功')
   expect(textIn('标题')).toBe('来信')
 })
 

@@ -18,7 +18,11 @@ export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
     failed: '保存失败',
     done({ saved, isMisplaced }, { values, status }) {
       if (isMisplaced)
-        return { title: '保存异常', text: '投放城市归属与所选不一致，请重新检查后保存' }
+        return {
+          title: '保存异常',
+          text: '投放城市归属与所选不一致，请重新检查后保存',
+          toast: false,
+        }
       if (saved.review_status === 'pending') return HELD_FOR_REVIEW
       if (status === 'on') return '已上架，发布后 APP 端可见'
       const text = values.id

@@ -54,7 +54,7 @@ test('a coupon that is issued once goes to the first family that claims it', asy
   await told('请输入不小于 0 的整数（0 表示不限量）')
   type('发行总量（0=不限）', '1')
   await pressTwice('保存')
-  await told('已创建')
+  await see('已创建')
   await see('剩余 1 / 1')
   expect(screen.getAllByText('重阳券')).toHaveLength(1)
   screen.unmount()

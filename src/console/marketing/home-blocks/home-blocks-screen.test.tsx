@@ -134,7 +134,7 @@ test('a slot has no form until its ad is read, and a held ad is not announced as
   await told('内容项「未命名」的链接需以 http:// 或 https:// 开头')
   type('跳转链接（可选）', 'https://example.com/')
   await press('保存（同步广告位管理）')
-  await told('已提交总部审核，审核通过后自动上架')
+  await see('已提交总部审核，审核通过后自动上架')
   await see('待审核')
   expect(await catalogOf(backend, 'ads?slot=family_home_mid_3&cityId=2')).toMatchObject([
     { title: '安全巡检' },

@@ -3,7 +3,7 @@ import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
-import { type Path, useSafeRouter } from '@/core/router/safe-router'
+import { type Path, useLinkTo } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -67,12 +67,12 @@ export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices 
 type TileProps = { todo: Todo; tone: Tone; count: number; badge?: string; wide?: boolean }
 
 function TodoTile({ todo: { label, path, params }, tone, count, badge, wide }: TileProps) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { color } = useTone({ tone })
   return (
     <Control
       label={[label, count, badge].join(' ').trim()}
-      onPress={() => router.push(consolePath(path), params)}
+      {...linkTo(consolePath(path), params)}
       className={`min-h-24 grow flex-row items-center gap-1 overflow-hidden rounded-md bg-ink/3 py-2 pr-3 pl-4 hover:bg-ink/6 ${wide ? 'basis-full' : 'basis-2/5'}`}
     >
       <View className="absolute inset-y-0 left-0 w-0.75" style={{ backgroundColor: color }} />
@@ -119,7 +119,7 @@ export function NoticesCard({ query }: { query: Notices }) {
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
 function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const words = (
     <View className="flex-1">
       <Text numberOfLines={2} className="text-caption">
@@ -132,7 +132,7 @@ function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
   return (
     <Control
       label={content}
-      onPress={() => router.push(consolePath('/admin/order-detail'), { id: Number(order_id) })}
+      {...linkTo(consolePath('/admin/order-detail'), { id: Number(order_id) })}
       className={`${ROW} hover:bg-ink/5`}
     >
       {words}

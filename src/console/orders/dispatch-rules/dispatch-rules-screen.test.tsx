@@ -44,7 +44,7 @@ test('each panel saves its own values, as they were typed', async () => {
   type(RADIUS, `${textIn(RADIUS)}5`)
   await press('刷新')
   await pressReturn(RADIUS)
-  await told('派单规则已更新')
+  await see('派单规则已更新')
 
   type('推送人数', '2.5')
   type('推送超时时限（分钟）', '121')
@@ -56,7 +56,7 @@ test('each panel saves its own values, as they were typed', async () => {
   type('推送超时时限（分钟）', '120')
   await switchTo('启用自动派单', false)
   await press('保存配置')
-  await told('派单调度配置已更新，新订单即时生效')
+  await see('派单调度配置已更新，新订单即时生效')
 
   expect(await read('/api/v1/admin/config/dispatch-rules')).toMatchObject({ dispatchRadiusKm: 2.5 })
   expect(await read('/api/v1/admin/config/dispatch')).toEqual({
@@ -80,7 +80,7 @@ test('with one push a new order waits for one caregiver, and five minutes later 
 
   type('推送人数', '1')
   await press('保存配置')
-  await told('派单调度配置已更新，新订单即时生效')
+  await see('派单调度配置已更新，新订单即时生效')
   levers.playOrder({ id: 6, move: 'pay' })
   await seePush('等待中')
   expect(await hall()).not.toContainEqual(theOrder)
@@ -111,7 +111,7 @@ test('a configuration key saves itself once for Enter and the blur that follows'
   expect(limit().props.value).toBe('12')
   await inLimit('submitEditing')
   await inLimit('blur')
-  await told(`${RADIUS}已更新`)
+  await see(`${RADIUS}已更新`)
   await inLimit('blur')
   isQuiet()
   expect(await read(CONFIGS)).toMatchObject({ configs: { dispatch_radius_km: 12 } })

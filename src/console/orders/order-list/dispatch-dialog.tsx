@@ -75,6 +75,7 @@ function useDispatch(orderId: number, onDone: () => void) {
   const done = (answer: DispatchAnswer, { candidate, risk }: Attempt) => ({
     title: '派单成功',
     text: dispatchedText(answer, candidate.name, risk !== undefined),
+    toast: !answer.warnings?.length,
   })
   const forced = useAction(send, {
     confirm: ({ risk }) => ({

@@ -82,9 +82,9 @@ test('a risky dispatch goes through only after the warning, and is logged', asyn
   expect(record(backend, 5)).not.toHaveProperty('caregiver_id', expect.anything())
   await press('风险派单')
   await answer('确认强制派单')
-  await told('已强制派单并记录风险操作日志')
+  await see('已强制派单并记录风险操作日志')
   await see(/｜ 护理员 /)
-  await press('详情')
+  await press('详情', 'link')
   await see('风险操作日志 risk_override（1条）')
 })
 
@@ -131,7 +131,7 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
   const number = await find(backend, 4)
   await press('改派')
   await answer('确认改派')
-  await told(`订单 ${number} 已回到派单池`)
+  await see(`订单 ${number} 已回到派单池`)
   await see('手动派单')
 
   await press('取消')
@@ -143,7 +143,7 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
   await answer('继续填写')
   expect(textIn('原因')).toBe('家属来电取消')
   await pressTwice('确认取消')
-  await told(`订单 ${number} 已取消`)
+  await see(`订单 ${number} 已取消`)
   await gone('手动派单')
 })
 
@@ -201,7 +201,7 @@ test("a hospital's order names it, and is neither given to a caregiver nor share
   await find(backend, id)
   await see(/医院 \S+/)
   expect(screen.queryByText('手动派单')).toBeNull()
-  await press('详情')
+  await press('详情', 'link')
   await see('基础信息')
   expect(screen.queryByText(/未指派|护理员到手|服务结束后自动上传/)).toBeNull()
 })

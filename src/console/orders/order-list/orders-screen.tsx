@@ -19,7 +19,7 @@ import { getApiNamespace } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useLinkTo, useSafeSearchParams } from '@/core/router/safe-router'
 import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
 import type { OrderRow } from '../order-types'
 import { DispatchDialog } from './dispatch-dialog'
@@ -30,7 +30,7 @@ import { useLinkedOrder } from './use-linked-order'
 const PARAMS = { status: asFilter, orderId: asId }
 
 export function AdminOrdersScreen() {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const { status, orderId } = useSafeSearchParams(PARAMS)
   const may = { isReadonly: useInspect().isReadonly, canDispatch: useCan('order.dispatch') }
   const opened = useScreenQuery(openedCities)
@@ -50,7 +50,8 @@ export function AdminOrdersScreen() {
     failed: '改派失败',
   })
 
-  const openDetail = (id: number) => router.push(consolePath('/admin/order-detail'), { id })
+  const detailOf = (id: number) => linkTo(consolePath('/admin/order-detail'), { id })
+  const openDetail = (id: number) => detailOf(id).onPress()
   const missingId = useLinkedOrder(orderId, openDetail)
 
   // An order that another page or filter of the list has opens by itself.
@@ -97,7 +98,7 @@ export function AdminOrdersScreen() {
               kind: 'danger',
               onPress: () => cancelling.open(order),
             },
-            { label: '详情', onPress: () => openDetail(order.id) },
+            { label: '详情', ...detailOf(order.id) },
           ]
         }}
       />

@@ -46,7 +46,7 @@ const buttonsOf = async (label: string) =>
 
 async function sendCode() {
   await press('发送验证码')
-  await told('验证码已发送至 138****0201（5 分钟内有效）')
+  await see('验证码已发送至 138****0201（5 分钟内有效）')
   return [(await see(/^测试环境验证码：/)).props.children].flat().join('').slice(-6)
 }
 

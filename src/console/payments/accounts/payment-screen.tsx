@@ -57,6 +57,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
     done: ({ income, expense, diff }) => ({
       title: '对账结果',
       text: `收入 ${income} 元 / 支出 ${expense} 元 / 差异 ${diff} 元`,
+      toast: false,
     }),
     failed: { title: '对账失败', otherwise: '请稍后重试' },
   })

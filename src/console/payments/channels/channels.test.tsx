@@ -32,7 +32,7 @@ test('a city switches WeChat off, and its families pay by Alipay', async () => {
   asked.mockRestore()
 
   save('微信支付')
-  await told('渠道已停用')
+  await see('渠道已停用')
   await see(/^上次更新：程慧 · \d{4}-/)
   expect(key().props.value).toBe('****wxyz')
 
@@ -57,7 +57,7 @@ test('production is asked for first, and counts once it is saved', async () => {
   await see('生产 · 真实渠道')
   expect(screen.queryByText('生产环境')).toBeNull()
   save('支付宝')
-  await told('渠道已启用，配置已加密存储')
+  await see('渠道已启用，配置已加密存储')
   await see('生产环境')
 })
 

@@ -39,7 +39,7 @@ test('the tree shows what hangs on a root, and a centre can be cleared', async (
   await told('纬度与经度需同时填写或同时留空')
   type('纬度', '')
   await press('保存坐标')
-  await told('片区中心坐标已更新')
+  await see('片区中心坐标已更新')
   await see('设中心坐标')
 })
 
@@ -59,7 +59,7 @@ test('the address editor erases nothing by a slip, and takes an address before t
   await choose('二甲')
   await tick('成都')
   await press('保存坐标')
-  await told('机构坐标与服务范围已更新')
+  await see('机构坐标与服务范围已更新')
   expect(stored()).toMatchObject({ position: { lat: 30.6324 }, serviceRegions: [1] })
   expect(stored()?.hospitalLevel).toBeUndefined()
 })
@@ -75,7 +75,7 @@ test('stored service regions go back unchanged when the instances cannot be read
   await see(/^加载失败：/)
   await choose('专科')
   await press('保存坐标')
-  await told('已保存')
+  await see('已保存')
   expect(backend.transact((db) => db(orgs).get(3))).toMatchObject({
     hospitalLevel: '专科',
     serviceRegions: [1, 77],

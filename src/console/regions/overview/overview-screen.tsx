@@ -13,7 +13,7 @@ import {
 } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { type OverviewRow, type RegionOverviewSummary, regionOverview } from './overview-requests'
 import { citiesOf, isListed, type Narrowing, provincesOf } from './overview-rules'
@@ -31,7 +31,7 @@ export function AdminRegionOverviewScreen() {
 }
 
 function Overview() {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const query = useScreenQuery(regionOverview)
   const list = useWholeList(
     query,
@@ -46,7 +46,7 @@ function Overview() {
   const { province } = list.filters
   const regions = query.data?.regions ?? []
   const cities = citiesOf(regions, province)
-  const openDetail = (row: OverviewRow) => router.push(`/admin/region-overview/${row.region_id}`)
+  const detailOf = (row: OverviewRow) => linkTo(`/admin/region-overview/${row.region_id}`)
 
   return (
     <ConsolePage
@@ -82,17 +82,17 @@ function Overview() {
         least={440}
         empty="暂无匹配的点位"
         card={(row) => <RegionCard row={row} />}
-        onCardPress={openDetail}
+        cardLink={detailOf}
         actions={(row) => [
           row.is_enable && row.master_count === 0
             ? {
                 label: '去分配负责人',
                 kind: 'warning',
-                onPress: () => router.push(`/admin/regions?regionId=${row.region_id}`),
+                ...linkTo(`/admin/regions?regionId=${row.region_id}`),
               }
             : { label: '进入后台巡检', ...inspection(row) },
           { label: '代管进入', ...delegation(row) },
-          { label: '查看详情', onPress: () => openDetail(row) },
+          { label: '查看详情', ...detailOf(row) },
         ]}
       />
     </ConsolePage>

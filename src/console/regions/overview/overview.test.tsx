@@ -78,7 +78,7 @@ test('chips narrow the cards, and a city without a master or a grant cannot be e
   await see('待分配负责人')
   await press('代管进入')
   await see('该点位尚未分配负责人，暂未正式开通')
-  await press('去分配负责人')
+  await press('去分配负责人', 'link')
   await arriveAt('/admin/regions')
 })
 
@@ -94,7 +94,7 @@ test('a failed overview shows no zeros, and a card leads to its statistics', asy
   await press('重试')
   await only('绵阳')
   failRead(backend, `/api/v1${PATH}/3`)
-  await press('查看详情')
+  await press('查看详情', 'link')
   await press('重试')
   await see('运营负责人：0 人')
   for (const name of ['评价数 0', '平均分 -', '好评率 -']) screen.getByLabelText(name)

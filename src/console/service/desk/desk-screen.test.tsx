@@ -138,7 +138,7 @@ test('quick questions that could not be read cannot be saved', async () => {
   }
   await told('该问题已存在')
   await press('保存配置')
-  await told('已保存')
+  await see('已保存')
   await see('家政快捷问题配置（1 条）')
   expect(backend.levers.records('quick_questions')).toMatchObject([{ questions: ['价格怎么算'] }])
 })

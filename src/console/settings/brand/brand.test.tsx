@@ -53,7 +53,7 @@ test('the texts and the chosen agreements reach the apps, and the agreement text
   inSlot('个人信息收集清单', '选择')
   await choose(/用户/)
   await press('保存归口客服电话')
-  await told('已保存')
+  await see('已保存')
   await waitFor(() => expect(textIn('品牌 Slogan')).toBe('用心守护每一份信赖'), SOON)
 
   const guest = clientOf(backend)

@@ -17,6 +17,7 @@ export function PhoneImport({ cities, onImported }: Props) {
     done: ({ count, failures }) => ({
       title: '导入结果',
       text: [`成功导入 ${count} 条`, ...failures].join('\n'),
+      toast: failures.length === 0,
     }),
     onDone({ cityIds }) {
       close()

@@ -26,7 +26,7 @@ export function useProviderForm<Values extends object>(start: Values, provider: 
     onDone: (_, sent) => renewForm(form, query, sent),
   })
   const test = useAction((_shown: Values) => provider.probe(), {
-    done: (text) => ({ title: '测试连通性', text }),
+    done: (text) => ({ title: '测试连通性', text, toast: false }),
     failed: '测试失败',
     reload: false,
     onDone: (_, shown) => renewForm(form, query, shown),

@@ -25,7 +25,7 @@ test('place search is switched off for the apps, and the untouched key stays', a
   expect(field(KEY).props.secureTextEntry).toBe(true)
   failRead(backend, '/api/v1/admin/config/location')
   await press('保存配置')
-  await told('已保存')
+  await see('已保存')
   await seeFailure()
   expect(screen.queryByText('保存失败')).toBeNull()
   await expect(
@@ -48,7 +48,7 @@ test('recognition: credentials are stored and cleared, a probe is kept, refusals
   type('SecretId', ' the-id-1111 ')
   type('SecretKey', 'the-key-2222')
   await press('保存配置')
-  await told('已保存')
+  await see('已保存')
   await waitFor(() => expect(textIn('SecretId')).toBe('****1111'), SOON)
 
   backend.levers.failConnection({ service: 'recognition', status: 'quota_exhausted' })
@@ -65,7 +65,7 @@ test('recognition: credentials are stored and cleared, a probe is kept, refusals
 
   type('SecretKey', '')
   await press('保存配置')
-  await told('已保存')
+  await see('已保存')
   await see('未探测')
   await press('测试连通性')
   await told('未配置：请先填写并保存识别服务凭证')

@@ -1,4 +1,4 @@
-import { answer, gone, press, retry, see, seeFailure, tick, told } from '@test/gestures'
+import { answer, gone, press, retry, see, seeFailure, tick } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from '@testing-library/react-native'
 
@@ -25,7 +25,7 @@ test('the reset runs once it is ticked and confirmed, and a failed one changes n
 
   await press('执行重置')
   await answer('确认重置')
-  await told('后台超管保留 3 个账号，测试数据已重新生成。')
+  await see('后台超管保留 3 个账号，测试数据已重新生成。')
   await see(RESULT)
   await see('后台超管保留 3 个账号，资金/结算/票据类行数不变（仅置作废）。')
   expect(screen.queryByText(PREVIEW)).toBeNull()

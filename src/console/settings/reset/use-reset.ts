@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { apiErrorText } from '@/core/api/api'
-import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
@@ -32,10 +31,10 @@ export function useReset() {
       danger: true,
     },
     reload: false,
-    done({ preservedSuperAdmin }) {
-      safeToast('success', '重置完成')
-      void showAlert('重置完成', `后台超管保留 ${preservedSuperAdmin} 个账号，测试数据已重新生成。`)
-    },
+    done: ({ preservedSuperAdmin }) => ({
+      title: '重置完成',
+      text: `后台超管保留 ${preservedSuperAdmin} 个账号，测试数据已重新生成。`,
+    }),
     async onDone(result) {
       setTicked(false)
       // A preview that is still under way tells of the time before.

@@ -8,7 +8,6 @@ import {
   see,
   seeFailure,
   textIn,
-  told,
   type,
 } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
@@ -32,7 +31,7 @@ test('a synonym lets families find a service and is counted, until it is blocked
   type('屏蔽关键词', '未保存')
   type('同义词映射', `${textIn('同义词映射')}\n泡澡=助浴`)
   await press('保存同义词映射')
-  await told('同义词映射已更新，家属端搜索约 3 秒内生效')
+  await see('同义词映射已更新，家属端搜索约 3 秒内生效')
   await waitFor(() => expect(textIn('屏蔽关键词')).toBe('博彩\n神药\n代孕'), SOON)
   await searchAsFamily('上门助浴')
 
@@ -43,7 +42,7 @@ test('a synonym lets families find a service and is counted, until it is blocked
   await see('保存屏蔽词')
   type('屏蔽关键词', '泡澡')
   await press('保存屏蔽词')
-  await told('屏蔽关键词已更新，家属端搜索约 3 秒内生效')
+  await see('屏蔽关键词已更新，家属端搜索约 3 秒内生效')
   await searchAsFamily('该搜索词暂不可用')
 })
 

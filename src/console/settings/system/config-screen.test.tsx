@@ -63,7 +63,8 @@ test('each card saves its own key, and drops the edits of the others', async () 
     await switchTo(name, isOn)
     type('资质豁免白名单', '9')
     await press(button)
-    await told(text)
+    // Only what is dangerous has to be read.
+    await (text === '已开启（危险）' ? told(text) : see(text))
     expect(stored(key)).toEqual(value)
     await waitFor(() => expect(textIn('资质豁免白名单')).toBe(''), SOON)
   }
@@ -73,7 +74,7 @@ test('each card saves its own key, and drops the edits of the others', async () 
   await press('保存')
   await told('仅总部可操作')
   await press('保存')
-  await told('资质豁免白名单已更新')
+  await see('资质豁免白名单已更新')
   await waitFor(() => expect(textIn('资质豁免白名单')).toBe('6,7'), SOON)
 
   // A switch that was not saved must not pass for the stored one.
@@ -102,7 +103,7 @@ test('the basics cannot be saved before they are read, nor without a name or wit
   await told(/^服务时间范围格式应为/)
   type('服务时间范围', '08:00-20:00')
   await press('保存配置')
-  await told('平台基础配置已更新')
+  await see('平台基础配置已更新')
   expect(textIn('服务时间范围')).toBe('08:00-20:00')
 })
 
@@ -120,7 +121,7 @@ test('the reset is waited for, and never sent twice', async () => {
   await pass(15_000)
   await see('正在重置…')
   await pass(6000)
-  await told('测试数据已恢复为初始状态，请刷新各页面查看')
+  await see('测试数据已恢复为初始状态，请刷新各页面查看')
 })
 
 test('operations see the switches and can save none', async () => {

@@ -109,6 +109,7 @@ const TRUSTING = {
   done: {
     title: '已开启（危险）',
     text: '已开启「信任客户端自报结果」。仅用于测试环境，上线前必须关闭，否则人脸核身可被伪造通过绕过。',
+    toast: false,
   },
 } as const
 

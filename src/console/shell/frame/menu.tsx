@@ -1,6 +1,7 @@
 import { Fragment, useEffect, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { safeObject } from '@/core/format/safe'
+import { useLinkTo } from '@/core/router/safe-router'
 import { storedJson } from '@/core/storage/stored-json'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
@@ -48,6 +49,7 @@ type Props = {
 }
 
 export function Menu({ groups, active, getBadge, onOpen }: Props) {
+  const linkTo = useLinkTo()
   const [collapsed, setCollapsed] = useCollapsed()
   const activeGroup = groups.find(({ items }) => items.some(({ path }) => path === active?.path))
   // A group that nobody has touched opens with one of its pages, and then stays: no entry moves
@@ -106,6 +108,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
                       ) : null}
                       <Entry
                         item={item}
+                        href={linkTo(item.path).href}
                         isActive={item.path === active?.path}
                         badge={getBadge(item.path)}
                         onOpen={onOpen}
@@ -138,9 +141,14 @@ export function revealActive() {
   ;(entry as { scrollIntoViewIfNeeded?: () => void } | null)?.scrollIntoViewIfNeeded?.()
 }
 
-type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean; badge: number }
+type EntryProps = Pick<Props, 'onOpen'> & {
+  item: NavItem
+  href?: string
+  isActive: boolean
+  badge: number
+}
 
-function Entry({ item, isActive, badge, onOpen }: EntryProps) {
+function Entry({ item, href, isActive, badge, onOpen }: EntryProps) {
   useEffect(() => {
     if (!isActive) return
     // At once, the browser would lay out the new page before that asks for its content.
@@ -149,7 +157,7 @@ function Entry({ item, isActive, badge, onOpen }: EntryProps) {
   }, [isActive])
   return (
     <SidebarControl
-      role="link"
+      href={href}
       label={badge > 0 ? `${item.label}，${badge} 条未读` : item.label}
       aria-current={isActive ? 'page' : undefined}
       onPress={() => onOpen(item)}

@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { useInboxBadges } from '@/console/inbox'
 import { useAction } from '@/core/query/use-action'
-import { type Path, useSafeRouter } from '@/core/router/safe-router'
+import { type Path, useLinkTo, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
@@ -31,6 +31,7 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
   const { profile, logout } = useAuth()
   const { theme } = useAdminTheme()
   const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const inbox = useInboxBadges(isSettled)
   const leave = useAction(logout, {
     confirm: { title: '退出登录', text: `确定退出账号「${accountName(profile)}」？`, yes: '退出' },
@@ -67,7 +68,8 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
           badge={inbox.unread}
           recent={inbox.recent}
           unknown={inbox.unknown}
-          onOpen={() => open(`/${namespace}/message-center`)}
+          href={linkTo(`/${namespace}/message-center`).href}
+          onPress={() => open(`/${namespace}/message-center`)}
         />
         <View className="flex-row items-center gap-2.5 px-2 pt-1.5">
           <Initial name={accountName(profile)} className="bg-brand" />

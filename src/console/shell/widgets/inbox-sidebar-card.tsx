@@ -2,24 +2,21 @@ import { useWindowDimensions, View } from 'react-native'
 import type { InboxMessage } from '@/console/inbox'
 import { inChina } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
+import type { Link } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { Badge, SidebarControl } from './sidebar-parts'
 
-type Props = { badge: number; recent: InboxMessage[]; unknown?: string; onOpen: () => void }
+type Props = Link & { badge: number; recent: InboxMessage[]; unknown?: string }
 
 /** The least height of a window that has room for the card beside the menu. */
 const TALL_WINDOW = 800
 
-export function InboxSidebarCard({ badge, recent, unknown, onOpen }: Props) {
+export function InboxSidebarCard({ badge, recent, unknown, ...link }: Props) {
   const rows = useWindowDimensions().height < TALL_WINDOW ? 1 : 3
   return (
-    <SidebarControl
-      label="打开统一消息中心"
-      onPress={onOpen}
-      className="gap-1.5 bg-black/15 px-3 py-2.5"
-    >
+    <SidebarControl {...link} label="打开统一消息中心" className="gap-1.5 bg-black/15 px-3 py-2.5">
       <View className="flex-row items-center gap-2">
         <Icon name="envelope" color={palette.white} size={13} />
         <Text className="flex-1 text-small font-semibold text-white">统一消息中心</Text>

@@ -17,7 +17,7 @@ import {
 } from '@/console/kit'
 import { getApiNamespace } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useLinkTo } from '@/core/router/safe-router'
 import { dialPhone } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
@@ -39,7 +39,7 @@ const CITY_SOURCE_LABEL = new Map([
 ])
 
 export function AdminUsersScreen() {
-  const router = useSafeRouter()
+  const linkTo = useLinkTo()
   const query = useScreenQuery(userList)
   const list = useWholeList(query, usersThatFit, NO_FILTERS)
   const online = useOnline<OnlineFamilyUser>()
@@ -48,10 +48,10 @@ export function AdminUsersScreen() {
   const reload = () => void query.refetch()
   const drawer = useOpened<User>()
 
-  function open(user: User) {
-    if (getApiNamespace() === 'branch') drawer.open(user)
-    else router.push('/admin/users/[id]', { id: user.id })
-  }
+  const opening = (user: User) =>
+    getApiNamespace() === 'branch'
+      ? { onPress: () => drawer.open(user) }
+      : linkTo('/admin/users/[id]', { id: user.id })
 
   return (
     <ConsolePage title="家属用户管理">
@@ -68,7 +68,7 @@ export function AdminUsersScreen() {
         columns={columnsOf(onlineIds)}
         empty="暂无用户数据"
         emptyIcon="users"
-        onRowPress={open}
+        rowLink={opening}
       />
       {drawer.item && <UserDetailDrawer id={drawer.item.id} onClose={drawer.close} />}
     </ConsolePage>

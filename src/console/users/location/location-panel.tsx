@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { Control, FactRow, Line, Section, timeText } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { safeToast } from '@/core/toast/toast'
 import { copyToClipboard } from '@/device/clipboard'
 import { formatAccuracy } from '@/device/location/accuracy-text'
 import type { AuthLocationRecord, Whereabouts } from '../user-types'
@@ -83,7 +84,7 @@ function LocationPanel({ title, kind, loc, ip, device, accountCity }: Props) {
 }
 
 async function copy(ip: string) {
-  if (await copyToClipboard(ip)) void showAlert('已复制', ip)
+  if (await copyToClipboard(ip)) safeToast('success', '已复制', ip)
   else void showAlert('复制失败', '请手动复制')
 }
 

@@ -44,7 +44,7 @@ test('a new major version is signed at the next login, and the records and their
   await write('全新的条款', '新增退款条款')
   await choose('主版本（v2.0）')
   await press('保存并发布')
-  await told('协议已发布并全层级同步生效')
+  await see('协议已发布并全层级同步生效')
   await see('v2.0')
   screen.unmount()
 
@@ -71,7 +71,7 @@ test('a new major version is signed at the next login, and the records and their
   await told('导出失败')
   expect(shareAsync).not.toHaveBeenCalled()
   await press('导出')
-  await told('共 2 条签署记录已生成（CSV），可接入下载服务存档')
+  await see('共 2 条签署记录已生成（CSV），可接入下载服务存档')
   const file = await new File(jest.mocked(shareAsync).mock.calls[0]![0]).text()
   expect(file).toContain('林晓雯,用户,用户服务协议,v2.0')
 
@@ -105,7 +105,7 @@ test('after a failed publication the next press goes on with the version already
   await told('保存失败')
   type(CONTENT, '定稿')
   await press('保存并发布')
-  await told('已发布')
+  await see('已发布')
   expect(backend.levers.records('agreement_versions').slice(3)).toMatchObject([
     { versionNo: '1.1', content: '定稿', status: 'published' },
   ])
@@ -124,7 +124,7 @@ test('a new contract’s draft is published, compared with its successor and tak
   await told('唯一标识已存在')
   type('例如：housekeeping_service', 'housekeeping')
   await press('创建')
-  await told('「家政合同」已创建，并生成 1.0 初始草稿，可点击「编辑」完善并发布')
+  await see('「家政合同」已创建，并生成 1.0 初始草稿，可点击「编辑」完善并发布')
   await see('《家政合同》')
 
   failRead(backend, `${DESK}/4/versions`)
@@ -132,7 +132,7 @@ test('a new contract’s draft is published, compared with its successor and tak
   await retry()
   await see('草稿')
   await press('发布')
-  await told('新版本已生效，APP 端登录时将自动触发签署')
+  await see('新版本已生效，APP 端登录时将自动触发签署')
   await gone('草稿')
   await press('回滚')
   await told('已回滚')
@@ -141,7 +141,7 @@ test('a new contract’s draft is published, compared with its successor and tak
   await screen.findByDisplayValue('回滚至 1.0')
   type(CONTENT, '甲\n丙')
   await press('保存草稿')
-  await told('草稿已保存')
+  await see('草稿已保存')
 
   await press('历史版本')
   for (const name of ['旧版 -', '旧版 v1.1', '新版 -', '开始对比']) await press(name)

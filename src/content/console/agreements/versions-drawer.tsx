@@ -36,7 +36,11 @@ export function VersionsDrawer({ agreement, canEdit, onEdit, onPublish, onClose 
     failed: { title: '下架失败', otherwise: '下架失败' },
   })
   const rollBack = useAction((version: AgreementVersion) => rollback(agreement.id, version), {
-    done: { title: '已回滚', text: '已基于该版本生成新版本，请进入历史版本发布生效' },
+    done: {
+      title: '已回滚',
+      text: '已基于该版本生成新版本，请进入历史版本发布生效',
+      toast: false,
+    },
     failed: { title: '回滚失败', otherwise: '回滚失败' },
   })
   return (

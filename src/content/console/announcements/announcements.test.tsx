@@ -57,7 +57,7 @@ test('headquarters writes a line, switches it off and deletes it', async () => {
   await told(/有效期格式不正确/)
   type('有效期结束', '2099-10-07')
   await pressTwice('保存')
-  await told('公告已发布，两端首页公告栏 ≤3 秒内生效')
+  await see('公告已发布，两端首页公告栏 ≤3 秒内生效')
   await see('内部页面：/family/mall')
   expect(backend.levers.records('announcements')).toHaveLength(4)
 
@@ -83,7 +83,7 @@ test('a city saves a nationwide line as its own', async () => {
   type(TEXT, '成都今日暴雨，骑行注意安全')
   await choose('护理端')
   await press('保存')
-  await told('公告已更新，两端首页公告栏 ≤3 秒内生效')
+  await see('公告已更新，两端首页公告栏 ≤3 秒内生效')
   await see('本城内容（可编辑）')
   expect(backend.levers.records('announcements').at(-1)).toMatchObject({ city_id: 1, copyOf: 1 })
 })

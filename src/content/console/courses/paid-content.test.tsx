@@ -86,7 +86,7 @@ test('a failed cover and a cancelled or failed replacement leave the course as i
   await see('翻身三步')
 
   await press('保存草稿')
-  await told('本次保存 2 个视频')
+  await see('本次保存 2 个视频')
   expect(stored(backend)).toMatchObject({
     cover: before.cover,
     items: before.items,
@@ -110,7 +110,7 @@ test('a save waits for every upload, and what was typed meanwhile stays', async 
   await gone('取消上传')
   await shown(/storage\/upload/)
   await press('保存草稿')
-  await told('已更新')
+  await see('已更新')
   const { items, rich_content } = stored(backend)
   expect(items.map(({ title }) => title).slice(0, 2)).toEqual(['new.mp4', '每天的检查'])
   expect(rich_content[3]).toEqual({
@@ -135,7 +135,7 @@ test("one course's uploads never reach the next", async () => {
   )
   type('标题', '新课')
   await press('保存草稿')
-  await told('已创建')
+  await see('已创建')
   expect(stored(backend)).toMatchObject({ cover: null, rich_content: [] })
 })
 
@@ -191,7 +191,7 @@ test("a city saves headquarters' course as its own, and deletes only that", asyn
   await seeField('标题')
   type('标题', `${textIn('标题')}（成都）`)
   await press('保存草稿')
-  await told('已更新')
+  await see('已更新')
   await see('本城内容（可编辑）')
   await press('删除')
   await told('确认删除课程《浴室防跌倒：三处小改动（成都）》吗？该操作不可恢复。', '删除')

@@ -43,7 +43,7 @@ function outcome({ results = [] }: { results?: CityConfigResult[] }, { text }: W
   const failed = results.filter(({ ok }) => ok !== true)
   if (failed.length === 0) return { title: '已保存', text }
   const lines = failed.map(({ cityId, error }) => `城市#${cityId}：${error}`)
-  return { title: '部分未生效', text: lines.join('\n') }
+  return { title: '部分未生效', text: lines.join('\n'), toast: false }
 }
 
 export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => void }) {

@@ -15,12 +15,12 @@ import {
   Notice,
   NumberField,
   PicturesField,
-  SubmitContext,
   useEditedRow,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { safeToast } from '@/core/toast/toast'
 import { Text } from '@/core/ui/text'
 import { isOfHq, type PageMemory, useMallDesk } from '../mall-desk'
 import { allProducts, saveProduct, uploadPicture } from '../mall-requests'
@@ -104,48 +104,47 @@ export function ProductEditor({ product: listed, categories, memory, onClose }: 
         disabled: uploads > 0,
         onPress: () => form.submit(save.run, tellError),
       }}
+      // A scanner ends each bar code with Enter: that must not publish a half-made product.
+      withoutEnter
       onClose={onClose}
     >
-      {/* A scanner ends each bar code with Enter: that must not publish a half-made product. */}
-      <SubmitContext value={undefined}>
-        <Notice>{note}</Notice>
-        <FormGroup title="第一步：选择经营类目">
-          <ChoiceField
-            label="经营类目"
-            choices={asChoices(names)}
-            value={category}
-            onChange={(name) => form.set(switchCategory(categories, name, quals))}
+      <Notice>{note}</Notice>
+      <FormGroup title="第一步：选择经营类目">
+        <ChoiceField
+          label="经营类目"
+          choices={asChoices(names)}
+          value={category}
+          onChange={(name) => form.set(switchCategory(categories, name, quals))}
+        />
+      </FormGroup>
+      <FormGroup title="第二步：填写商品信息">
+        <FormRow>
+          <Field required label="商品名称" {...form.text('name')} />
+          <Field label="商品描述" {...form.text('description')} />
+        </FormRow>
+        <Pictures form={form} onBusy={onBusy} />
+      </FormGroup>
+      <SkuEditor form={form} memory={memory} />
+      <Extended form={form} {...memory.choice('showsExtended')} />
+      <FormGroup title="第三步：上传经营资质">
+        <Line quiet>
+          带 <Line tone="danger">*</Line> 为该类目必填资质，未全部上传完成禁止提交
+        </Line>
+        {quals.map((qual) => (
+          <QualEditor
+            key={qual.qualName}
+            form={qual}
+            onBusy={onBusy}
+            onChange={(changes) => changeQual(qual.qualName, changes)}
           />
-        </FormGroup>
-        <FormGroup title="第二步：填写商品信息">
-          <FormRow>
-            <Field required label="商品名称" {...form.text('name')} />
-            <Field label="商品描述" {...form.text('description')} />
-          </FormRow>
-          <Pictures form={form} onBusy={onBusy} />
-        </FormGroup>
-        <SkuEditor form={form} memory={memory} />
-        <Extended form={form} {...memory.choice('showsExtended')} />
-        <FormGroup title="第三步：上传经营资质">
-          <Line quiet>
-            带 <Line tone="danger">*</Line> 为该类目必填资质，未全部上传完成禁止提交
-          </Line>
-          {quals.map((qual) => (
-            <QualEditor
-              key={qual.qualName}
-              form={qual}
-              onBusy={onBusy}
-              onChange={(changes) => changeQual(qual.qualName, changes)}
-            />
-          ))}
-          <Input
-            multiline
-            label="资质补充说明"
-            placeholder="资质补充说明（选填）"
-            {...form.text('qualificationDesc')}
-          />
-        </FormGroup>
-      </SubmitContext>
+        ))}
+        <Input
+          multiline
+          label="资质补充说明"
+          placeholder="资质补充说明（选填）"
+          {...form.text('qualificationDesc')}
+        />
+      </FormGroup>
     </FormDialog>
   )
 }
@@ -157,7 +156,7 @@ function Pictures({ form, onBusy }: Part & { onBusy: (isBusy: boolean) => void }
   function onChange(urls: string[]) {
     form.set({ imageUrls: urls })
     if (urls.length > imageUrls.length) {
-      void showAlert('上传成功', '图片已添加，首张图片将作为商品主图')
+      safeToast('success', '上传成功', '图片已添加，首张图片将作为商品主图')
     }
   }
   const makeCoverImage = (at: number) => form.set({ imageUrls: moved(imageUrls, at, 0) })
