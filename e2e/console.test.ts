@@ -205,9 +205,9 @@ journey('dialogs answer Enter and Escape', async ({ openConsole }) => {
 
 journey('menu entries and links in tables open a second tab', async ({ openConsole }) => {
   const page = await openConsole('/admin/orders', 'hq')
-  // Some headless browsers crash when a link opens a tab by itself.
+  // Some headless browsers crash when a link opens a tab by itself. What the app takes is prevented.
   await page.evaluate(() =>
-    window.addEventListener('click', (event) => {
+    document.getElementById('root')!.addEventListener('click', (event) => {
       const link = (event.target as Element).closest('a')
       if (!event.defaultPrevented && link) window.open(link.href)
       event.preventDefault()

@@ -138,7 +138,7 @@ test('a city that is revoked during an edit keeps what it may sell', async () =>
   await open(1, '居家助餐')
   await tick('✓ 成都')
   await press('保存并生效')
-  await told(SAVED)
+  await see(SAVED)
   expect(itemsNamed(backend, '居家助餐')).toMatchObject([{ city_ids: [2] }])
 
   screen.unmount()
