@@ -221,6 +221,6 @@ test.each(JUDGED)(
     await told('内容刚刚被更新过，请先查看最新内容')
     await see(shown)
     await approve()
-    await told(done)
+    await see(done)
   },
 )
