@@ -12,13 +12,6 @@ async function logIn(app: Page) {
   await tap(app, '提交密码登录')
 }
 
-async function closeAlert(page: Page, text: string | RegExp) {
-  const host = page.getByTestId('dialog-host')
-  await host.getByText(text).waitFor()
-  await host.getByRole('button').last().click()
-  await host.getByText(text).waitFor({ state: 'detached' })
-}
-
 journey('a family is seen online, banned with a reason, and let in again', async (walk) => {
   walk.expectFault(/status of 40[13]/)
   const home = `${walk.urls.family}/`
@@ -45,7 +38,7 @@ journey('a family is seen online, banned with a reason, and let in again', async
   await desk.getByRole('radio', { name: '7天' }).click()
   await desk.getByPlaceholder('请填写封禁原因（必填）').fill(REASON)
   await tap(desk, '确认封禁')
-  await closeAlert(desk, '操作已生效')
+  await see(desk, '操作已生效')
   await button(desk, '解封账号').waitFor()
 
   // The app learns of it with its next request.
@@ -57,7 +50,7 @@ journey('a family is seen online, banned with a reason, and let in again', async
   await see(app, new RegExp(`账号已被封禁至 .*，原因：${REASON}`))
 
   await tap(desk, '解封账号')
-  await closeAlert(desk, '操作已生效')
+  await see(desk, '操作已生效')
   await button(desk, '封禁账号').waitFor()
   await app.reload()
   await tap(app, '切换到账号密码登录')

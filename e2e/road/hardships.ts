@@ -91,7 +91,7 @@ export const expiring: Manner = async (step, page, road) => {
   await calmly(step, page, road)
 }
 
-async function caregiverComesBack({ caregiver: page, order }: Road) {
+async function caregiverComesBack({ caregiver: page }: Road) {
   await see(page, '结束服务失败')
   await closeDialog(page)
   await see(page, '登录已过期，请重新登录')
@@ -99,10 +99,7 @@ async function caregiverComesBack({ caregiver: page, order }: Road) {
   await page.getByPlaceholder('请输入手机号').fill(CAREGIVER.phone)
   await page.getByPlaceholder('请输入密码').fill('Qinghe2026')
   await tap(page, '提交密码登录')
-  await page
-    .getByTestId(`order-card-${order().id}`)
-    .getByRole('button', { name: '进入行程' })
-    .click()
+  // The login leads back to the trip.
   await see(page, '全程录音留证中')
 }
 
@@ -112,6 +109,5 @@ async function familyComesBack(road: Road) {
   // A minute lies between two codes.
   backend.levers.advanceClock(60_000)
   await logInBySms(page, road)
-  await tap(page, /喂食喂水/)
   await page.getByRole('heading', { name: '服务中' }).waitFor()
 }

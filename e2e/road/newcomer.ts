@@ -30,9 +30,6 @@ export async function applyIn({ division, area, door }: Setting, { open, urls, b
   const agree = page.getByRole('checkbox')
   if (!(await agree.isChecked())) await agree.click()
   await tap(page, '提交验证码登录')
-  await see(page, '请先完成资质上传')
-  await tap(page, '稍后再说')
-  await page.getByRole('tab', { name: '我的' }).click()
   await see(page, '资料未完善')
   await tap(page, /^认证与资质/)
 

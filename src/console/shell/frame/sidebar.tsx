@@ -68,6 +68,7 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
           badge={inbox.unread}
           recent={inbox.recent}
           unknown={inbox.unknown}
+          isActive={path.endsWith('/message-center')}
           href={linkTo(`/${namespace}/message-center`).href}
           onPress={() => open(`/${namespace}/message-center`)}
         />

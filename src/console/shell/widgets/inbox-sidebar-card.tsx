@@ -8,15 +8,26 @@ import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { Badge, SidebarControl } from './sidebar-parts'
 
-type Props = Link & { badge: number; recent: InboxMessage[]; unknown?: string }
+type Props = Link & {
+  badge: number
+  recent: InboxMessage[]
+  unknown?: string
+  /** Its page is open. */
+  isActive: boolean
+}
 
 /** The least height of a window that has room for the card beside the menu. */
 const TALL_WINDOW = 800
 
-export function InboxSidebarCard({ badge, recent, unknown, ...link }: Props) {
+export function InboxSidebarCard({ badge, recent, unknown, isActive, ...link }: Props) {
   const rows = useWindowDimensions().height < TALL_WINDOW ? 1 : 3
   return (
-    <SidebarControl {...link} label="打开统一消息中心" className="gap-1.5 bg-black/15 px-3 py-2.5">
+    <SidebarControl
+      {...link}
+      label="打开统一消息中心"
+      aria-current={isActive ? 'page' : undefined}
+      className="gap-1.5 bg-black/15 px-3 py-2.5"
+    >
       <View className="flex-row items-center gap-2">
         <Icon name="envelope" color={palette.white} size={13} />
         <Text className="flex-1 text-small font-semibold text-white">统一消息中心</Text>
