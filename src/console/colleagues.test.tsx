@@ -12,8 +12,9 @@ type Label = string | RegExp
 
 type Case = {
   page: string
-  /** What two people edit: a record by its place in its collection, or a setting by its address. */
-  record: [name: string, at: number] | string
+  as?: string
+  /** What two people edit: a record by its place or name in its collection, or a setting by its address. */
+  record: [collection: string, which: number | string] | string
   /** Leads from the page to the record's row. */
   before?: () => Promise<unknown>
   /** Opens the form: the last control of this name. */
@@ -21,7 +22,8 @@ type Case = {
   /** The field that the colleague changes, and what he writes there: before it opens, and after. */
   theirs: [label: Label, field: string, first: string | number, then: string | number]
   mine: [label: Label, field: string, text: string, stored?: unknown]
-  save?: string
+  /** The buttons that save. */
+  save?: string[]
 }
 
 const inAcademy = (
@@ -43,6 +45,11 @@ const inAcademy = (
   mine: [mine, typed, '急救', stored],
 })
 
+const find = (item: string) => async () => {
+  await press(/^区块1 /)
+  type('搜索本区块服务名称', item)
+}
+
 const CASES: Case[] = [
   {
     page: '/admin/announcements',
@@ -55,7 +62,7 @@ const CASES: Case[] = [
     record: ['video_courses', 0],
     theirs: ['标题', 'title', '翻身', '翻身拍背'],
     mine: ['副标题', 'subtitle', '三步'],
-    save: '保存草稿',
+    save: ['保存草稿'],
   },
   {
     page: '/admin/agreements',
@@ -68,7 +75,7 @@ const CASES: Case[] = [
     },
     theirs: ['请输入协议全文…', 'content', '甲\n乙', '甲\n丙'],
     mine: [/^版本说明/, 'summary', '更正'],
-    save: '保存草稿',
+    save: ['保存草稿'],
   },
   {
     page: '/admin/care-plans',
@@ -76,7 +83,7 @@ const CASES: Case[] = [
     edit: ['合规规则', 'tab'],
     theirs: ['等级 1 月最低小时', 'minMonthlyHours', 5, 6],
     mine: ['等级 1 每周最低次数', 'minWeeklyTimes', '3', 3],
-    save: '保存规则',
+    save: ['保存规则'],
   },
   {
     page: '/admin/review',
@@ -84,13 +91,46 @@ const CASES: Case[] = [
     edit: ['资质设置', 'tab'],
     theirs: ['审核通过模板', 'reviewPass', '已通过', '已通过审核'],
     mine: ['审核驳回模板', 'reviewReject', '未通过：{reason}'],
-    save: '保存配置',
+    save: ['保存配置'],
   },
   {
     page: '/admin/packages',
     record: ['service_packages', -1],
     theirs: [/^套餐描述/, 'description', '四次', '四次上门'],
     mine: [/^套餐通知/, 'notice', '请提前预约'],
+  },
+  {
+    page: '/admin/catalog',
+    record: ['catalog_items', '居家助餐'],
+    before: find('居家助餐'),
+    theirs: [/^服务包含明细/, 'description', '送餐', '送餐到家'],
+    mine: ['单价（元）', 'price', '66', 66],
+    save: ['保存并生效'],
+  },
+  {
+    page: '/branch/catalog',
+    as: 'chengdu',
+    record: ['city_services', 0],
+    before: find('喂食喂水'),
+    theirs: ['本城售价（元）', 'price', 51, 52],
+    mine: ['本城标准时长（分钟）', 'durationMin', '66', 66],
+    save: ['保存并生效'],
+  },
+  {
+    page: '/admin/mall',
+    record: ['mall_products', '护理湿巾体验装'],
+    before: () => press('商品管理', 'tab'),
+    theirs: ['商品描述', 'description', '加厚', '加厚 20 片'],
+    mine: ['资质补充说明', 'qualification_desc', '随货附检验报告'],
+    save: ['提交总部审核'],
+  },
+  {
+    page: '/admin/ads',
+    record: ['ad_slots', 3],
+    edit: ['另存为本城', 'button'],
+    theirs: [/^广告位名称/, 'title', '助浴', '助浴首单'],
+    mine: [/^排序权重/, 'sort_weight', '7', 7],
+    save: ['保存', '仅保存（不上架）'],
   },
   inAcademy('题库管理', 'academy_questions', '题目内容', 'content', '答案解析', 'explanation'),
   inAcademy('试卷管理', 'academy_papers', '试卷标题', 'title', /^试卷说明/, 'description'),
@@ -111,8 +151,11 @@ function accessTo(backend: Backend, record: Case['record']) {
         hq('PUT', record, { body: { ...(await read()), ...changes } }),
     }
   }
-  const [name, at] = record
-  const read = () => backend.levers.records(name).at(at)!
+  const [name, which] = record
+  const read = () => {
+    const all = backend.levers.records(name) as { id: number; name?: string }[]
+    return typeof which === 'number' ? all.at(which)! : all.find((one) => one.name === which)!
+  }
   return {
     read: async () => read(),
     change: async (changes: object) =>
@@ -122,8 +165,17 @@ function accessTo(backend: Backend, record: Case['record']) {
 
 test.each(CASES)(
   '$page $record: a colleague’s work is read when the form opens, and not overwritten afterwards',
-  async ({ page, record, before, edit = ['编辑', 'button'], theirs, mine, save = '保存' }) => {
-    const backend = await renderConsole(page)
+  async ({
+    page,
+    as,
+    record,
+    before,
+    edit = ['编辑', 'button'],
+    theirs,
+    mine,
+    save = ['保存'],
+  }) => {
+    const backend = await renderConsole(page, as)
     const [shown, field, first, then] = theirs
     const { read, change } = accessTo(backend, record)
     await before?.()
@@ -135,11 +187,11 @@ test.each(CASES)(
 
     type(mine[0], mine[2])
     await change({ [field]: then })
-    await press(save)
+    for (const button of save) await press(button)
     await told('内容刚刚被更新过，请先查看最新内容')
     await press('查看最新内容')
     expect(textIn(shown)).toBe(String(then))
-    await press(save)
+    for (const button of save) await press(button)
     const saved = { [field]: then, [mine[1]]: mine[3] ?? mine[2] }
     await waitFor(async () => expect(await read()).toMatchObject(saved), SOON)
   },

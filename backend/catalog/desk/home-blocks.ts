@@ -6,6 +6,7 @@ import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { saveSetting, settings } from '../../core/settings'
 import type { Db } from '../../core/store'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { publishPicture } from '../../files/publish-picture'
 import { cityNameOf } from '../../location/cities'
 import { compositionKey, compositionOf, touchHome } from '../site-config'
@@ -23,6 +24,7 @@ export const deskHomeBlocks: Area = {
 
     api.put(HOME_BLOCKS, { ...WRITERS, action: '保存首页区域' }, (call) => {
       const { db, caller, cities } = call
+      refuseOutdated(call.request, storedFor(db, cities.only))
       const { family, caregiver } = recordOf(call.body.blocks)
       saveSetting(db, compositionKey(cities.only), {
         family: endOf(db, caller, family),
@@ -61,10 +63,12 @@ const tell = (scene: Scene, city_id: number, news: string, summary: string) =>
     title: `${cityNameOf(scene.db, city_id)}首页${news}`,
   })
 
-function answerOf(db: Db, cityId?: number) {
+function storedFor(db: Db, cityId?: number) {
   const { setting, source } = compositionOf(db, cityId)
   return { blocks: setting?.value ?? {}, source }
 }
+
+const answerOf = (db: Db, cityId?: number) => withVersion(storedFor(db, cityId))
 
 const malformed = () => badField('首页配置格式不正确，请刷新后重试')
 

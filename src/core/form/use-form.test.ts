@@ -116,4 +116,6 @@ test('what the backend has taken stands until a newer read', () => {
   act(() => result.current.reset())
   rerender({ ...SAVED, name: '周军' })
   expect(result.current.values.name).toBe('周军')
+  rerender({ ...SAVED })
+  expect(result.current.values.name).toBe(SAVED.name)
 })

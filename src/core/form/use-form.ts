@@ -39,8 +39,10 @@ export function useForm<Values extends object & Versioned>(
   const held = useRef({ state, start })
   useLayoutEffect(() => {
     held.current.start = start
+    const { draft, saved } = held.current.state
+    // Put back later to what it was before, a record must not bring the saved values back.
+    if (saved && !isSame(saved.before, start)) update({ saved: undefined })
     // His own work comes back under a new version: the user goes on from that.
-    const { draft } = held.current.state
     if (draft && isOwnWork(draft, start)) {
       update({ draft: { from: start, values: { ...draft.values, version: start.version } } })
     }

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import type { CarouselRecord } from './housekeeping-requests'
@@ -9,7 +10,7 @@ export const EMPTY_BANNER = { title: '', subtitle: '', summary: '', image_url: '
 /** A picture of the carousel, with all that the editor does not show, such as a `target_id`. */
 export type Banner = typeof EMPTY_BANNER & AdSlotItem
 
-export type CarouselForm = { banners: Banner[]; interval: string; isOn: boolean }
+export type CarouselForm = Versioned<{ banners: Banner[]; interval: string; isOn: boolean }>
 
 const itemsOf = ({ items }: CarouselRecord) => (Array.isArray(items) ? items : [])
 
@@ -32,6 +33,7 @@ export const formOfCarousel = (record: CarouselRecord): CarouselForm => ({
     })),
   interval: String(record.interval_seconds ?? 3),
   isOn: record.status === 'on',
+  version: record.version,
 })
 
 export function carouselErrors({ banners }: CarouselForm): FormErrors<CarouselForm> {

@@ -10,6 +10,7 @@ import {
   Loading,
   moved,
   Notice,
+  newerNotice,
   Section,
   Toggle,
   tellUploadFailed,
@@ -50,7 +51,7 @@ export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
       <Loaded query={query} loading={<Loading text="正在加载轮播图配置…" />}>
         {(record) =>
           record ? (
-            <Editor record={record} readonly={readonly} readAgain={query.refetch} />
+            <Editor record={record} readonly={readonly} />
           ) : (
             <Line tone="muted">
               当前账号无权限查看该广告位，或总部的「家政专区营销位」尚未配置。
@@ -62,13 +63,9 @@ export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
   )
 }
 
-type Props = {
-  record: CarouselRecord
-  readonly: boolean
-  readAgain: () => Promise<{ isError: boolean }>
-}
+type Props = { record: CarouselRecord; readonly: boolean }
 
-function Editor({ record, readonly, readAgain }: Props) {
+function Editor({ record, readonly }: Props) {
   const form = useForm(formOfCarousel(record), carouselErrors)
   const { banners, interval } = form.values
   const [openAt, setOpenAt] = useState<number>()
@@ -78,19 +75,14 @@ function Editor({ record, readonly, readAgain }: Props) {
     })
 
   const save = useAction(
-    async (values: CarouselForm) => {
-      const saved = await saveCarousel(record.id, carouselBody(record, values))
-      // Until the saved record is here the form would fall back to the old one.
-      if (!(await readAgain()).isError && form.latest() === values) form.reset()
-      return saved
-    },
+    (values: CarouselForm) => saveCarousel(record.id, carouselBody(record, values), values.version),
     {
-      reload: false,
       done: ({ review_status }) => ({
         title: '已保存',
         text: review_status === 'pending' ? HELD : '家政专区顶部轮播图已更新，APP 端约 3 秒内生效',
       }),
       failed: '保存失败',
+      onDone: (_, sent) => form.markSaved(sent),
     },
   )
   const upload = useAction(
@@ -171,6 +163,7 @@ function Editor({ record, readonly, readAgain }: Props) {
           onClose={() => setOpenAt(undefined)}
         />
       )}
+      {newerNotice(form)}
       <View className="flex-row flex-wrap items-center gap-6 border-t border-line pt-3">
         <Inline>
           <Line>轮播间隔</Line>

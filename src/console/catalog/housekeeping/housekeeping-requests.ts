@@ -56,6 +56,7 @@ export interface CarouselRecord {
   interval_seconds?: number | null
   status: string
   review_status?: string
+  version?: string
 }
 
 const adPath = (id: number) => path`/api/v1/admin/ads/${id}`
@@ -71,5 +72,5 @@ export const hkCarousel = queryOptions({
   gcTime: 0,
 })
 
-export const saveCarousel = (id: number, body: object) =>
-  put<Partial<CarouselRecord>>(adPath(id), body)
+export const saveCarousel = (id: number, body: object, version?: string) =>
+  write<Partial<CarouselRecord>>(adPath(id), { method: 'PUT', body, version })

@@ -168,7 +168,7 @@ test('the carousel is saved with what its editor does not show, which counts tow
   type('轮播间隔', '0')
   await press('保存轮播图')
   await see('家政专区顶部轮播图已更新，APP 端约 3 秒内生效')
-  expect(textIn('轮播间隔')).toBe('3')
+  await waitFor(() => expect(textIn('轮播间隔')).toBe('3'), SOON)
   expect(carousels(backend)[0]!.items).toMatchObject([
     { title: '新春保洁', image_url: expect.stringMatching(/^\/api\/v1\/public-files\//) },
     article,

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import { entryIn, safeArray, safeObject } from '@/core/format/safe'
 import { buildDefaultBlock, uniqueBlockKey } from '@/domain/home/blocks/block-library'
 import type {
@@ -20,13 +21,16 @@ function normalizeEnd(end: unknown): HomeBlocksEnd {
   }
 }
 
+export type Composition = Versioned<HomeBlocksConfig>
+
 /** The composition in an answer. One without `blocks` is the composition itself. */
-export function compositionOf(answer: { blocks?: unknown; source?: unknown }) {
+export function compositionOf(answer: { blocks?: unknown; source?: unknown; version?: string }) {
   const ends: unknown = answer.blocks ?? answer
   const { family, caregiver } = safeObject(ends)
-  const blocks: HomeBlocksConfig = {
+  const blocks: Composition = {
     family: normalizeEnd(family),
     caregiver: normalizeEnd(caregiver),
+    version: answer.version,
   }
   return { blocks, source: answer.source === 'city' ? 'city' : 'global' }
 }

@@ -78,6 +78,26 @@ test('a city edits both homes through reloads and a failed save, and goes back t
   await gone('恢复全局默认')
 })
 
+test('a colleague’s work on one home is not lost under a save of the other', async () => {
+  const backend = await renderConsole('/admin/home-blocks')
+  await press('配置优选套餐')
+  type('标题', '过节')
+  const hq = clientOf(backend, { username: 'hq' })
+  const path = '/api/v1/admin/catalog/home-blocks'
+  const { caregiver, family } = (await hq('GET', path)).body.blocks
+  const blockOrder = caregiver.blockOrder.toReversed()
+  await hq('PUT', path, { body: { blocks: { family, caregiver: { ...caregiver, blockOrder } } } })
+
+  await press(SAVE)
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  await press(SAVE)
+  await see(SAVED)
+  const saved = await blocksIn(backend, 1)
+  expect(saved.caregiver.blockOrder).toEqual(blockOrder)
+  expect(JSON.stringify(saved.family)).toContain('过节')
+})
+
 test('a flag that could not be written is told, and the next save writes only that', async () => {
   const backend = await renderConsole('/admin/home-blocks')
   const hotOnes = () =>

@@ -9,6 +9,7 @@ import {
   Lanes,
   Loaded,
   Notice,
+  newerNotice,
   Section,
   Tabs,
 } from '@/console/kit'
@@ -35,7 +36,7 @@ export function AdminHomeBlocksScreen() {
   const catalog = useScreenQuery(homeCatalog)
   const products = useScreenQuery(homeProducts)
   const required = allOfOrFailure({ stored, catalog })
-  const { blocks, edit, tip, save, restore } = useComposition(required.data?.stored.blocks)
+  const { form, tip, save, restore } = useComposition(required.data?.stored.blocks)
 
   return (
     <ConsolePage
@@ -56,8 +57,8 @@ export function AdminHomeBlocksScreen() {
           label: '测试环境 保存',
           busyLabel: '保存中…',
           busy: save.isBusy,
-          disabled: !blocks || restore.isBusy,
-          onPress: () => blocks && save.run(blocks),
+          disabled: !required.data || restore.isBusy,
+          onPress: () => save.run(form.latest()),
         },
       ]}
     >
@@ -66,6 +67,7 @@ export function AdminHomeBlocksScreen() {
           <Notice tone={tip.tone}>{tip.text}</Notice>
         </View>
       )}
+      {newerNotice(form)}
       <Loaded query={required}>
         {(read) => (
           <>
@@ -73,9 +75,9 @@ export function AdminHomeBlocksScreen() {
             <Tabs label="首页" tabs={ENDS} value={end} onChange={setEnd}>
               <Editor
                 end={end}
-                blocks={blocks ?? read.stored.blocks}
+                blocks={form.values}
                 refData={{ ...read.catalog, products: products.data }}
-                onEdit={isReadonly ? undefined : edit}
+                onEdit={isReadonly ? undefined : form.set}
               />
             </Tabs>
           </>

@@ -4,7 +4,7 @@ import { safeArray } from '@/core/format/safe'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
 import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
 import type { OfferedCourse, OfferedProduct } from '@/domain/home/blocks/home-block-data'
-import { compositionOf } from './composition'
+import { type Composition, compositionOf } from './composition'
 import { type Catalog, type HotChange, type HotSync, hotChanges, syncedHotItems } from './hot-items'
 import { MID_SLOTS, type SlotAd } from './slot-form'
 
@@ -96,10 +96,10 @@ export const slotAdDetail = (id: number) =>
     gcTime: 0,
   })
 
-export const saveSlot = (id: number | undefined, body: object) =>
+export const saveSlot = (id: number | undefined, body: object, version?: string) =>
   id === undefined
     ? write<Partial<SlotAd>>(ADS, { body })
-    : write<Partial<SlotAd>>(path`/api/v1/admin/ads/${id}`, { method: 'PUT', body })
+    : write<Partial<SlotAd>>(path`/api/v1/admin/ads/${id}`, { method: 'PUT', body, version })
 
 const writeHotFlag = ({ kind, id, isHot }: HotChange) =>
   write(path`/api/v1/admin/catalog/${`${kind}s`}/${id}`, { method: 'PUT', body: { isHot } })
@@ -115,14 +115,15 @@ async function syncHotFlags(blocks: HomeBlocksConfig): Promise<HotSync> {
   return { synced: outcomes.length - failed, failed }
 }
 
-export async function saveHomeBlocks(blocks: HomeBlocksConfig) {
-  const { source } = await write<{ source?: string }>(HOME_BLOCKS, {
+export async function saveHomeBlocks({ version: opened, ...blocks }: Composition) {
+  const { source, version } = await write<{ source?: string; version?: string }>(HOME_BLOCKS, {
     method: 'PUT',
     body: { blocks },
+    version: opened,
   })
   // The catalogue is the whole country's: a city's own home leaves its flags alone.
   const sync = source === 'city' ? { synced: 0, failed: 0 } : await syncHotFlags(blocks)
-  return { saved: compositionOf({ blocks, source }), sync }
+  return { saved: compositionOf({ blocks, source, version }), sync }
 }
 
 export const restoreGlobal = () => write(`${HOME_BLOCKS}/city`, { method: 'DELETE' })

@@ -22,6 +22,7 @@ export interface SlotAd {
   start_at?: string | null
   end_at?: string | null
   items?: AdSlotItem[]
+  version?: string
 }
 
 export type SlotItem = AdSlotItem & Record<'target_id' | 'title' | 'image_url' | 'link_url', string>
@@ -59,6 +60,7 @@ export const formOfSlot = (slot_code: string, ad?: SlotAd) => ({
   city_id: ad?.city_id ?? null,
   city_ids: safeArray(ad?.city_ids),
   items: safeArray(ad?.items).map((item) => slotItemOf(item)),
+  version: ad?.version,
 })
 
 /** The first thing that keeps the slot from being saved. */
@@ -75,7 +77,7 @@ export function slotProblem({ title, items }: SlotForm) {
   return undefined
 }
 
-export const slotBody = ({ id: _, items, ...form }: SlotForm) => ({
+export const slotBody = ({ id: _id, version: _version, items, ...form }: SlotForm) => ({
   ...form,
   title: form.title.trim(),
   content_type: 'image',

@@ -1,20 +1,22 @@
 import { useState } from 'react'
+import { useForm } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
-import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
-import { compositionOf } from './composition'
+import { type Composition, compositionOf } from './composition'
 import { homeBlocks, restoreGlobal, saveHomeBlocks } from './home-requests'
 import { savedTipText } from './hot-items'
 
 type Tip = { text: string; tone: 'success' | 'warning' }
 
-/** The stored composition until it is edited; from then on no read replaces it. */
-export function useComposition(stored: HomeBlocksConfig | undefined) {
-  const [draft, setDraft] = useState<HomeBlocksConfig>()
+const UNREAD = compositionOf({}).blocks
+
+/** Edits the stored composition, and saves it. */
+export function useComposition(stored: Composition | undefined) {
+  const form = useForm(stored ?? UNREAD)
   const [tip, setTip] = useState<Tip>()
 
   const save = useAction(
-    (sent: HomeBlocksConfig) => {
+    (sent: Composition) => {
       setTip(undefined)
       return saveHomeBlocks(sent)
     },
@@ -22,8 +24,7 @@ export function useComposition(stored: HomeBlocksConfig | undefined) {
       failed: '保存失败',
       onDone({ saved, sync }, sent) {
         queryClient.setQueryData(homeBlocks.queryKey, saved)
-        // What was edited while the save ran is still to be saved.
-        setDraft((now) => (now === sent ? undefined : now))
+        form.markSaved(sent)
         const isWhole = sync !== 'unread' && sync.failed === 0
         setTip({ text: savedTipText(sync), tone: isWhole ? 'success' : 'warning' })
       },
@@ -41,17 +42,11 @@ export function useComposition(stored: HomeBlocksConfig | undefined) {
         // The city's old blocks must not stay in the editor, to be saved once more.
         if ('blocks' in answer) queryClient.setQueryData(homeBlocks.queryKey, compositionOf(answer))
         else void queryClient.resetQueries({ queryKey: homeBlocks.queryKey, exact: true })
-        setDraft(undefined)
+        form.reset()
         setTip({ text: '已恢复全局默认，前端即时生效', tone: 'success' })
       },
     },
   )
 
-  return {
-    blocks: draft ?? stored,
-    edit: setDraft,
-    tip,
-    save,
-    restore,
-  }
+  return { form, tip, save, restore }
 }

@@ -8,7 +8,7 @@ import { Text } from '@/core/ui/text'
 import { slotAdDetail, slotAds } from '../home-requests'
 import { formOfSlot, MID_SLOTS, type SlotAd, slotState } from '../slot-form'
 import { SlotFields } from './slot-fields'
-import { type SlotDraft, useSlotDraft } from './use-slot-draft'
+import { useSlotDraft } from './use-slot-draft'
 
 const NOTE =
   '中部 3 卡位内容由「广告位管理」驱动，此处编辑与广告位管理页同一条数据，保存后 APP 即时生效；' +
@@ -50,7 +50,8 @@ type SlotProps = {
 }
 
 function Slot({ code, name, ad, isOpen, onOpen, onClose }: SlotProps) {
-  const draft = useSlotDraft(onClose)
+  const detail = useScreenQuery({ ...slotAdDetail(ad?.id ?? 0), enabled: !!ad && isOpen })
+  const draft = useSlotDraft(formOfSlot(code, ad && { ...ad, ...detail.data }), onClose)
   return (
     <View className="rounded-md border border-line">
       <Control
@@ -64,19 +65,16 @@ function Slot({ code, name, ad, isOpen, onOpen, onClose }: SlotProps) {
       </Control>
       {isOpen && (
         <View className="gap-3 border-t border-line p-3">
-          <SlotBody code={code} ad={ad} draft={draft} />
+          {!ad || detail.data ? (
+            <SlotFields draft={draft} />
+          ) : detail.error ? (
+            // There is no form until the items are read: saving it would erase them.
+            <FailureNotice query={detail} title="加载失败，请收起后重试" />
+          ) : (
+            <Loading />
+          )}
         </View>
       )}
     </View>
   )
-}
-
-/** Edits a slot's ad. There is no form until its items are read: saving it would erase them. */
-function SlotBody({ code, ad, draft }: { code: string; ad?: SlotAd; draft: SlotDraft }) {
-  const detail = useScreenQuery({ ...slotAdDetail(ad?.id ?? 0), enabled: !!ad && !draft.edited })
-  const stored = ad ? detail.data && formOfSlot(code, { ...ad, ...detail.data }) : formOfSlot(code)
-  const form = draft.edited ?? stored
-  if (form) return <SlotFields form={form} draft={draft} />
-  if (detail.error) return <FailureNotice query={detail} title="加载失败，请收起后重试" />
-  return <Loading />
 }

@@ -1,6 +1,15 @@
-import { Button, Field, Inline, Labelled, Line, SwitchField, Thumbnails } from '@/console/kit'
+import {
+  Button,
+  Field,
+  Inline,
+  Labelled,
+  Line,
+  newerNotice,
+  SwitchField,
+  Thumbnails,
+} from '@/console/kit'
 import { MOST_ITEMS } from '../../ads/ad-slot'
-import { type SlotForm, type SlotItem, slotItemOf } from '../slot-form'
+import { type SlotItem, slotItemOf } from '../slot-form'
 import { EntryCard } from './controls'
 import type { SlotDraft } from './use-slot-draft'
 
@@ -10,10 +19,8 @@ const REFERENCES = new Map([
   ['business', '内部业务'],
 ])
 
-type Props = { form: SlotForm; draft: SlotDraft }
-
-export function SlotFields({ form, draft }: Props) {
-  const set = (patch: Partial<SlotForm>) => draft.edit({ ...form, ...patch })
+export function SlotFields({ draft }: { draft: SlotDraft }) {
+  const { set, values: form } = draft.form
   const isOn = form.status === 'on'
   // A picture on its way belongs to the item at a certain place, and into what is saved.
   const isUploading = draft.uploadingAt !== undefined
@@ -44,7 +51,7 @@ export function SlotFields({ form, draft }: Props) {
             />
           }
         >
-          <ItemFields form={form} draft={draft} item={item} at={at} />
+          <ItemFields draft={draft} item={item} at={at} />
         </EntryCard>
       ))}
       {form.items.length < MOST_ITEMS && (
@@ -53,25 +60,28 @@ export function SlotFields({ form, draft }: Props) {
           onPress={() => set({ items: [...form.items, slotItemOf()] })}
         />
       )}
+      {newerNotice(draft.form)}
       <Button
         kind="primary"
         label="保存（同步广告位管理）"
         busyLabel="保存中…"
         busy={draft.isSaving}
         disabled={isUploading}
-        onPress={() => draft.save(form)}
+        onPress={draft.save}
       />
     </>
   )
 }
 
-function ItemFields({ form, draft, item, at }: Props & { item: SlotItem; at: number }) {
+type ItemProps = { draft: SlotDraft; item: SlotItem; at: number }
+
+function ItemFields({ draft, item, at }: ItemProps) {
   const reference = REFERENCES.get(item.item_type)
   if (reference) {
     const text = `${reference}：${item.title || '(未命名)'}\n引用型内容请前往「广告位管理」页维护`
     return <Line quiet>{text}</Line>
   }
-  const change = (patch: Partial<SlotItem>) => draft.editItem(form, at, patch)
+  const change = (patch: Partial<SlotItem>) => draft.editItem(at, patch)
   const picture = item.image_url
   return (
     <>
@@ -89,7 +99,7 @@ function ItemFields({ form, draft, item, at }: Props & { item: SlotItem; at: num
             busyLabel="上传中…"
             busy={draft.uploadingAt === at}
             disabled={draft.uploadingAt !== undefined}
-            onPress={() => draft.pickPicture(form, at)}
+            onPress={() => draft.pickPicture(at)}
           />
           {picture ? (
             <Button kind="danger" label="清除" onPress={() => change({ image_url: '' })} />
