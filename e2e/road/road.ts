@@ -94,6 +94,7 @@ export async function takeTheSteps(walk: Walk, caregiver: Page, steps: Step[], m
 
   const family = await open(`${urls.family}/family-login`)
   await logInBySms(family, walk)
+  await family.waitForURL(`${walk.urls.family}/`)
 
   const order = () => backend.levers.records('service_orders').at(-1) as OrderRecord
   const road: Road = {
@@ -136,7 +137,7 @@ async function balanceOn(earnings: Page) {
   return Math.round(Number(/¥\s*([\d.]+)/.exec(card)![1]) * 100)
 }
 
-export async function logInBySms(page: Page, { backend, urls }: Walk) {
+export async function logInBySms(page: Page, { backend }: Pick<Walk, 'backend'>) {
   await page.getByPlaceholder('请输入手机号').fill(FAMILY)
   await tap(page, /获取验证码/)
   await passCaptcha(page, backend)
@@ -144,7 +145,6 @@ export async function logInBySms(page: Page, { backend, urls }: Walk) {
   const sms = backend.levers.smsOutbox().at(-1)!
   await page.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(sms.text)![0])
   await tap(page, '提交验证码登录')
-  await page.waitForURL(`${urls.family}/`)
 }
 
 /** Sounds play in elements that are in no document: this tells how far one has come. */
