@@ -131,6 +131,14 @@ describe('attempts', () => {
     expect(key()).not.toBe(first)
   })
 
+  test("the same text over a colleague's newer version is another write", async () => {
+    const keys = () => sent.map((one) => one.headers['Idempotency-Key'])
+    server([OFFLINE, OFFLINE, ok])
+    await api('/api/v1/items/7', { ...edit, version: 'a' }).catch(() => {})
+    await api('/api/v1/items/7', { ...edit, version: 'b' })
+    expect(keys()[2]).not.toBe(keys()[0])
+  })
+
   test.each([
     ['a request', {}, 5500],
     ['an upload', { method: 'POST', formData: form, noRetry: false }, 60000],

@@ -90,7 +90,8 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
     return ask()
   }
   if (options.unasked) return askUnder(randomUUID())
-  return withKey({ token: firstToken, method, path: address, body: payload }, askUnder)
+  const { version } = options
+  return withKey({ token: firstToken, method, path: address, body: payload, version }, askUnder)
 }
 
 async function attempts<T>(

@@ -10,6 +10,8 @@ interface Write {
   method: string
   path: string
   body: string | FormData | undefined
+  /** The same text over a colleague's newer one is another wish. */
+  version: string | undefined
 }
 
 /** Writes that ended without an answer, and so may have been done, with the key of each. */
@@ -56,8 +58,8 @@ function touchSame(path: string, other: string) {
  */
 const thingOf = (path: string) => path.match(/^.*?\/\d+(?=[/?]|$)/)?.[0] ?? path
 
-const nameOf = ({ token, method, path, body }: Write) =>
-  JSON.stringify([token, method, path, body instanceof FormData ? partsOf(body) : body])
+const nameOf = ({ token, method, path, body, version }: Write) =>
+  JSON.stringify([token, method, path, version, body instanceof FormData ? partsOf(body) : body])
 
 /**
  * The parts of a form as a text. A file chosen once is the same each time by its name and size; on
