@@ -53,11 +53,7 @@ const config: ExpoConfig = {
     package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family',
     adaptiveIcon: { foregroundImage: picture('mark'), backgroundColor: iconGround },
     // Expo's template and the libraries ask for these, and nothing here uses them.
-    blockedPermissions: [
-      'android.permission.SYSTEM_ALERT_WINDOW',
-      'android.permission.VIBRATE',
-      ...(isCaregiver ? ['android.permission.ACCESS_WIFI_STATE'] : []),
-    ],
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW', 'android.permission.VIBRATE'],
   },
   web: { bundler: 'metro', output: 'single', favicon: picture('favicon') },
   plugins: [
@@ -77,7 +73,10 @@ const config: ExpoConfig = {
         motionUsagePermission: false,
       },
     ],
-    ...(isCaregiver ? [] : ['expo-native-wechat']),
+    // Caregivers neither pay in their app nor log in by another one.
+    isCaregiver
+      ? ['./scripts/native/without-libraries', ['expo-native-wechat', '@uiw/react-native-alipay']]
+      : 'expo-native-wechat',
     // A service is recorded to its end, also with the screen off.
     [
       'expo-audio',

@@ -1,0 +1,106 @@
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { EXPO, type Flavor, QUIET_EXPO } from '../build'
+import { runNode, Stop } from '../command'
+
+const SOURCES = ['package.json', 'app.config.ts', 'assets', 'scripts/native']
+
+/** Makes an app's native projects, as for a release but in a folder of their own. */
+export async function makeProjects(flavor: Flavor) {
+  const folder = mkdtempSync(join(tmpdir(), `${flavor}-`))
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+  for (const source of SOURCES) cpSync(source, join(folder, source), { recursive: true })
+  symlinkSync(resolve('node_modules'), join(folder, 'node_modules'), 'junction')
+  const { ok, output } = await runNode([EXPO, 'prebuild', folder, '--no-install'], {
+    ...QUIET_EXPO,
+    CI: '1',
+    EXPO_PUBLIC_APP_FLAVOR: flavor,
+  })
+  if (!ok) throw new Stop(output)
+  return { folder, read: (path: string) => readFileSync(join(folder, path), 'utf8') }
+}
+
+export type Projects = Awaited<ReturnType<typeof makeProjects>>
+
+export interface Library {
+  name: string
+  /** Its build script: Gradle's for Android, a podspec for iOS. */
+  script: string
+  /** What it adds to the app's own manifest. Android only. */
+  manifest: string
+}
+
+interface Linked {
+  dependencies: Record<
+    string,
+    { platforms: { android?: { sourceDir: string }; ios?: { podspecPath: string } } }
+  >
+}
+
+interface LinkedModules {
+  modules: {
+    packageName: string
+    projects?: { sourceDir: string }[]
+    pods?: { podName: string; podspecDir: string }[]
+  }[]
+}
+
+const read = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
+
+const androidLibrary = (name: string, folder: string): Library => ({
+  name,
+  script: read(join(folder, 'build.gradle')) || read(join(folder, 'build.gradle.kts')),
+  manifest: read(join(folder, 'src/main/AndroidManifest.xml')),
+})
+
+const iosLibrary = (name: string, podspec: string): Library => ({
+  name,
+  script: read(podspec),
+  manifest: '',
+})
+
+/** The libraries that the made project of a platform links. */
+export async function linkedLibraries({ folder, read }: Projects, platform: 'android' | 'ios') {
+  const script = read(platform === 'android' ? 'android/settings.gradle' : 'ios/Podfile')
+  const leftOut = script.match(/exclude(?: =|:) \[(.*)\]/)?.[1]?.match(/[^', ]+/g) ?? []
+
+  const ask = async (command: string, on: string) => {
+    const { ok, output } = await runNode([
+      '--no-warnings',
+      '--eval',
+      "require('expo/bin/autolinking')",
+      'expo-modules-autolinking',
+      command,
+      '--json',
+      `--platform=${on}`,
+      `--project-root=${folder}`,
+      ...leftOut.map((name) => `--exclude=${name}`),
+    ])
+    if (!ok) throw new Stop(output)
+    return JSON.parse(output)
+  }
+  const [libraries, modules]: [Linked, LinkedModules] = await Promise.all([
+    ask('react-native-config', platform),
+    ask('resolve', platform === 'ios' ? 'apple' : platform),
+  ])
+  return [
+    ...Object.entries(libraries.dependencies).flatMap(
+      ([
+        name,
+        {
+          platforms: { android, ios },
+        },
+      ]) => [
+        ...(android ? [androidLibrary(name, android.sourceDir)] : []),
+        ...(ios ? [iosLibrary(name, ios.podspecPath)] : []),
+      ],
+    ),
+    ...modules.modules.flatMap(({ packageName, projects = [], pods = [] }) => [
+      ...projects.map(({ sourceDir }) => androidLibrary(packageName, sourceDir)),
+      ...pods.map(({ podName, podspecDir }) =>
+        iosLibrary(packageName, join(podspecDir, `${podName}.podspec`)),
+      ),
+    ]),
+  ]
+}
