@@ -8,7 +8,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
-import { serviceOrders } from '../orders/order-record'
+import { refunds } from '../payments/refunds'
 import { medicalSettlements, revenueCents, worksGrouped } from './figures'
 import { workOrders } from './work-order-record'
 
@@ -73,7 +73,7 @@ export function settleMonth(
         !settlement_id && localDate(reached.completed!).startsWith(cycle),
     )
     // A record never changes: what may still be paid back waits for that decision.
-    .filter(({ order_id }) => db(serviceOrders).get(order_id)?.status !== 'refunding')
+    .filter(({ order_id }) => !db(refunds).find({ order_id, status: 'confirmed' }))
   const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
   for (const works of groups) {
     const kept = revenueCents(db, works)

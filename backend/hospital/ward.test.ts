@@ -170,12 +170,12 @@ test("a settlement takes the month's completed work once, less refunds, and the 
   const { backend, levers, own, other, hq } = setUp()
   const { id, order_id } = levers.addMedicalOrder({ status: 'completed' })
   levers.addMedicalOrder({ status: 'in_service' })
-  backend.transact((db) =>
+  const { id: refund } = backend.transact((db) =>
     db(refunds).insert({
       order_id,
       amount: 17.99,
       type: 'incomplete_items',
-      status: 'approved',
+      status: 'confirmed',
       reason: '部分未完成',
       created_at: '2026-05-20T12:00:00+08:00',
     }),
@@ -184,11 +184,8 @@ test("a settlement takes the month's completed work once, less refunds, and the 
     (await ask('POST risk/settlements/generate', { cycle, commissionRate: 0.15 })).body.createdCount
   for (const cycle of ['', '2026/05', '2026-13']) expect(await generate(cycle)).toBeUndefined()
   expect([await generate('2026-04'), await generate('2026-05', other)]).toEqual([0, 0])
-  const orderIs = (status: string) =>
-    levers.changeRecord({ name: 'service_orders', id: order_id, changes: { status } })
-  orderIs('refunding')
   expect(await generate('2026-05')).toBe(0)
-  orderIs('completed')
+  levers.changeRecord({ name: 'refunds', id: refund, changes: { status: 'approved' } })
   expect([await generate('2026-05'), await generate('2026-05')]).toEqual([1, 0])
   expect((await own('GET risk/settlements')).body.rows).toMatchObject([
     { order_count: 1, payable_amount: 127.51, platform_commission: 22.5, status: 'pending' },

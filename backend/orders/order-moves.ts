@@ -135,7 +135,7 @@ const MOVES = {
     trail: '退款申请驳回',
     undoes: ['askForRefund'],
   },
-  refund: { from: ['refunding', 'cancelled'], to: 'refunded', trail: '退款完成' },
+  refund: { from: ['refunding', 'cancelled', 'paid'], to: 'refunded', trail: '退款完成' },
 
   refundUndone: { from: ['completed'] },
   sign: {

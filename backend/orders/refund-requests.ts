@@ -1,10 +1,14 @@
+import { videoCourses } from '../content/course-record'
 import { Refusal } from '../core/answer'
 import { textField } from '../core/body'
+import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
-import { fileRefund, refundOf } from '../payments/refunds'
+import type { Db } from '../core/store'
+import { fileRefund, refundable, refundOf } from '../payments/refunds'
 import { familyOrder } from './family-order'
-import { moveOrder } from './order-moves'
+import { AHEAD, moveOrder } from './order-moves'
+import type { OrderRecord } from './order-record'
 
 /** What families ask back of an order that is being served or done; finance decides. */
 export const refundRequests: Area = {
@@ -14,6 +18,10 @@ export const refundRequests: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const reason = textField(body, 'reason').trim()
+      if (isCourseGone(db, order)) {
+        if (!refundOf(db, order)) fileRefund(db, order, { type: 'after_service', reason, now })
+        return { ok: true }
+      }
       const moved = moveOrder(db, order, 'askForRefund', { now, by: caller.id })
       if (moved) fileRefund(db, moved, { reason, now })
       return { ok: true }
@@ -32,4 +40,24 @@ export const refundRequests: Area = {
       return { ok: true }
     })
   },
+}
+
+/** Whether a course that was paid for is no longer on sale. */
+const isCourseGone = (db: Db, { order_type, status, items_snapshot: [course] }: OrderRecord) =>
+  order_type === 'video' &&
+  status === 'paid' &&
+  db(videoCourses).get(course?.id ?? 0)?.status !== 'published'
+
+/** Asks finance for all that is left of an order, as the outcome of a complaint. */
+export function transferToRefund({ db, now }: Scene, order: OrderRecord, reason: string) {
+  if ([...AHEAD, 'booked'].includes(order.status)) {
+    throw new Refusal(409, 'NOT_BEGUN', '该订单尚未开始服务，请直接取消订单，款项将原路退回')
+  }
+  if (refundable(db, order) <= 0) {
+    throw new Refusal(409, 'NOTHING_TO_REFUND', '该订单没有可退的款项，请选择其他结果')
+  }
+  if (order.status === 'in_service') {
+    moveOrder(db, order, 'askForRefund', { now, by: order.accountId })
+    fileRefund(db, order, { reason, now })
+  } else fileRefund(db, order, { type: 'after_service', reason, now })
 }

@@ -3,7 +3,7 @@ import { cents } from '../core/money'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { refunds } from '../payments/refunds'
+import { OF_FINISHED, refunds } from '../payments/refunds'
 
 /** An order as every figure of orders, GMV and fulfilment counts it. */
 export interface Trade {
@@ -24,17 +24,19 @@ const completedAt = (order: Readonly<OrderRecord>) =>
 /** All orders but the unpaid and the cancelled ones, in one walk and without copies. */
 export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
   const trades: Trade[] = []
-  const back = { full: new Map<number, number>(), incomplete_items: new Map<number, number>() }
+  const back = { whole: new Map<number, number>(), finished: new Map<number, number>() }
   // A difference of price is off the order's total already.
   db(refunds).count(({ order_id, status, type, amount }) => {
     if (!order_id || status !== 'approved' || type === 'difference') return false
-    return !!back[type].set(order_id, (back[type].get(order_id) ?? 0) + cents(amount))
+    const returned = OF_FINISHED.includes(type) ? back.finished : back.whole
+    return !!returned.set(order_id, (returned.get(order_id) ?? 0) + cents(amount))
   })
   db(serviceOrders).count({ city_id }, (order) => {
     const { id, status, total_amount = 0, created_at } = order
     if (status === 'pending_payment' || status === 'cancelled') return false
     // What goes back in full while the order goes on was a payment too many.
-    const returned = (status === 'refunded' ? back.full : back.incomplete_items).get(id) ?? 0
+    const whole = status === 'refunded' ? (back.whole.get(id) ?? 0) : 0
+    const returned = whole + (back.finished.get(id) ?? 0)
     const day = (timeOf(order, 'paid') ?? created_at).slice(0, 10)
     return !!trades.push({ order, day, cents: Math.max(0, cents(total_amount) - returned) })
   })

@@ -16,8 +16,11 @@ export interface RefundRecord extends Row {
   mall_order_id?: number
   /** In yuan. */
   amount: number
-  /** A "difference" goes back when a price changes: the order goes on. */
-  type: 'full' | 'incomplete_items' | 'difference'
+  /**
+   * A "difference" goes back when a price changes: the order goes on. "after_service" is what is left
+   * of an order that was served, or of a course that was bought.
+   */
+  type: 'full' | 'incomplete_items' | 'after_service' | 'difference'
   reason: string
   /** "confirmed" by the family, it waits for finance; one for goods is "pending" at the mall's desk. */
   status: 'confirmed' | 'pending' | 'approved' | 'rejected'
@@ -30,7 +33,7 @@ export interface RefundRecord extends Row {
 export const refunds = collection<RefundRecord>('refunds', ['order_id', 'mall_order_id'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
-function refundable(db: Db, { id, series }: OrderRecord): number {
+export function refundable(db: Db, { id, series }: OrderRecord): number {
   const sum = (amounts: { amount: number }[]) =>
     amounts.reduce((total, { amount }) => total + cents(amount), 0)
   const paid = db(payments).list({ order_id: id, status: 'paid' })
@@ -91,11 +94,11 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
   if (order.status === 'refunding') {
     moveOrder(db, order, approve ? 'refund' : 'denyRefund', { now })
-  } else if (approve && order.status === 'cancelled') {
+  } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
     moveOrder(db, order, 'refund', { now })
   }
   // A payment too many that goes back was never part of the caregiver's income.
-  if (approve && refund.type === 'incomplete_items') {
+  if (approve && OF_FINISHED.includes(refund.type)) {
     reverseIncome(db, refund, now)
     voidInvoiceOf(db, order.id)
   }
@@ -105,10 +108,15 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   tell(db, order.accountId, { type: 'order', title, content }, now)
 }
 
+/** Such a refund is taken from the shares: the order stays completed. */
+export const OF_FINISHED: RefundRecord['type'][] = ['incomplete_items', 'after_service']
+
 /** The refund that concerns an order as it is now. */
 export function refundOf(db: Db, { id, status }: OrderRecord): RefundRecord | undefined {
-  // One that was refused during the service says nothing of what was left undone.
-  const ofNow = (type: RefundRecord['type']) =>
-    type === 'incomplete_items' || (type === 'full' && status !== 'completed')
-  return db(refunds).last({ order_id: id }, (refund) => ofNow(refund.type))
+  // One that was refused during the service, or for a complaint, says nothing of what was left undone.
+  const ofNow = (refund: RefundRecord) =>
+    refund.type === 'incomplete_items' ||
+    (refund.type === 'after_service' && refund.status !== 'rejected') ||
+    (refund.type === 'full' && status !== 'completed')
+  return db(refunds).last({ order_id: id }, ofNow)
 }

@@ -10,6 +10,7 @@ import { ANY, type Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { type Complaint, complaintAnswer, orderComplaints } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
+import { transferToRefund } from '../orders/refund-requests'
 import { QC_HANDLERS, QC_READERS } from './rules'
 
 const PATH = '/api/v1/admin/qc/complaints'
@@ -64,6 +65,10 @@ export const complaintDesk: Area = {
       refuseUnless(complaint, 'accepted')
       const resolvedRemark = requiredText(body.resolvedRemark, 500, '结案说明')
       const resultType = choiceField(body.resultType, RESULTS, '请选择结果类型')
+      if (resultType === 'transfer_refund') {
+        const order = db(serviceOrders).get(complaint.order_id)!
+        transferToRefund(call, order, `投诉处理：${resolvedRemark}`)
+      }
       db(orderComplaints).update(complaint.id, {
         status: 'resolved',
         resultType,

@@ -21,7 +21,7 @@ export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1]
   const reversal = bookReversal(db, refund, now)
   if (reversal?.caregiver_id === undefined) return
   const taken = moneyText(-reversal.caregiver_cents)
-  const content = `订单 ${reversal.order_no} 的未完成项目已退款给家属，对应分成 ${taken} 已从余额扣回`
+  const content = `订单 ${reversal.order_no} 已向家属退款，对应分成 ${taken} 已从余额扣回`
   tell(db, reversal.caregiver_id, { type: 'order', title: '退款冲正', content }, now)
 }
 

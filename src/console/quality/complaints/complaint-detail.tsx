@@ -90,6 +90,9 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           {step.field === 'resolved' ? (
             <ChoiceField label="结果类型" choices={RESULTS} {...form.choice('result')} />
           ) : null}
+          {step.field === 'resolved' && form.values.result === 'transfer_refund' ? (
+            <Notice>结案后将按本单可退余额提交退款申请，由财务审批后原路退回家属</Notice>
+          ) : null}
           <Input
             multiline
             label={step.remark}

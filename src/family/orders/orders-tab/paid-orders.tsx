@@ -8,6 +8,7 @@ import { Chips } from '@/core/ui/chips'
 import { PagedList } from '@/core/ui/paged-list'
 import { EmptyView, ErrorLine } from '@/core/ui/state-views'
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import { askForRefund } from '../order-actions/action-requests'
 import { reviewRoute } from '../order-detail/card-texts'
 import { OrderCard } from './order-card'
 import { isServed, isVirtual } from './order-card-rules'
@@ -22,8 +23,13 @@ export function PaidOrders({ filter, onFilter }: Props) {
   const router = useSafeRouter()
   const navigation = useNavigation()
   const { orders, periodic, reviewed, reloadBeside } = useOrderList(filter)
+  const refundCourse = useAction((id: number) => askForRefund(id, '课程已下架，无法观看'), {
+    done: { title: '已提交', text: '退款申请已提交，审核通过后原路退回' },
+    failed: '提交失败',
+  })
   const openVirtual = useAction(
-    (order: ServiceOrder) => openVirtualOrder(order, router, () => navigation.isFocused()),
+    (order: ServiceOrder) =>
+      openVirtualOrder(order, router, () => navigation.isFocused(), refundCourse.run),
     { reload: false },
   )
   const lacksReviews = !reviewed.data && reviewed.isError && orders.items.some(isServed)

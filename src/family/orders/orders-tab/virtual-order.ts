@@ -12,6 +12,7 @@ export async function openVirtualOrder(
   order: ServiceOrder,
   router: Pick<SafeRouter, 'push'>,
   isStillHere: () => boolean,
+  askForRefund: (orderId: number) => void,
 ) {
   const { id, status, order_type, items_snapshot: items } = order
   if (status === 'cancelled' || status === 'refunded') {
@@ -36,5 +37,8 @@ export async function openVirtualOrder(
   const phones = await queryClient.fetchQuery(supportPhones()).catch(() => undefined)
   const phone = phones?.hq[0]?.phone
   const text = '该课程已下架，无法观看，如已付款请联系客服'
-  Alert.alert('该课程已下架', phone ? `${text} ${phone}` : text)
+  Alert.alert('该课程已下架', phone ? `${text} ${phone}` : text, [
+    { text: '申请退款', onPress: () => askForRefund(id) },
+    { text: 'OK', style: 'cancel' },
+  ])
 }
