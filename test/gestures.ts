@@ -120,3 +120,9 @@ const RETRY = /^(?!.*版本未知).*(重试|重新加载)/s
 export const seeFailure = () => control(RETRY, 'button')
 
 export const retry = () => press(RETRY)
+
+/** Sits through the countdown of a liveness check, after which the camera opens by itself. */
+export async function faceCamera() {
+  await see('请正脸对准镜头，倒计时结束自动开始')
+  await pass(5000)
+}

@@ -1,9 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
-import { phoneAudio as mockPhoneAudio } from './phone-audio'
+import * as mockPhone from './phone'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
-import { phoneSpeech as mockPhoneSpeech, spoken } from './phone-speech'
-import { phoneVideo as mockPhoneVideo } from './phone-video'
 
 declare global {
   namespace jest {
@@ -40,11 +38,15 @@ jest.mock('expo-secure-store', () => {
 
 jest.mock('expo-location', () => mockPhoneLocation)
 
-jest.mock('expo-audio', () => mockPhoneAudio)
+jest.mock('expo-file-system', () => mockPhone.fileSystem)
 
-jest.mock('expo-speech', () => mockPhoneSpeech)
+jest.mock('expo-image-picker', () => mockPhone.imagePicker)
 
-jest.mock('expo-video', () => mockPhoneVideo)
+jest.mock('expo-audio', () => mockPhone.phoneAudio)
+
+jest.mock('expo-speech', () => mockPhone.phoneSpeech)
+
+jest.mock('expo-video', () => mockPhone.phoneVideo)
 
 // A phone draws nothing for the sign that keeps a date on one line: tests read what the user sees.
 jest.mock('react-native/Libraries/Text/Text', () => {
@@ -77,7 +79,7 @@ jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').rando
 // Every test starts on a new phone.
 beforeEach(async () => {
   hidePhone()
-  spoken.length = 0
+  mockPhone.renewPhone()
   await AsyncStorage.clear()
   ;(SecureStore as unknown as { clear(): void }).clear()
 })

@@ -1,5 +1,5 @@
 import { arriveAt, failRead, gone, press, retry, SOON, see, seeFailure, told } from '@test/gestures'
-import { shownPlayers } from '@test/phone-video'
+import { shownPlayers } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import { AppState } from 'react-native'

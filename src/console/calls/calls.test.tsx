@@ -14,7 +14,7 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { screen, waitFor } from '@testing-library/react-native'
 import { setStringAsync } from 'expo-clipboard'

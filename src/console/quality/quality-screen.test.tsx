@@ -18,7 +18,7 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import { read } from '@/core/api/request'

@@ -16,7 +16,7 @@ import {
   textIn,
   type,
 } from '@test/gestures'
-import { shownPlayers } from '@test/phone-video'
+import { shownPlayers } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 

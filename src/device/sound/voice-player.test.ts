@@ -1,4 +1,4 @@
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
 import { isPlaying, pause, play, synthesize } from './voice-player'
 

@@ -1,6 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { cosSignature as signAtBackend } from '@backend/files/credentials'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { ApiError, markAuthHydrated } from '@/core/api/api'
 import { clearAuth, writeAuth } from '@/core/logins/saved-logins'
 import { getDeviceId } from '../device-id'
@@ -24,7 +24,6 @@ let asked: string[]
 let userId: unknown
 
 beforeEach(async () => {
-  installPhoneUploads()
   markAuthHydrated()
   backend = createBackend()
   asked = []

@@ -1,5 +1,5 @@
 import { createBackend } from '@backend/backend'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { ApiError, markAuthHydrated, setAuthToken } from '@/core/api/api'
 import {
   describeMediaError,
@@ -13,7 +13,6 @@ let backend: ReturnType<typeof createBackend>
 let requests: number
 
 beforeEach(() => {
-  installPhoneUploads()
   markAuthHydrated()
   backend = createBackend()
   requests = 0

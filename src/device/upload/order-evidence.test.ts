@@ -1,10 +1,8 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
 import { type UploadKind, uploadFile } from './cos-upload'
-
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
 
 const login = { role: 'caregiver', phone: '13800000101' } as const
 const HERS = 4
@@ -12,7 +10,6 @@ const HERS = 4
 let backend: ReturnType<typeof createBackend>
 
 beforeEach(() => {
-  installPhoneUploads()
   markAuthHydrated()
   backend = createBackend()
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))

@@ -1,5 +1,5 @@
 import { createBackend } from '@backend/backend'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native'
 import * as ImagePicker from 'expo-image-picker'
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle } from 'react'
@@ -8,11 +8,6 @@ import { getDialogState, subscribeDialog } from '@/core/dialogs/dialog-bus'
 import type { UploadResult } from './cos-upload'
 import { UploadButton } from './upload-button'
 
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: jest.fn(async () => ({ granted: true })),
-  launchImageLibraryAsync: jest.fn(),
-}))
 jest.mock('expo-location', () => ({
   requestForegroundPermissionsAsync: async () => ({ status: 'denied' }),
 }))
@@ -49,7 +44,6 @@ let backend: ReturnType<typeof createBackend>
 let uploaded: UploadResult[]
 
 beforeEach(() => {
-  installPhoneUploads()
   markAuthHydrated()
   pageFails = false
   uploaded = []

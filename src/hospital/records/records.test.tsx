@@ -1,10 +1,9 @@
 import { choose, failRead, gone, pass, press, retry, see, textIn, type } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { act, screen } from 'expo-router/testing-library'
 
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
 
 const UPLOAD = '选择影像/文档上传'
@@ -24,7 +23,6 @@ const picked = () => ({
 })
 
 beforeEach(() => {
-  installPhoneUploads()
   jest.mocked(getDocumentAsync).mockImplementation(async () => picked())
 })
 

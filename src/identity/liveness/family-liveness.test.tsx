@@ -1,10 +1,7 @@
-import { arriveAt, press, see } from '@test/gestures'
-import { faceCamera } from '@test/phone-camera'
+import { arriveAt, faceCamera, press, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 const login = { role: 'family', phone: '13800000001' } as const
 

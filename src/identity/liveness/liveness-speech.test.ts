@@ -1,6 +1,5 @@
 import { createBackend } from '@backend/backend'
-import { players } from '@test/phone-audio'
-import { spoken } from '@test/phone-speech'
+import { players, spoken } from '@test/phone'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
 import { buildLivenessSpeechTexts } from './liveness-actions'
 import { speakLiveness, speakLivenessSerial, stopLivenessSpeech } from './liveness-speech'

@@ -15,14 +15,12 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { fireEvent, screen } from 'expo-router/testing-library'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 

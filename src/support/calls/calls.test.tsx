@@ -1,5 +1,5 @@
 import { answer, failRead, gone, pass, press, retry, see } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from '@testing-library/react-native'
 import { maskX, startText, talkTime } from './call-texts'

@@ -1,12 +1,20 @@
-import { answer, arriveAt, failRead, pass, press, pressTwice, retry, see } from '@test/gestures'
-import { camera, faceCamera } from '@test/phone-camera'
+import {
+  answer,
+  arriveAt,
+  faceCamera,
+  failRead,
+  pass,
+  press,
+  pressTwice,
+  retry,
+  see,
+} from '@test/gestures'
+import { camera } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { blockText, formatBytes } from './face-check-rules'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

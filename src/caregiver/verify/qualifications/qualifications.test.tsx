@@ -2,6 +2,7 @@ import type { CaregiverRecord } from '@backend/caregiver/record'
 import {
   arriveAt,
   choose,
+  faceCamera,
   failRead,
   gone,
   pass,
@@ -16,12 +17,9 @@ import {
   type,
 } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
-import { faceCamera } from '@test/phone-camera'
 import { renderApp } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

@@ -1,11 +1,17 @@
 import { clientOf } from '@backend/client'
-import { failRead, gone, press, pressTwice, retry, see, seeFailure } from '@test/gestures'
-import { faceCamera } from '@test/phone-camera'
+import {
+  faceCamera,
+  failRead,
+  gone,
+  press,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 import { recheckState } from './recheck-state'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

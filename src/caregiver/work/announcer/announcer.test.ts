@@ -1,6 +1,5 @@
 import { createBackend } from '@backend/backend'
-import { players } from '@test/phone-audio'
-import { spoken } from '@test/phone-speech'
+import { players, spoken } from '@test/phone'
 import { waitFor } from '@testing-library/react-native'
 import { AppState } from 'react-native'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'

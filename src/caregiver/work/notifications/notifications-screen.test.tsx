@@ -1,6 +1,6 @@
 import { clientOf } from '@backend/client'
 import { pass, retry, SOON } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { AppState } from 'react-native'

@@ -1,11 +1,8 @@
 import { clientOf } from '@backend/client'
-import { answer, dialog, pass } from '@test/gestures'
-import { faceCamera } from '@test/phone-camera'
+import { answer, dialog, faceCamera, pass } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

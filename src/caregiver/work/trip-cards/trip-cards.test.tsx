@@ -1,6 +1,5 @@
 import type { Played } from '@backend/orders/play-order'
-import { players } from '@test/phone-audio'
-import { spoken } from '@test/phone-speech'
+import { players, spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { setStringAsync } from 'expo-clipboard'

@@ -1,11 +1,8 @@
 import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
-import { pass, press, SOON, see } from '@test/gestures'
-import { microphone } from '@test/phone-audio'
-import { faceCamera } from '@test/phone-camera'
-import { installPhoneUploads } from '@test/phone-files'
+import { faceCamera, pass, press, SOON, see } from '@test/gestures'
+import { microphone, spoken } from '@test/phone'
 import { placePhone } from '@test/phone-position'
-import { spoken } from '@test/phone-speech'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
@@ -18,11 +15,7 @@ import { stopRecording } from '@/device/recorder/running-recording'
 import { openSound } from '@/device/sound/sound'
 import { notifyVerifyPassed, scheduleVerifyRetry } from '../gates/verify-retry'
 
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
-
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-installPhoneUploads()
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 

@@ -3,6 +3,7 @@ import { clientOf } from '@backend/client'
 import { MINUTE } from '@backend/core/clock'
 import {
   choose,
+  faceCamera,
   failRead,
   field,
   gone,
@@ -18,14 +19,11 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { faceCamera } from '@test/phone-camera'
-import { playedVideos } from '@test/phone-video'
+import { playedVideos } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import type { LivenessReviewRecord } from './recheck-types'
 import { deriveState } from './recheck-words'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

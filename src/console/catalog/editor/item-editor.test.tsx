@@ -17,15 +17,13 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { screen } from 'expo-router/testing-library'
 import type { ItemRow } from '../catalog-types'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 
 const API = '/api/v1/admin/catalog'
 const SAVED = '配置已实时同步家属端与护理端'

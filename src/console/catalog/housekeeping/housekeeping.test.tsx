@@ -13,15 +13,13 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import { moveBlockDrag } from './zone-view'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 

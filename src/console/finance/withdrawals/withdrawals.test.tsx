@@ -17,7 +17,7 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { screen, waitFor } from 'expo-router/testing-library'
@@ -26,9 +26,7 @@ import { openExport } from '@/core/shell/open-export'
 import { ruleErrors, storedRule } from './day-rule'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
 jest.mock('@/core/shell/open-export', () => ({ openExport: jest.fn() }))
-beforeAll(installPhoneUploads)
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 

@@ -15,7 +15,7 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { launchImageLibraryAsync } from 'expo-image-picker'
 import { router } from 'expo-router'
@@ -24,11 +24,6 @@ import { write } from '@/core/api/request'
 import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
-  launchImageLibraryAsync: jest.fn(),
-}))
-installPhoneUploads()
 beforeEach(() => localStore.set('perm_notice_library', '1'))
 
 const FIRST = '家属端首页中部图文-1'

@@ -1,5 +1,5 @@
 import { arriveAt, failRead, pass, press, retry, see, textIn, told, type } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 

@@ -14,13 +14,9 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads } from '@test/phone-files'
 import { renderConsole } from '@test/render-app'
 import { fireEvent, screen, within } from 'expo-router/testing-library'
 import { changeBody, formOfAccount, signatureDocument } from './change-rules'
-
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 
 const PAGE = '/admin/payment'
 const PATH = '/api/v1/admin/payment-accounts'

@@ -14,21 +14,19 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { getDocumentAsync } from 'expo-document-picker'
 import { Jimp } from 'jimp'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
 
 const BRAND = '/api/v1/admin/config/brand'
 const PHONE = '平台归口客服电话'
 let uri = ''
 
 beforeAll(async () => {
-  installPhoneUploads()
   uri = phoneFile('icon.png', await new Jimp({ width: 8, height: 8 }).getBuffer('image/png'))
 })
 

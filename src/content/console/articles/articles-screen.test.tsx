@@ -16,14 +16,12 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { screen, waitFor, within } from 'expo-router/testing-library'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 beforeEach(() => {
   const uri = phoneFile('photo.png', new Uint8Array([137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 0]))
   const assets = [{ uri, name: 'photo.PNG', mimeType: 'image/png', lastModified: 0 }]

@@ -14,17 +14,12 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { launchImageLibraryAsync } from 'expo-image-picker'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
 
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
-  launchImageLibraryAsync: jest.fn(),
-}))
-installPhoneUploads()
 beforeEach(() => localStore.set('perm_notice_library', '1'))
 
 const TURNING = '卧床老人翻身与压疮预防'

@@ -1,14 +1,9 @@
 import { failRead, pass, press, retry, see, seeFailure, textIn, type } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import * as ImagePicker from 'expo-image-picker'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
-
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
-  launchImageLibraryAsync: jest.fn(),
-}))
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
@@ -29,7 +24,6 @@ async function choosePhoto(side: string | RegExp, filling: number, size = 8000) 
 const FRONT = /^点击上传身份证人像面/
 
 beforeEach(async () => {
-  installPhoneUploads()
   await localStore.set('perm_notice_library', '1')
 })
 

@@ -4,9 +4,6 @@ import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
-import '@test/phone-camera'
-
-jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 const login = { role: 'family', phone: '13800000002' } as const
 const PAGE = '/family/verify'

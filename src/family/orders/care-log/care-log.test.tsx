@@ -1,5 +1,5 @@
 import { pass, press, pressText, pressTwice } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 

@@ -10,7 +10,7 @@ import {
   see,
   seeFailure,
 } from '@test/gestures'
-import { players } from '@test/phone-audio'
+import { players } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 

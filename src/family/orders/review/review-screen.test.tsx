@@ -14,10 +14,6 @@ import { act, screen, waitFor } from '@testing-library/react-native'
 import { launchImageLibraryAsync } from 'expo-image-picker'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
-  launchImageLibraryAsync: jest.fn(),
-}))
 jest.mock('@/device/upload/form-data-file', () => ({
   createFormDataFile: async (_: string, name: string, type: string) =>
     new File([mockPicture], name, { type }),

@@ -14,15 +14,13 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { phoneFile } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { formOfStaff, staffBody, staffErrors } from './staff-form'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
-jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
-beforeAll(installPhoneUploads)
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const BLANK = formOfStaff({ name: '张姐', cityId: 1 })

@@ -1,0 +1,316 @@
+// The phone of the tests: fakes that behave as the installed libraries do. Each rule names the
+// place in `node_modules` that it was read from.
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react'
+
+/* Files */
+
+const folder = mkdtempSync(join(tmpdir(), 'phone-'))
+afterAll(() => rmSync(folder, { recursive: true, force: true }))
+
+/** Makes a file, and gives its address. */
+export function phoneFile(name: string, content: string | Uint8Array): string {
+  const path = join(folder, name)
+  writeFileSync(path, content)
+  return pathToFileURL(path).href
+}
+
+const bytesAt = (uri: string) => new Uint8Array(readFileSync(fileURLToPath(uri)))
+
+export const fileSystem = {
+  Paths: { cache: pathToFileURL(folder).href },
+  File: class {
+    readonly uri: string
+    constructor(...parts: string[]) {
+      this.uri = parts.join('/')
+    }
+    get exists() {
+      return existsSync(fileURLToPath(this.uri))
+    }
+    get size() {
+      return this.exists ? bytesAt(this.uri).length : 0
+    }
+    delete = () => rmSync(fileURLToPath(this.uri))
+    bytes = async () => bytesAt(this.uri)
+    text = async () => Buffer.from(bytesAt(this.uri)).toString()
+    write = (bytes: Uint8Array) => writeFileSync(fileURLToPath(this.uri), bytes)
+  },
+}
+
+/* Requests */
+
+type LocalFile = { uri: string; name: string; type: string }
+const isLocal = (value: unknown): value is LocalFile =>
+  typeof (value as Partial<LocalFile> | null)?.uri === 'string'
+
+/** Gives a part that can tell its bytes: the phone's `fetch` sends no other. */
+function fileOf(part: LocalFile) {
+  if (!('bytes' in part)) throw new TypeError('Unsupported FormDataPart implementation')
+  return new File([bytesAt(part.uri)], part.name, { type: part.type })
+}
+
+class PhoneForm extends FormData {
+  override append(name: string, value: unknown) {
+    super.append(name, (isLocal(value) ? fileOf(value) : value) as string)
+  }
+}
+
+/** Does what uploads use of XMLHttpRequest, on the `fetch` of the test. */
+class PhoneRequest {
+  status = 0
+  responseText = ''
+  upload = { onprogress: (_: Pick<ProgressEvent, 'lengthComputable' | 'loaded' | 'total'>) => {} }
+  onload = () => {}
+  onerror = () => {}
+  onabort = () => {}
+  onloadend = () => {}
+  private readonly aborting = new AbortController()
+  private readonly headers: Record<string, string> = {}
+  private target = { method: '', url: '' }
+
+  open = (method: string, url: string) => {
+    this.target = { method, url }
+  }
+  setRequestHeader = (name: string, value: string) => {
+    this.headers[name] = value
+  }
+  abort = () => this.aborting.abort()
+
+  async send(body: unknown) {
+    const { method, url } = this.target
+    const { signal } = this.aborting
+    try {
+      const content = (isLocal(body) ? bytesAt(body.uri) : body) as BodyInit
+      this.tell(50)
+      const answer = await fetch(url, { method, headers: this.headers, body: content, signal })
+      this.responseText = await answer.text()
+      this.status = answer.status
+      this.tell(100)
+      this.onload()
+    } catch {
+      if (signal.aborted) this.onabort()
+      else this.onerror()
+    }
+    this.onloadend()
+  }
+
+  private tell(loaded: number) {
+    this.upload.onprogress({ lengthComputable: true, loaded, total: 100 })
+  }
+}
+
+Object.assign(globalThis, { FormData: PhoneForm, XMLHttpRequest: PhoneRequest })
+
+/* Album and camera */
+
+type Outcome = 'video' | 'cancel' | 'failure'
+
+/** The phone's camera: whether the user allows it, and what its next openings come to. */
+export const camera = { isAllowed: true, next: [] as Outcome[], opened: 0 }
+
+let shots = 0
+
+/** Makes a new picture. Each is another file, and as nameless as some phones hand it over. */
+const newAsset = () => ({ uri: phoneFile(`shot-${++shots}`, new Uint8Array(8000).fill(shots)) })
+
+export const imagePicker = {
+  CameraType: { front: 'front' },
+  requestCameraPermissionsAsync: async () => ({ granted: camera.isAllowed }),
+  requestMediaLibraryPermissionsAsync: jest.fn(async () => ({ granted: true })),
+  launchImageLibraryAsync: jest.fn(async () => ({ assets: [newAsset()] })),
+  async launchCameraAsync() {
+    camera.opened++
+    const outcome = camera.next.shift()
+    if (outcome === 'failure') throw new Error('The camera is busy')
+    return { assets: outcome === 'cancel' ? null : [newAsset()] }
+  },
+}
+
+/* Sounds */
+
+interface Status {
+  isLoaded: boolean
+  playing: boolean
+  currentTime: number
+  duration: number
+  didJustFinish: boolean
+  error: string | null
+}
+
+type Listener = (status: Status) => void
+
+/** The players that the app has opened and not removed, the newest last. */
+export const players: Player[] = []
+
+/** A player of the phone, which makes no sound and goes on only when told. */
+class Player implements Status {
+  isLoaded = false
+  playing = false
+  currentTime = 0
+  duration = 0
+  didJustFinish = false
+  error: string | null = null
+  private readonly listeners = new Set<Listener>()
+
+  constructor(readonly source: { uri: string }) {
+    players.push(this)
+    // An address that ends in "broken" cannot be played.
+    const isBroken = source.uri.endsWith('broken')
+    const loaded = isBroken ? { error: 'No such file' } : { isLoaded: true, duration: 10 }
+    setTimeout(() => this.change(loaded), 0)
+  }
+
+  change(changes: Partial<Status>) {
+    Object.assign(this, changes)
+    for (const listener of [...this.listeners]) listener(this)
+  }
+
+  addListener(_event: string, listener: Listener) {
+    this.listeners.add(listener)
+    return { remove: () => this.listeners.delete(listener) }
+  }
+
+  play = () => setTimeout(() => this.change({ playing: true }), 0)
+  playbackRate = 1
+  setPlaybackRate = (rate: number) => Object.assign(this, { playbackRate: rate })
+  seekTo = async (currentTime: number) => this.change({ currentTime })
+  pause = () => this.change({ playing: false })
+  remove = () => {
+    this.listeners.clear()
+    players.splice(players.indexOf(this), 1)
+  }
+}
+
+/* Recordings */
+
+/** The recorders that run now, and whether the user lets them. */
+export const microphone = { isAllowed: true, recorders: [] as Recorder[] }
+
+let takes = 0
+
+/** A recorder of the phone. Its file holds what it was told to hear. */
+class Recorder {
+  private readonly name = `take-${++takes}.aac`
+  private heard = ''
+  uri = phoneFile(this.name, '')
+
+  hear(words: string) {
+    this.heard += words
+    phoneFile(this.name, this.heard)
+  }
+
+  addListener = () => ({ remove() {} })
+  prepareToRecordAsync = async () => {}
+  record = () => microphone.recorders.push(this)
+  stop = async () => {
+    microphone.recorders = microphone.recorders.filter((one) => one !== this)
+  }
+  release = this.stop
+}
+
+export const phoneAudio = {
+  // As on iOS, a mode without recording stops every recorder.
+  async setAudioModeAsync({ allowsRecording = false }) {
+    if (!allowsRecording) microphone.recorders = []
+  },
+  requestRecordingPermissionsAsync: async () => ({ granted: microphone.isAllowed }),
+  AudioModule: { AudioRecorder: Recorder },
+  createAudioPlayer: (source: { uri: string }) => new Player(source),
+}
+
+/* The phone's own voice */
+
+/** What the phone's own voice has said, the newest last. */
+export const spoken: string[] = []
+
+export const phoneSpeech = {
+  speak(text: string) {
+    if (text.trim()) spoken.push(text)
+  },
+  stop: async () => {},
+}
+
+/* Films */
+
+/** The address of each video that was started. */
+export const playedVideos: string[] = []
+
+/** The players on the screen, the newest last. */
+export const shownPlayers: PhonePlayer[] = []
+
+class PhonePlayer {
+  status = 'readyToPlay'
+  playing = false
+  currentTime = 0
+  duration = 200
+  isFullscreen = false
+  private readonly listeners = new Set<{ event: string; hear: (news: object) => void }>()
+
+  constructor(readonly address: string) {}
+
+  addListener(event: string, hear: (news: object) => void) {
+    const listener = { event, hear }
+    this.listeners.add(listener)
+    return { remove: () => this.listeners.delete(listener) }
+  }
+
+  play() {
+    playedVideos.push(this.address)
+    this.setPlaying(true)
+  }
+
+  pause() {
+    this.setPlaying(false)
+  }
+
+  /** Plays the video, or drags it, to that second. */
+  reach(second: number) {
+    this.currentTime = second
+    this.tell('timeUpdate', {})
+  }
+
+  fail() {
+    this.tell('statusChange', { status: 'error', error: { message: 'broken' } })
+  }
+
+  private setPlaying(isPlaying: boolean) {
+    if (this.playing === isPlaying) return
+    this.playing = isPlaying
+    this.tell('playingChange', { isPlaying })
+  }
+
+  private tell(name: string, news: object) {
+    for (const { event, hear } of [...this.listeners]) if (event === name) hear(news)
+  }
+}
+
+function VideoView({ player, ref }: { player: PhonePlayer; ref?: Ref<object> }) {
+  useEffect(() => {
+    shownPlayers.push(player)
+    return () => void shownPlayers.splice(shownPlayers.indexOf(player), 1)
+  }, [player])
+  useImperativeHandle(ref, () => ({
+    enterFullscreen: async () => Object.assign(player, { isFullscreen: true }),
+    exitFullscreen: async () => Object.assign(player, { isFullscreen: false }),
+  }))
+  return null
+}
+
+export const phoneVideo = {
+  VideoView,
+  useVideoPlayer: (address: string, setUp?: (player: PhonePlayer) => void) =>
+    useState(() => {
+      const player = new PhonePlayer(address)
+      setUp?.(player)
+      return player
+    })[0],
+}
+
+/** Gives the next test a new phone. */
+export function renewPhone() {
+  spoken.length = 0
+  Object.assign(camera, { isAllowed: true, next: [], opened: 0 })
+}
