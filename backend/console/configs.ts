@@ -1,10 +1,11 @@
 import { Refusal } from '../core/answer'
 import { entryIn } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
-import { ADMINS, ANY_STAFF, HQ } from '../core/guard'
+import { ADMINS, ANY_STAFF, type Granted, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 
 /** The values of an area's keys: what was saved, else the default. */
 export const readConfigs = <Keys extends ConfigKeys>(db: Db, keys: Keys) =>
@@ -24,30 +25,38 @@ export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unk
   }
 }
 
+/** The value of a key as the caller may see it. */
+const valueFor = (call: Granted & { db: Db }, key: string, declared: ConfigKeys[string]) =>
+  declared.shown ? declared.shown(call) : readConfigs(call.db, { [key]: declared })[key]
+
 /** The keys that the areas declare. They lie among the settings that the apps obey. */
 export const configs: Area = {
   name: 'configs',
   routes(api, _blobs, { configKeys }) {
-    api.get('/api/v1/admin/configs', ANY_STAFF, (call) => ({
-      configs: Object.fromEntries(
-        Object.entries(readConfigs(call.db, configKeys)).map(([key, value]) => {
-          const { shown } = configKeys[key]!
-          return [key, shown ? shown(call) : value]
-        }),
-      ),
-      hqOnly: Object.keys(configKeys),
-    }))
+    api.get('/api/v1/admin/configs', ANY_STAFF, (call) => {
+      const values = Object.entries(configKeys).map(([key, declared]) => ({
+        key,
+        value: valueFor(call, key, declared),
+      }))
+      return {
+        configs: Object.fromEntries(values.map(({ key, value }) => [key, value])),
+        versions: Object.fromEntries(values.map(({ key, value }) => [key, versionOf({ value })])),
+        hqOnly: Object.keys(configKeys),
+      }
+    })
 
-    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, ({ db, body, may, logAs }) => {
+    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, (call) => {
+      const { db, body, may, logAs } = call
       const key = String(body.key)
       const declared = entryIn(configKeys, key)
       if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
       if (!may(declared.writers ?? ADMINS)) {
         throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
       }
+      refuseOutdated(call.request, { value: valueFor(call, key, declared) })
       saveConfigs(db, { [key]: declared }, { [key]: body.value })
       logAs(`${key} 改为 ${JSON.stringify(body.value).slice(0, 100)}`)
-      return { ok: true }
+      return { ok: true, version: versionOf({ value: valueFor(call, key, declared) }) }
     })
   },
 }

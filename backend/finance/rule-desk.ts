@@ -18,6 +18,7 @@ import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { openedCities, shortName } from '../location/cities'
 import {
   commissionFault,
@@ -101,20 +102,11 @@ export const financeRules: Area = {
       } satisfies PricingOptions
     })
 
-    api.get(PRICING, READERS, ({ db }): PricingConfig => {
-      const { nightWindow, ...rules } = pricingRules(db)
-      const [night, holiday] = ['night', 'holiday'].map((code) => db(addonTemplates).find({ code }))
-      return {
-        ...rules,
-        nightSurcharge: { ...nightWindow, amount: night?.value ?? 0 },
-        nightEnabled: night?.enabled ?? false,
-        holidaySurcharge: holiday?.value ?? 0,
-        holidayEnabled: holiday?.enabled ?? false,
-      }
-    })
+    api.get(PRICING, READERS, ({ db }) => withVersion(pricingOf(db)))
 
     api.put(PRICING, { ...WRITERS, action: '修改动态定价规则' }, (call) => {
       const { db, body } = call
+      refuseOutdated(call.request, pricingOf(db))
       const night = isRecord(body.nightSurcharge) ? body.nightSurcharge : {}
       const rules = sentRules(body, night)
       savePricingRules(db, rules)
@@ -145,8 +137,7 @@ export const financeRules: Area = {
           region_name: shortName(name),
           city: name,
           is_enable: db(openedCities).get(id) !== undefined,
-          platform_rate: db(cityRates).get(id)?.platform_rate ?? null,
-          region_rates: db(cityRates).get(id)?.region_rates ?? {},
+          ...withVersion(ratesOf(db, id)),
         }))
       if (may(HQ)) return { globalRate: globalRate(db), cities: rows }
       const { platform_rate = null, region_rates = null } = rows[0] ?? {}
@@ -159,6 +150,7 @@ export const financeRules: Area = {
         db(orgs).get(Number(params.id)),
         (org) => org.level === 'city' && cities.reaches(org.id),
       )
+      refuseOutdated(call.request, ratesOf(db, id))
       const byType = body.regionRates ?? {}
       if (!isRecord(byType) || !Object.keys(byType).every((type) => Object.hasOwn(TYPES, type))) {
         throw new Refusal(400, 'BAD_VALUE', '没有这个业务区域')
@@ -177,6 +169,23 @@ export const financeRules: Area = {
       return { ok: true }
     })
   },
+}
+
+function pricingOf(db: Db): PricingConfig {
+  const { nightWindow, ...rules } = pricingRules(db)
+  const [night, holiday] = ['night', 'holiday'].map((code) => db(addonTemplates).find({ code }))
+  return {
+    ...rules,
+    nightSurcharge: { ...nightWindow, amount: night?.value ?? 0 },
+    nightEnabled: night?.enabled ?? false,
+    holidaySurcharge: holiday?.value ?? 0,
+    holidayEnabled: holiday?.enabled ?? false,
+  }
+}
+
+function ratesOf(db: Db, cityId: number) {
+  const { platform_rate = null, region_rates = {} } = db(cityRates).get(cityId) ?? {}
+  return { platform_rate, region_rates }
 }
 
 const TYPES: Record<RatedBusiness, true> = {

@@ -201,7 +201,7 @@ test('the mapping and each verdict reach the caregiver’s own page', async () =
     })
 
   const added = { workerType: '护理员', certType: '陪诊员', required: true }
-  const rules = [...(await get('worker-cert-rules')), added]
+  const rules = [...(await get('worker-cert-rules')).list, added]
   expect((await as('hq-qc')('PUT', 'worker-cert-rules', { rules })).status).toBe(403)
   for (const bad of [added, { ...added, certType: '驾照' }, null]) {
     expect((await hq('PUT', 'worker-cert-rules', { rules: [...rules, bad] })).status).toBe(400)

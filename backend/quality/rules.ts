@@ -3,6 +3,7 @@ import { type ConfigKeys, numberUpTo } from '../core/config-keys'
 import { HQ } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { OVERTIME } from '../orders/dispatch-settings'
 
 export const QC_READERS = { codes: ['qc.view', 'quality.view', 'qc.handle'] } as const
@@ -33,9 +34,11 @@ export const qualityRules: Area = {
   name: 'quality-rules',
   configKeys: LEAST_RECORDING,
   routes(api) {
-    api.get(PATH, QC_READERS, ({ db }) => readConfigs(db, THRESHOLDS))
+    api.get(PATH, QC_READERS, ({ db }) => withVersion(readConfigs(db, THRESHOLDS)))
 
-    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, (call) => {
+      const { db, body, request, logAs } = call
+      refuseOutdated(request, readConfigs(db, THRESHOLDS))
       const values = Object.keys(THRESHOLDS).map((key) => [key, numberOf(body[key])])
       saveConfigs(db, THRESHOLDS, Object.fromEntries(values))
       logAs(JSON.stringify(readConfigs(db, THRESHOLDS)))

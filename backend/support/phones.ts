@@ -9,6 +9,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { cityNameOf, shortName } from '../location/cities'
 
 /** A hotline of a city, or of headquarters without one. */
@@ -57,14 +58,17 @@ export const phones: Area = {
         }),
     )
 
-    api.get(DESK, KEEPERS, (call): SupportPhoneEntry[] =>
-      listOf(call.db, ownerOf(call, call.query.get('scope'), call.query.get('cityId'))).map(
-        (entry) => ({
+    api.get(DESK, KEEPERS, (call) => {
+      const city_id = ownerOf(call, call.query.get('scope'), call.query.get('cityId'))
+      const entries = listOf(call.db, city_id)
+      const list = entries.map(
+        (entry): SupportPhoneEntry => ({
           ...pick(entry, ['id', 'phone', 'label']),
           updated_at: entry.savedAt ? localTime(entry.savedAt) : undefined,
         }),
-      ),
-    )
+      )
+      return { list, version: versionOf(entries) }
+    })
 
     api.put(DESK, { ...KEEPERS, action: '客服电话' }, (call) => {
       const { db, body, caller, now } = call
@@ -73,6 +77,7 @@ export const phones: Area = {
       if (city_id === undefined && caller.profile.accountType !== 'super_admin') {
         throw new Refusal(403, 'FORBIDDEN', '总部客服电话仅超级管理员可修改')
       }
+      refuseOutdated(call.request, listOf(db, city_id))
       const entries = entriesOf(body.phones)
       for (const { id } of listOf(db, city_id)) db(supportPhones).remove(id)
       for (const entry of entries) db(supportPhones).insert({ ...entry, city_id, savedAt: now })

@@ -2,6 +2,7 @@ import { badField } from '../core/answer'
 import { trimmedText } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 
 const PATH = '/api/v1/admin/support/quick-questions'
 const BUILT_IN = ['修改预约时间', '服务怎么收费', '工单进度', '怎么投诉']
@@ -19,12 +20,13 @@ export const quickQuestions: Area = {
       return { questions: questions.length > 0 ? questions : BUILT_IN }
     })
 
-    api.get(PATH, { codes: ['cs.chat'] }, ({ db }) => ({ questions: savedIn(db) }))
+    api.get(PATH, { codes: ['cs.chat'] }, ({ db }) => withVersion({ questions: savedIn(db) }))
 
     api.put(
       PATH,
       { codes: ['cs.chat'], hqOnly: true, notForCity: true, action: '保存家政快捷问题' },
-      ({ db, body }) => {
+      ({ db, body, request }) => {
+        refuseOutdated(request, { questions: savedIn(db) })
         const questions = Array.isArray(body.questions) ? body.questions.map(trimmedText) : ['']
         if (questions.includes('')) throw badField('参数 questions 缺失或格式不正确')
         db(saved).put({ id: 1, questions: [...new Set(questions)] })

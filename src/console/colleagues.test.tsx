@@ -2,7 +2,18 @@ import type { createBackend } from '@backend/backend'
 import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
 import type { ProductRecord } from '@backend/mall/product-record'
-import { answer, press, SOON, see, textIn, told, type } from '@test/gestures'
+import {
+  answer,
+  gone,
+  press,
+  pressReturn,
+  pressText,
+  SOON,
+  see,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 
@@ -13,8 +24,11 @@ type Label = string | RegExp
 type Case = {
   page: string
   as?: string
-  /** What two people edit: a record by its place or name in its collection, or a setting by its address. */
-  record: [collection: string, which: number | string] | string
+  /**
+   * What two people edit: a record by its place or name in its collection, a setting by its address,
+   * or a key of the configuration.
+   */
+  record: [collection: string, which: number | string] | string | { key: string }
   /** Leads from the page to the record's row. */
   before?: () => Promise<unknown>
   /** Opens the form: the last control of this name. */
@@ -22,8 +36,8 @@ type Case = {
   /** The field that the colleague changes, and what he writes there: before it opens, and after. */
   theirs: [label: Label, field: string, first: string | number, then: string | number]
   mine: [label: Label, field: string, text: string, stored?: unknown]
-  /** The buttons that save. */
-  save?: string[]
+  /** The buttons that save, or another way to. */
+  save?: string[] | (() => Promise<unknown>)
 }
 
 const inAcademy = (
@@ -132,6 +146,38 @@ const CASES: Case[] = [
     mine: [/^排序权重/, 'sort_weight', '7', 7],
     save: ['保存', '仅保存（不上架）'],
   },
+  {
+    page: '/admin/dispatch-rules',
+    record: '/api/v1/admin/config/dispatch',
+    edit: ['刷新', 'button'],
+    theirs: ['推送人数', 'push_count', 4, 5],
+    mine: ['推送超时时限（分钟）', 'push_timeout_min', '30', 30],
+    save: ['保存配置'],
+  },
+  {
+    page: '/admin/quality',
+    record: '/api/v1/admin/qc/rules',
+    edit: ['规则配置', 'tab'],
+    theirs: ['围栏半径（米）', 'fence_radius_m', 400, 500],
+    mine: ['录音缺失判定（分钟）', 'recording_missing_min', '12', 12],
+    save: ['保存规则'],
+  },
+  {
+    page: '/admin/finance/pricing',
+    record: '/api/v1/admin/config/pricing',
+    edit: ['刷新', 'button'],
+    theirs: ['起步价（元）', 'overTimeFirstPrice', 21, 22],
+    mine: ['阶梯单价（元/阶梯）', 'overTimeStepPrice', '31', 31],
+    save: () => pressReturn('起步价（元）'),
+  },
+  {
+    page: '/admin/brand',
+    record: { key: 'platform_info' },
+    edit: ['刷新', 'button'],
+    theirs: ['公司主体全称', 'companyName', '晴禾', '晴禾养老'],
+    mine: ['官网首页地址', 'siteUrl', 'https://qinghe.example'],
+    save: ['保存品牌与资质'],
+  },
   inAcademy('题库管理', 'academy_questions', '题目内容', 'content', '答案解析', 'explanation'),
   inAcademy('试卷管理', 'academy_papers', '试卷标题', 'title', /^试卷说明/, 'description'),
   inAcademy('资源库', 'study_resources', '标题', 'title', /^关联知识点/, 'knowledge_tags', [
@@ -141,7 +187,17 @@ const CASES: Case[] = [
   inAcademy('学习管理', 'learning_modules', '标题', 'title', '正文内容', 'content'),
 ]
 
+const CONFIGS = '/api/v1/admin/configs'
+
 function accessTo(backend: Backend, record: Case['record']) {
+  if (typeof record === 'object' && 'key' in record) {
+    const hq = clientOf(backend, { username: 'hq' })
+    const { key } = record
+    const read = async () => (await hq('GET', CONFIGS)).body.configs[key]
+    const change = async (changes: object) =>
+      hq('PUT', CONFIGS, { body: { key, value: { ...(await read()), ...changes } } })
+    return { read, change }
+  }
   if (typeof record === 'string') {
     const hq = clientOf(backend, { username: 'hq' })
     const read = async () => (await hq('GET', record)).body
@@ -177,6 +233,10 @@ test.each(CASES)(
   }) => {
     const backend = await renderConsole(page, as)
     const [shown, field, first, then] = theirs
+    async function submit() {
+      if (typeof save === 'function') return save()
+      for (const button of save) await press(button)
+    }
     const { read, change } = accessTo(backend, record)
     await before?.()
     const [name, role] = edit
@@ -187,13 +247,82 @@ test.each(CASES)(
 
     type(mine[0], mine[2])
     await change({ [field]: then })
-    for (const button of save) await press(button)
+    await submit()
     await told('内容刚刚被更新过，请先查看最新内容')
     await press('查看最新内容')
     expect(textIn(shown)).toBe(String(then))
-    for (const button of save) await press(button)
+    await submit()
     const saved = { [field]: then, [mine[1]]: mine[3] ?? mine[2] }
     await waitFor(async () => expect(await read()).toMatchObject(saved), SOON)
+  },
+)
+
+type WholeList = {
+  page: string
+  before?: () => Promise<unknown>
+  mine: () => Promise<unknown>
+  save: string
+  /** What the colleague sends meanwhile, and how it shows. */
+  theirs: [address: string, body: object]
+  shown: () => unknown
+}
+
+const phoneRow = () => expect(textIn('电话号码 1')).toBe('028-7')
+
+const WHOLE_LISTS: WholeList[] = [
+  {
+    page: '/admin/support-phones',
+    async mine() {
+      await waitFor(() => expect(textIn('电话号码 1')).toBe('028-0000-0101'), SOON)
+      type('电话号码 1', '028-9')
+    },
+    save: '保存',
+    theirs: [
+      '/api/v1/admin/support-phones',
+      { scope: 'city', cityId: 1, phones: [{ phone: '028-7', label: '' }] },
+    ],
+    shown: phoneRow,
+  },
+  {
+    page: '/admin/support',
+    before: () => pressText('家政快捷问题配置'),
+    async mine() {
+      await see('暂无自定义问题，将使用内置默认集')
+      type('新问题', '多久上门')
+      await press('添加')
+    },
+    save: '保存配置',
+    theirs: ['/api/v1/admin/support/quick-questions', { questions: ['能退款吗'] }],
+    shown: () => see('能退款吗'),
+  },
+  {
+    page: '/admin/quality',
+    before: () => press('规则配置', 'tab'),
+    mine: () => press('移除无犯罪记录证明'),
+    save: '保存映射（APP 端实时生效）',
+    theirs: [
+      '/api/v1/admin/worker-cert-rules',
+      { rules: [{ workerType: '维修工', certType: '上岗证', required: true }] },
+    ],
+    shown: () => see('上岗证 · 必填'),
+  },
+]
+
+test.each(WHOLE_LISTS)(
+  '$page: of two colleagues’ lists neither replaces the other unseen',
+  async ({ page, before, mine, save, theirs: [address, body], shown }) => {
+    const backend = await renderConsole(page)
+    await before?.()
+    await mine()
+    await clientOf(backend, { username: 'hq' })('PUT', address, { body })
+    await press(save)
+    await told('内容刚刚被更新过，请先查看最新内容')
+    await press('查看最新内容')
+    await press('看同事的内容')
+    await shown()
+    await press('恢复我填写的')
+    await press(save)
+    await gone('您填写的内容中，有的同事也改过。保存后以您填写的为准。')
   },
 )
 

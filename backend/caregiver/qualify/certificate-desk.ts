@@ -6,6 +6,7 @@ import { localDate } from '../../core/clock'
 import { ANY_STAFF, HQ, staffName } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
@@ -61,9 +62,13 @@ export const certificateDesk: Area = {
 
     api.get('/api/v1/admin/cert-types', ANY_STAFF, ({ db }) => certTypesOf(db))
 
-    api.get(RULES, READERS, ({ db }) => certRulesOf(db))
+    api.get(RULES, READERS, ({ db }) => {
+      const list = certRulesOf(db)
+      return { list, version: versionOf(list) }
+    })
 
     api.put(RULES, { ...HQ, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
+      refuseOutdated(call.request, certRulesOf(call.db))
       const rules = rulesIn(call.db, call.body)
       saveCertRules(call.db, rules)
       call.logAs(`共 ${rules.length} 条映射`)

@@ -5,6 +5,7 @@ import { HQ } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from '../dispatch-settings'
 import { distanceLabel, pushes } from '../pushes'
 import { caregiverFacts } from './desk-order'
@@ -21,9 +22,10 @@ export const deskDispatchRules: Area = {
   configKeys: RADIUS_LIMIT,
   routes(api) {
     for (const { path, action, keys } of PANELS) {
-      api.get(path, RULE_MAKERS, ({ db }) => readConfigs(db, keys))
+      api.get(path, RULE_MAKERS, ({ db }) => withVersion(readConfigs(db, keys)))
 
-      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, logAs }) => {
+      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, request, logAs }) => {
+        refuseOutdated(request, readConfigs(db, keys))
         saveConfigs(db, keys, body)
         logAs(JSON.stringify(readConfigs(db, keys)))
         return { ok: true }

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { type Listed, orAll, type Paging } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { path, read, readList, readListed, write } from '@/core/api/request'
 import { fetchPlatformCities } from '@/device/location/location-api'
 import type {
@@ -69,20 +70,21 @@ const RULES = '/api/v1/admin/config/dispatch-rules'
 
 export const dispatchRules = queryOptions({
   queryKey: ['console', 'dispatch-rules'],
-  queryFn: () => read<Partial<DispatchRules>>(RULES),
+  queryFn: () => read<Versioned<Partial<DispatchRules>>>(RULES),
 })
 
-export const saveDispatchRules = (body: DispatchRules) => write(RULES, { method: 'PUT', body })
+export const saveDispatchRules = (body: DispatchRules, version?: string) =>
+  write(RULES, { method: 'PUT', body, version })
 
 const SCHEDULE = '/api/v1/admin/config/dispatch'
 
 export const dispatchSchedule = queryOptions({
   queryKey: ['console', 'dispatch-schedule'],
-  queryFn: () => read<Partial<DispatchSchedule>>(SCHEDULE),
+  queryFn: () => read<Versioned<Partial<DispatchSchedule>>>(SCHEDULE),
 })
 
-export const saveDispatchSchedule = (body: DispatchSchedule) =>
-  write(SCHEDULE, { method: 'PUT', body })
+export const saveDispatchSchedule = (body: DispatchSchedule, version?: string) =>
+  write(SCHEDULE, { method: 'PUT', body, version })
 
 export const dispatchPushes = (query: Paging) =>
   queryOptions({

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { fromZero, type Listed, orAll, type Paging } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { NoAnswer } from '@/core/api/api-error'
 import { path, read, readList, readListed, readOptional, write } from '@/core/api/request'
-import { queryClient } from '@/core/query/query-client'
 import type {
   AdminCertRecord,
   AlertAction,
@@ -91,23 +91,23 @@ export const qcRules = queryOptions({
   queryFn: async () => (await readOptional<QcRules>(`${QC}/rules`)) ?? {},
 })
 
-export async function saveQcRules(body: QcRules) {
-  await write(`${QC}/rules`, { method: 'PUT', body })
-  // Or the old values would show again until they have been read anew.
-  queryClient.setQueryData(qcRules.queryKey, body)
-}
+export const saveQcRules = ({ version, ...body }: QcRules) =>
+  write(`${QC}/rules`, { method: 'PUT', body, version })
 
 const MAPPING = '/api/v1/admin/worker-cert-rules'
 
 export const workerCertRules = queryOptions({
   queryKey: [...KEY, 'worker-cert-rules'],
-  queryFn: () => readList<WorkerCertRule>(MAPPING),
+  async queryFn() {
+    const { list, version } = await readListed<Versioned<Listed<WorkerCertRule>>>(MAPPING)
+    return { rules: list ?? [], version }
+  },
 })
 
-export async function saveWorkerCertRules(rules: WorkerCertRule[]) {
-  await write(MAPPING, { method: 'PUT', body: { rules } })
-  queryClient.setQueryData(workerCertRules.queryKey, rules)
-}
+export type CertMapping = Versioned<{ rules: WorkerCertRule[] }>
+
+export const saveWorkerCertRules = ({ rules, version }: CertMapping) =>
+  write(MAPPING, { method: 'PUT', body: { rules }, version })
 
 export const certTypes = queryOptions({
   queryKey: [...KEY, 'cert-types'],

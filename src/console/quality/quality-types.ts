@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { OrderComplaint } from '@/domain/orders/order-complaint'
 
 export type AlertType =
@@ -55,7 +56,7 @@ export interface QcComplaint extends OrderComplaint {
 export type ComplaintResult = NonNullable<OrderComplaint['resultType']>
 
 /** The thresholds by their keys, which are sent back as they were typed. */
-export type QcRules = Record<string, unknown>
+export type QcRules = Versioned<Record<string, unknown>>
 
 export interface WorkerCertRule {
   workerType: string

@@ -28,7 +28,7 @@ export const COMBO_VARIANTS = {
 
 export type ComboVariant = keyof typeof COMBO_VARIANTS
 
-type ComboForm = { allowCrossMix: boolean; medicalClosed: boolean; minOrderAmount: string }
+export type ComboForm = { allowCrossMix: boolean; medicalClosed: boolean; minOrderAmount: string }
 
 export function comboForm(variant: ComboVariant, stored: unknown): ComboForm {
   const rules = (stored ?? {}) as Record<string, unknown>
@@ -39,9 +39,10 @@ export function comboForm(variant: ComboVariant, stored: unknown): ComboForm {
   }
 }
 
-export const comboRules = (form: ComboForm) => ({
-  ...form,
-  minOrderAmount: parseNumber(form.minOrderAmount) ?? 0,
+export const comboRules = ({ allowCrossMix, medicalClosed, minOrderAmount }: ComboForm) => ({
+  allowCrossMix,
+  medicalClosed,
+  minOrderAmount: parseNumber(minOrderAmount) ?? 0,
 })
 
 export const comboErrors = (form: ComboForm): FormErrors<ComboForm> =>

@@ -13,11 +13,19 @@ import {
   Toggle,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
+import type { Versioned } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { COMBO_VARIANTS, type ComboVariant, comboErrors, comboForm, comboRules } from './combo-form'
+import {
+  COMBO_VARIANTS,
+  type ComboForm,
+  type ComboVariant,
+  comboErrors,
+  comboForm,
+  comboRules,
+} from './combo-form'
 
 const MINIMUM = '最低起订金额（元）'
 const MEDICAL_HINT = '开启后：专业医疗护理类仅可本类内组合，禁止与居家、康复、文娱类混合下单'
@@ -38,14 +46,17 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
   const showsValues = isHq || isReadonly
   const editable = isHq && !isReadonly
   const store = useScreenQuery({ ...configStore, enabled: showsValues })
-  const form = useForm(comboForm(variant, store.data?.configs[key]), comboErrors)
-  const save = useAction(saveConfig, { ...savedTexts(saved), onDone: form.reset })
+  const form = useForm<Versioned<ComboForm>>(
+    { ...comboForm(variant, store.data?.configs[key]), version: store.data?.versions[key] },
+    comboErrors,
+  )
+  const save = useAction(
+    (values: Versioned<ComboForm>) =>
+      saveConfig({ key, value: comboRules(values), version: values.version }),
+    { ...savedTexts(saved), onDone: (_, sent) => form.markSaved(sent) },
+  )
 
-  const onSave = () =>
-    form.submit(
-      (values) => save.run({ key, value: comboRules(values) }),
-      (error) => showAlert('输入有误', error),
-    )
+  const onSave = () => form.submit(save.run, (error) => showAlert('输入有误', error))
 
   const toggle = (name: 'allowCrossMix' | 'medicalClosed', label: string, hint: string) => (
     <Setting label={label} sub={hint}>
@@ -57,6 +68,7 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
     <PanelStrip
       title={title}
       desc={desc}
+      form={form}
       editable={editable}
       saving={save.isBusy}
       onSave={store.data && onSave}

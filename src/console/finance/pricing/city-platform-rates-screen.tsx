@@ -14,19 +14,21 @@ import {
   PlainTable,
   StatTiles,
   TableCard,
+  useEditedRow,
   useOpened,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
+import { ApiError } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { useAuth } from '@/session/auth-context'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
-import { BUSINESS_TYPES, cityName, formOfRates, ratesBody } from './city-rates'
-import { cityPlatformRates, type RatesBody, saveCityRates } from './pricing-requests'
+import { BUSINESS_TYPES, cityName, formOfRates, type RatesForm, ratesBody } from './city-rates'
+import { cityPlatformRates, type RatesBody, ratedCities, saveCityRates } from './pricing-requests'
 import type { CityPlatformRate, CityRatesAnswer, TypeRates } from './pricing-types'
-import { saveIfValid } from './typed-rules'
+import { saveIfValid, type Typed } from './typed-rules'
 
 export function AdminCityPlatformRatesScreen() {
   const { profile } = useAuth()
@@ -161,20 +163,32 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
   const name = cityName(city)
   const overall = city.platform_rate ?? globalRate
   const blockIfReadonly = useBlockIfReadonly()
-  const form = useForm(formOfRates(city))
-  const save = useAction((body: RatesBody) => saveCityRates(city.region_id, body), {
-    done: { title: '已保存', text: `${name} 抽佣率已更新` },
-    failed: { title: '保存失败', text: '仅平台超管可设置城市抽佣率' },
-    onDone: onClose,
-  })
+  const rates = useEditedRow(ratedCities, city.region_id)
+  const form = useForm(formOfRates(rates.data ?? city))
+  const save = useAction(
+    ({ values, body }: Typed<RatesForm, RatesBody>) =>
+      saveCityRates(city.region_id, body, values.version),
+    {
+      done: { title: '已保存', text: `${name} 抽佣率已更新` },
+      failed: (error) => ({
+        title: '保存失败',
+        text:
+          error instanceof ApiError && error.status === 409
+            ? error.message
+            : '仅平台超管可设置城市抽佣率',
+      }),
+      onDone: onClose,
+    },
+  )
   function confirmSave() {
-    if (!blockIfReadonly()) saveIfValid(() => ratesBody(form.latest()), save.run)
+    if (!blockIfReadonly()) saveIfValid(form, ratesBody, save.run)
   }
   return (
     <FormDialog
       title={`设置 ${name} 抽佣率`}
       size="medium"
       form={form}
+      query={rates}
       submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: confirmSave }}
       onClose={onClose}
     >

@@ -1,4 +1,5 @@
 import { parseNumber } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import type { RatesBody } from './pricing-requests'
 import type { CityPlatformRate, RatedBusiness } from './pricing-types'
 import { Objection } from './typed-rules'
@@ -20,10 +21,11 @@ export const BUSINESS_TYPES = Object.entries({
 export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
   region_name || city || `区域 ${region_id}`
 
-type RatesForm = Record<RatedBusiness | 'rate', string>
+export type RatesForm = Versioned<Record<RatedBusiness | 'rate', string>>
 
-export const formOfRates = ({ platform_rate, region_rates }: CityPlatformRate) =>
+export const formOfRates = ({ platform_rate, region_rates, version }: CityPlatformRate) =>
   Object.fromEntries([
+    ['version', version],
     ['rate', String(platform_rate ?? '')],
     ...BUSINESS_TYPES.map(([type]) => [type, String(region_rates?.[type] ?? '')]),
   ]) as RatesForm

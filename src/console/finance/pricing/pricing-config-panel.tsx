@@ -14,10 +14,11 @@ import { useForm } from '@/core/form/use-form'
 import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { formOfPricing, NUMBER_LABELS, pricingBody } from './pricing-form'
+import { formOfPricing, NUMBER_LABELS, type PricingForm, pricingBody } from './pricing-form'
 import { pricingConfig, pricingOptions, savePricingConfig } from './pricing-requests'
+import type { PricingConfig } from './pricing-types'
 import { NumbersById } from './rule-fields'
-import { saveIfValid } from './typed-rules'
+import { saveIfValid, type Typed } from './typed-rules'
 
 export function PricingConfigPanel({ isHq }: { isHq: boolean }) {
   const query = allOf({
@@ -25,7 +26,14 @@ export function PricingConfigPanel({ isHq }: { isHq: boolean }) {
     options: useScreenQuery(pricingOptions),
   })
   const form = useForm(formOfPricing(query.data?.config))
-  const save = useAction(savePricingConfig, savedTexts('动态定价规则已更新，新订单即时生效'))
+  const save = useAction(
+    ({ values, body }: Typed<PricingForm, PricingConfig>) =>
+      savePricingConfig(body, values.version),
+    {
+      ...savedTexts('动态定价规则已更新，新订单即时生效'),
+      onDone: (_, { values }) => form.markSaved(values),
+    },
+  )
   const options = query.data?.options
 
   const number = (name: keyof typeof NUMBER_LABELS) => (
@@ -41,9 +49,12 @@ export function PricingConfigPanel({ isHq }: { isHq: boolean }) {
       icon="sliders"
       title="动态定价规则"
       desc="夜间加价、节假日加价、超时计费（起步时长+阶梯单价）与耗材费上限（分类），每项可独立开关"
+      form={form}
       editable={isHq}
       saving={save.isBusy}
-      onSave={options && (() => saveIfValid(() => pricingBody(form.latest(), options), save.run))}
+      onSave={
+        options && (() => saveIfValid(form, (values) => pricingBody(values, options), save.run))
+      }
     >
       <Loaded query={query}>
         {({ options: { categories } }) => (

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { PricingConfig, PricingOptions } from './pricing-types'
 import { numberIn, numbersById, textsById } from './typed-rules'
 
@@ -11,7 +12,10 @@ export const NUMBER_LABELS = {
   materialFeeCap: '全局耗材费上限（元）',
 } as const
 
-export const formOfPricing = (stored: Partial<PricingConfig> = {}) => ({
+export type PricingForm = ReturnType<typeof formOfPricing>
+
+export const formOfPricing = (stored: Versioned<Partial<PricingConfig>> = {}) => ({
+  version: stored.version,
   nightStart: stored.nightSurcharge?.start || '22:00',
   nightEnd: stored.nightSurcharge?.end || '06:00',
   nightAmount: String(stored.nightSurcharge?.amount ?? 30),
@@ -31,10 +35,7 @@ export const formOfPricing = (stored: Partial<PricingConfig> = {}) => ({
 /** The time in a field. Chinese keyboards write a full-width colon. */
 const timeOf = (text: string) => text.normalize('NFKC').trim()
 
-export function pricingBody(
-  form: ReturnType<typeof formOfPricing>,
-  { categories }: PricingOptions,
-): PricingConfig {
+export function pricingBody(form: PricingForm, { categories }: PricingOptions): PricingConfig {
   const number = (name: keyof typeof NUMBER_LABELS) =>
     numberIn(form[name], `「${NUMBER_LABELS[name]}」`) ?? 0
   return {

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { path, read, write } from '@/core/api/request'
 import type { CityRatesAnswer, PricingConfig, PricingOptions, TypeRates } from './pricing-types'
 
@@ -18,17 +19,29 @@ export const pricingOptions = queryOptions({
 
 export const pricingConfig = queryOptions({
   queryKey: ['console', 'pricing-config'],
-  queryFn: () => read<Partial<PricingConfig>>(PRICING),
+  queryFn: () => read<Versioned<Partial<PricingConfig>>>(PRICING),
 })
 
-export const savePricingConfig = (body: PricingConfig) => write(PRICING, { method: 'PUT', body })
+export const savePricingConfig = (body: PricingConfig, version?: string) =>
+  write(PRICING, { method: 'PUT', body, version })
+
+const readCityRates = () => read<CityRatesAnswer>('/api/v1/admin/city-platform-rates')
 
 export const cityPlatformRates = queryOptions({
   queryKey: ['console', 'city-platform-rates'],
-  queryFn: () => read<CityRatesAnswer>('/api/v1/admin/city-platform-rates'),
+  queryFn: readCityRates,
+})
+
+/** The cities alone, for the form of one. */
+export const ratedCities = queryOptions({
+  queryKey: [...cityPlatformRates.queryKey, 'cities'],
+  async queryFn() {
+    const { cities = [] } = await readCityRates()
+    return cities.map((city) => ({ ...city, id: city.region_id }))
+  },
 })
 
 export type RatesBody = { rate?: number; regionRates?: TypeRates }
 
-export const saveCityRates = (regionId: number, body: RatesBody) =>
-  write(path`/api/v1/admin/city-platform-rates/${regionId}`, { method: 'PUT', body })
+export const saveCityRates = (regionId: number, body: RatesBody, version?: string) =>
+  write(path`/api/v1/admin/city-platform-rates/${regionId}`, { method: 'PUT', body, version })

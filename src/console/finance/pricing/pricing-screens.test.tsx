@@ -157,7 +157,7 @@ test('a city gets its rates, and a type that is emptied falls back to it', async
   await see('套餐单 12.5%')
 
   await press('设置')
-  expect(textIn('家政单')).toBe('8')
+  await waitFor(() => expect(textIn('家政单')).toBe('8'), SOON)
   type('家政单', '')
   await press('保存')
   await see('重庆 抽佣率已更新')

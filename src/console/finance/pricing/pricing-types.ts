@@ -67,6 +67,7 @@ export interface CityPlatformRate {
   /** Null falls back to the global rate. */
   platform_rate: number | null
   region_rates?: TypeRates | null
+  version?: string
 }
 
 /** What the rates' page reads: headquarters gets `cities`, a city its own rates. */

@@ -13,6 +13,7 @@ import {
   saveConfig,
   savedTexts,
 } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -37,25 +38,40 @@ import {
   type TierRow,
   tiersBody,
 } from './share-forms'
-import { saveIfValid } from './typed-rules'
+import { saveIfValid, type Typed } from './typed-rules'
 
 type Props = { isHq: boolean }
 
-/** One key of the configuration: what is stored, and how it is saved. */
-function useRule<Key extends keyof ShareConfigs>(key: Key, savedText: string) {
+/** One key of the configuration: a form of what is stored, and how it is saved. */
+function useRule<Key extends keyof ShareConfigs, Values extends object>(
+  key: Key,
+  savedText: string,
+  formOf: (stored: ShareConfigs[Key] | undefined) => Values,
+) {
   const store = useScreenQuery(configStore)
-  const action = useAction((value: unknown) => saveConfig({ key, value }), savedTexts(savedText))
+  const stored = store.data?.configs[key] as ShareConfigs[Key] | undefined
+  const form = useForm<Versioned<Values>>({
+    ...formOf(stored),
+    version: store.data?.versions[key],
+  })
+  const action = useAction(
+    ({ values, body }: Typed<Versioned<Values>, unknown>) =>
+      saveConfig({ key, value: body, version: values.version }),
+    { ...savedTexts(savedText), onDone: (_, { values }) => form.markSaved(values) },
+  )
   return {
     store,
-    stored: store.data?.configs[key] as ShareConfigs[Key] | undefined,
+    form,
     saving: action.isBusy,
-    save: (bodyOf: () => unknown) => saveIfValid(bodyOf, action.run),
+    save: (bodyOf: (values: Values) => unknown) => saveIfValid(form, bodyOf, action.run),
   }
 }
 
 /** A rule that names categories, districts or cities. */
-function useRuleWithOptions<Key extends keyof ShareConfigs>(key: Key, savedText: string) {
-  const { store, ...rule } = useRule(key, savedText)
+function useRuleWithOptions<Key extends keyof ShareConfigs, Values extends object>(
+  ...[key, savedText, formOf]: Parameters<typeof useRule<Key, Values>>
+) {
+  const { store, ...rule } = useRule(key, savedText, formOf)
   return { ...rule, query: allOf({ store, options: useScreenQuery(pricingOptions) }) }
 }
 
@@ -78,14 +94,14 @@ const RATIOS = {
 
 function RatioPanel({ model, isHq }: Props & { model: Model }) {
   const { key, saved, ...heading } = RATIOS[model]
-  const { store, stored, saving, save } = useRule(key, saved)
-  const form = useForm(formOfRatio(stored, model))
+  const { store, form, saving, save } = useRule(key, saved, (stored) => formOfRatio(stored, model))
   return (
     <PanelShell
       {...heading}
+      form={form}
       editable={isHq}
       saving={saving}
-      onSave={store.data && (() => save(() => ratioBody(form.latest(), model)))}
+      onSave={store.data && (() => save((values) => ratioBody(values, model)))}
     >
       <Loaded query={store}>
         {() => (
@@ -102,11 +118,11 @@ export const DirectRatioPanel = (props: Props) => <RatioPanel model="direct" {..
 
 export function PlatformCommissionPanel({ isHq }: Props) {
   const router = useSafeRouter()
-  const { query, stored, saving, save } = useRuleWithOptions(
+  const { query, form, saving, save } = useRuleWithOptions(
     'platform_commission_rules',
     '平台抽佣规则已更新（城市维度以「城市抽佣率」页为准）',
+    formOfCommission,
   )
-  const form = useForm(formOfCommission(stored))
   const options = query.data?.options
   const rates = { unit: '%', editable: isHq }
   return (
@@ -114,9 +130,10 @@ export function PlatformCommissionPanel({ isHq }: Props) {
       icon="percent"
       title="平台抽佣规则（三维）"
       desc="城市 / 商圈(片区) / 服务类目三级抽佣率（0~30%）；城市维度与「城市抽佣率」页共用同一数据源"
+      form={form}
       editable={isHq}
       saving={saving}
-      onSave={options && (() => save(() => commissionBody(form.latest(), options)))}
+      onSave={options && (() => save((values) => commissionBody(values, options)))}
     >
       <Loaded query={query}>
         {({ options: { cities, districts, categories } }) => (
@@ -151,19 +168,20 @@ export function PlatformCommissionPanel({ isHq }: Props) {
 }
 
 export function TieredProfitPanel({ isHq }: Props) {
-  const { query, stored, saving, save } = useRuleWithOptions(
+  const { query, form, saving, save } = useRuleWithOptions(
     'tiered_profit_rules',
     '阶梯分润规则已更新（新订单生效，历史订单按快照结算）',
+    formOfTiers,
   )
-  const form = useForm(formOfTiers(stored))
   return (
     <PanelShell
       icon="layer-group"
       title="阶梯分润规则"
       desc="按 服务类目 / 城市 / 订单金额区间 设置分润比例（同一维度比例和=100%，后端强校验）"
+      form={form}
       editable={isHq}
       saving={saving}
-      onSave={query.data && (() => save(() => tiersBody(form.latest().rows)))}
+      onSave={query.data && (() => save(({ rows }) => tiersBody(rows)))}
     >
       <Loaded query={query}>
         {({ options }) => (
@@ -257,19 +275,20 @@ const SCOPES = [
 ] as const
 
 export function SettlementCyclePanel({ isHq }: Props) {
-  const { query, stored, saving, save } = useRuleWithOptions(
+  const { query, form, saving, save } = useRuleWithOptions(
     'settlement_cycle_rules',
     '结算周期规则已更新（新订单生效）',
+    formOfCycles,
   )
-  const form = useForm(formOfCycles(stored))
   return (
     <PanelShell
       icon="calendar-check"
       title="结算周期规则"
       desc="T+1 / T+7 / 周结 / 月结，按城市或服务类目分别设置"
+      form={form}
       editable={isHq}
       saving={saving}
-      onSave={query.data && (() => save(() => form.latest().rows))}
+      onSave={query.data && (() => save(({ rows }) => rows))}
     >
       <Loaded query={query}>
         {({ options }) => (

@@ -11,10 +11,18 @@ export class Objection extends Error {
   }
 }
 
+/** What a form holds, and what is made of it to be stored. */
+export type Typed<Values, Body> = { values: Values; body: Body }
+
 /** Saves what `bodyOf` makes of a form, or tells its objection. */
-export function saveIfValid<Body>(bodyOf: () => Body, save: (body: Body) => unknown) {
+export function saveIfValid<Values, Body>(
+  form: { latest(): Values },
+  bodyOf: (values: Values) => Body,
+  save: (typed: Typed<Values, Body>) => unknown,
+) {
+  const values = form.latest()
   try {
-    save(bodyOf())
+    save({ values, body: bodyOf(values) })
   } catch (error) {
     if (!(error instanceof Objection)) throw error
     void showAlert(error.title, error.message)

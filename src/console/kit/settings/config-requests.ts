@@ -1,20 +1,30 @@
 import { queryOptions } from '@tanstack/react-query'
-import { normalizeConfigs } from '@/core/api/api'
+import { normalizeConfigs, type Versioned } from '@/core/api/api'
 import { read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 
 /** The whole store of configuration keys: all rows of a screen share this one read. */
 export const configStore = queryOptions({
   queryKey: ['console', 'configs'],
-  queryFn: async () => normalizeConfigs(await read('/api/v1/admin/configs')),
+  async queryFn() {
+    type Answer = { versions?: Record<string, string | undefined> }
+    const answer = await read<Answer>('/api/v1/admin/configs')
+    return { ...normalizeConfigs(answer), versions: answer.versions ?? {} }
+  },
 })
 
-export async function saveConfig(body: { key: string; value: unknown }) {
-  await write('/api/v1/admin/configs', { method: 'PUT', body })
+/** Saves a key. The `version` is that of the value which its form began from. */
+export async function saveConfig({ version, ...body }: Versioned<{ key: string; value: unknown }>) {
+  const saved = await write<Versioned>('/api/v1/admin/configs', { method: 'PUT', body, version })
   // Or the old value would show again until the store has been read anew.
   queryClient.setQueryData(
     configStore.queryKey,
-    (store) => store && { ...store, configs: { ...store.configs, [body.key]: body.value } },
+    (store) =>
+      store && {
+        ...store,
+        configs: { ...store.configs, [body.key]: body.value },
+        versions: { ...store.versions, [body.key]: saved.version },
+      },
   )
 }
 

@@ -3,13 +3,14 @@ import { View } from 'react-native'
 import { Text } from '@/core/ui/text'
 import { Button } from '../button'
 import { Line } from '../line'
+import { newerNotice } from '../newer-notice'
 import { CARD } from '../section'
 import { SubmitContext } from '../submit'
 import type { PanelProps } from './panel'
 
 /** A flat `PanelShell`, for a few `Setting`s above a list that has to stay in sight. */
 export function PanelStrip(props: Omit<PanelProps, 'icon' | 'saveWords'>) {
-  const { title, desc, onSave, saving, editable, children } = props
+  const { title, desc, onSave, saving, form, editable, children } = props
   const save = editable ? onSave : undefined
   return (
     <View className={`gap-2 px-4 py-3 ${CARD}`}>
@@ -25,6 +26,7 @@ export function PanelStrip(props: Omit<PanelProps, 'icon' | 'saveWords'>) {
         </View>
         {save ? <Button label="保存配置" busyLabel="保存中…" busy={saving} onPress={save} /> : null}
       </View>
+      {form && newerNotice(form)}
     </View>
   )
 }

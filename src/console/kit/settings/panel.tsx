@@ -5,6 +5,7 @@ import { type Action, Button } from '../button'
 import { type OnOffProps, Toggle } from '../choices'
 import { Input, type InputProps } from '../field'
 import { Line } from '../line'
+import { type NewerForm, newerNotice } from '../newer-notice'
 import { Section } from '../section'
 import { SubmitContext } from '../submit'
 
@@ -21,6 +22,8 @@ export type PanelProps = {
   risky?: boolean
   /** Makes the panel as high as its neighbours in a `Grid`. */
   grows?: boolean
+  /** Tells of a colleague's work on the same values. */
+  form?: NewerForm
   /** Whether the panel offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
@@ -36,6 +39,7 @@ export function PanelShell({
   saveWords,
   risky,
   grows,
+  form,
   editable,
   children,
 }: PanelProps) {
@@ -43,6 +47,7 @@ export function PanelShell({
   return (
     <Section icon={icon} title={title} note={desc} risky={risky} grows={grows}>
       <SubmitContext value={save}>{children}</SubmitContext>
+      {form && newerNotice(form)}
       {save ? (
         <View className="mt-auto flex-row justify-end border-t border-line pt-3">
           <Button

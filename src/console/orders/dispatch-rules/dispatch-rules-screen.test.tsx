@@ -59,7 +59,7 @@ test('each panel saves its own values, as they were typed', async () => {
   await see('派单调度配置已更新，新订单即时生效')
 
   expect(await read('/api/v1/admin/config/dispatch-rules')).toMatchObject({ dispatchRadiusKm: 2.5 })
-  expect(await read('/api/v1/admin/config/dispatch')).toEqual({
+  expect(await read('/api/v1/admin/config/dispatch')).toMatchObject({
     push_count: 1,
     push_timeout_min: 120,
     auto_dispatch_enabled: false,

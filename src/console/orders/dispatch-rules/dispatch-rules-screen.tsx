@@ -25,7 +25,9 @@ import {
 import {
   formOfRules,
   formOfSchedule,
+  type RulesForm,
   rulesBody,
+  type ScheduleForm,
   scheduleBody,
   scheduleErrors,
 } from './dispatch-forms'
@@ -64,14 +66,18 @@ export function AdminDispatchRules() {
 function DispatchRulesPanel({ isHq }: { isHq: boolean }) {
   const rules = useScreenQuery(dispatchRules)
   const form = useForm(formOfRules(rules.data ?? {}))
-  const save = useAction(saveDispatchRules, savedTexts('派单规则已更新'))
+  const save = useAction(
+    (values: RulesForm) => saveDispatchRules(rulesBody(values), values.version),
+    { ...savedTexts('派单规则已更新'), onDone: (_, sent) => form.markSaved(sent) },
+  )
   return (
     <PanelShell
       icon="sliders"
       title="派单规则"
+      form={form}
       editable={isHq}
       saving={save.isBusy}
-      onSave={rules.data && (() => form.submit((values) => save.run(rulesBody(values))))}
+      onSave={rules.data && (() => form.submit(save.run))}
     >
       <Loaded query={rules}>
         {() => (
@@ -93,13 +99,20 @@ function DispatchRulesPanel({ isHq }: { isHq: boolean }) {
 function DispatchSchedulePanel({ isHq }: { isHq: boolean }) {
   const schedule = useScreenQuery(dispatchSchedule)
   const form = useForm(formOfSchedule(schedule.data ?? {}), scheduleErrors)
-  const save = useAction(saveDispatchSchedule, savedTexts('派单调度配置已更新，新订单即时生效'))
-  const submit = () => form.submit((values) => save.run(scheduleBody(values)), inDialog)
+  const save = useAction(
+    (values: ScheduleForm) => saveDispatchSchedule(scheduleBody(values), values.version),
+    {
+      ...savedTexts('派单调度配置已更新，新订单即时生效'),
+      onDone: (_, sent) => form.markSaved(sent),
+    },
+  )
+  const submit = () => form.submit(save.run, inDialog)
   return (
     <PanelShell
       icon="route"
       title="派单调度（混合模式）"
       desc="新订单支付/确认后按距离由近到远定向推送 N 名护理员；超时未接自动流入抢单大厅。关闭自动派单后新订单直接进大厅"
+      form={form}
       editable={isHq}
       saving={save.isBusy}
       onSave={schedule.data && submit}

@@ -18,11 +18,15 @@ export function RulesPanel() {
   const editable = !useInspect().isReadonly
   const rules = useScreenQuery(qcRules)
   const form = useForm(rules.data ?? {})
-  const save = useAction(saveQcRules, { failed: '保存失败', onDone: form.reset })
+  const save = useAction(saveQcRules, {
+    failed: '保存失败',
+    onDone: (_, sent) => form.markSaved(sent),
+  })
   return (
     <PanelShell
       icon="sliders"
       title="告警阈值"
+      form={form}
       editable={editable}
       saving={save.isBusy}
       saveWords={{ label: '保存规则', busyLabel: '保存中...' }}

@@ -7,7 +7,12 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { certTypes, saveWorkerCertRules, workerCertRules } from '../quality-requests'
+import {
+  type CertMapping,
+  certTypes,
+  saveWorkerCertRules,
+  workerCertRules,
+} from '../quality-requests'
 import type { WorkerCertRule } from '../quality-types'
 import { certsOf, toggleCert, toggleRequired, WORKER_TYPES } from './cert-mapping'
 
@@ -15,9 +20,12 @@ const NOTE =
   '配置每个职业所需的证件（点击证件切换必填/选填，× 移除）。保存后 APP 端职业认证区实时生效；无任何证件的职业仅显示「该职业无需额外证件」'
 
 export function WorkerCertRulesPanel({ isHq }: { isHq: boolean }) {
-  const query = allOf({ rules: useScreenQuery(workerCertRules), pool: useScreenQuery(certTypes) })
-  const form = useForm({ rules: query.data?.rules ?? [] })
-  const save = useAction(saveWorkerCertRules, { failed: '保存失败', onDone: form.reset })
+  const query = allOf({ mapping: useScreenQuery(workerCertRules), pool: useScreenQuery(certTypes) })
+  const form = useForm<CertMapping>(query.data?.mapping ?? { rules: [] })
+  const save = useAction(saveWorkerCertRules, {
+    failed: '保存失败',
+    onDone: (_, sent) => form.markSaved(sent),
+  })
   const [addingTo, setAddingTo] = useState<string>()
   const { rules } = form.values
   // What is changed while it is being saved would be lost with the draft.
@@ -76,6 +84,7 @@ export function WorkerCertRulesPanel({ isHq }: { isHq: boolean }) {
     <PanelShell
       icon="id-card"
       title="职业 → 证件映射"
+      form={form}
       desc={isHq ? NOTE : `${NOTE}（仅总部可编辑）`}
       editable={isHq}
       saving={save.isBusy}
@@ -84,7 +93,7 @@ export function WorkerCertRulesPanel({ isHq }: { isHq: boolean }) {
         busyLabel: '保存中...',
         disabled: !form.isChanged,
       }}
-      onSave={query.data && (() => save.run(rules))}
+      onSave={query.data && (() => form.submit(save.run))}
     >
       <Loaded query={query}>
         {({ pool }) => (

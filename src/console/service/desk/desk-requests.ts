@@ -1,5 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
 import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
 
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
@@ -47,8 +49,13 @@ export const sendStep = ({ id, step, body }: TicketStep) =>
 
 export const hkQuestions = queryOptions({
   queryKey: ['desk-quick-questions'],
-  queryFn: () => readList<string>(QUESTIONS, { at: 'questions' }),
+  async queryFn(): Promise<HkQuestions> {
+    const { questions, version } = await read<Versioned<{ questions?: unknown }>>(QUESTIONS)
+    return { questions: safeArray(questions as string[] | undefined), version }
+  },
 })
 
-export const saveHkQuestions = (questions: string[]) =>
-  write(QUESTIONS, { method: 'PUT', body: { questions } })
+export type HkQuestions = Versioned<{ questions: string[] }>
+
+export const saveHkQuestions = ({ questions, version }: HkQuestions) =>
+  write(QUESTIONS, { method: 'PUT', body: { questions }, version })

@@ -1,14 +1,14 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Button, Control, Input, Line, Loaded, RemovableTags } from '@/console/kit'
+import { Button, Control, Input, Line, Loaded, newerNotice, RemovableTags } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import { queryClient } from '@/core/query/query-client'
+import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { hkQuestions, saveHkQuestions } from './desk-requests'
+import { type HkQuestions, hkQuestions, saveHkQuestions } from './desk-requests'
 
 /**
  * Edits the questions that the assistant offers. A save replaces the whole stored list, so nothing
@@ -18,23 +18,20 @@ export function QuickQuestions() {
   const { isReadonly } = useInspect()
   const stored = useScreenQuery(hkQuestions)
   const [isOpen, setOpen] = useState(false)
-  const [edited, setEdited] = useState<string[]>()
   const [typed, setTyped] = useState('')
-  const questions = edited ?? stored.data ?? []
+  const form = useForm<HkQuestions>(stored.data ?? { questions: [] })
+  const { questions } = form.values
   const save = useAction(saveHkQuestions, {
     done: { title: '已保存', text: '家政快捷问题已更新，APP 端下次进入客服页即生效' },
     failed: '保存失败',
-    onDone(_, saved) {
-      queryClient.setQueryData(hkQuestions.queryKey, saved)
-      setEdited((now) => (now === saved ? undefined : now))
-    },
+    onDone: (_, sent) => form.markSaved(sent),
   })
 
   function addHkQuestion() {
     const question = typed.trim()
     if (!question) return
     if (questions.includes(question)) return void showAlert('提示', '该问题已存在')
-    setEdited([...questions, question])
+    form.set({ questions: [...questions, question] })
     setTyped('')
   }
 
@@ -58,8 +55,9 @@ export function QuickQuestions() {
                 {questions.length === 0 ? (
                   <Line quiet>暂无自定义问题，将使用内置默认集</Line>
                 ) : (
-                  <RemovableTags value={questions} onChange={setEdited} disabled={isReadonly} />
+                  <RemovableTags disabled={isReadonly} {...form.choice('questions')} />
                 )}
+                {newerNotice(form)}
                 {isReadonly ? null : (
                   <View className="flex-row gap-2">
                     <View className="flex-1">
@@ -75,7 +73,7 @@ export function QuickQuestions() {
                     <Button
                       label="保存配置"
                       busy={save.isBusy}
-                      onPress={() => save.run(questions)}
+                      onPress={() => form.submit(save.run)}
                     />
                   </View>
                 )}

@@ -13,6 +13,7 @@ import {
   Section,
 } from '@/console/kit'
 import { consolePath } from '@/console/shell'
+import type { Versioned } from '@/core/api/api'
 import type { Form } from '@/core/form/use-form'
 import { versionLabel } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -30,7 +31,7 @@ export function AgreementSlots({
   form,
   editable,
 }: {
-  form: Form<PlatformInfo>
+  form: Form<Versioned<PlatformInfo>>
   editable: boolean
 }) {
   const router = useSafeRouter()

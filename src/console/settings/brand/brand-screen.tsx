@@ -11,11 +11,11 @@ import {
   Loaded,
   Notice,
   PanelShell,
-  renewForm,
   saveConfig,
   savedTexts,
 } from '@/console/kit'
 import { isAdministrator } from '@/console/shell'
+import type { Versioned } from '@/core/api/api'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -39,15 +39,23 @@ export function AdminBrandScreen() {
   const isHq = isAdministrator(profile)
   const store = useScreenQuery(configStore)
   // One record over three cards: either button saves all of it.
-  const form = useVisitForm(formOfInfo(store.data?.configs.platform_info), infoErrors)
+  const form = useVisitForm<Versioned<PlatformInfo>>(
+    {
+      ...formOfInfo(store.data?.configs.platform_info),
+      version: store.data?.versions.platform_info,
+    },
+    infoErrors,
+  )
   const save = useAction(
-    (info: PlatformInfo) => saveConfig({ key: 'platform_info', value: infoToStore(info) }),
+    ({ version, ...info }: Versioned<PlatformInfo>) =>
+      saveConfig({ key: 'platform_info', value: infoToStore(info), version }),
     {
       ...savedTexts('品牌与资质已更新，APP 关于页/设置页约 3 秒内生效'),
-      onDone: (_, sent) => renewForm(form, store, sent),
+      onDone: (_, sent) => form.markSaved(sent),
     },
   )
   const panel = {
+    form,
     editable: isHq,
     saving: save.isBusy,
     onSave: store.data && (() => form.submit(save.run, inDialog)),

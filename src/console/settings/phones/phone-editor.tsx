@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, EmptyState, Loaded, renewForm, Section, SubmitContext } from '@/console/kit'
+import { Button, EmptyState, Loaded, newerNotice, Section, SubmitContext } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -7,7 +7,7 @@ import { useVisitForm } from '../use-visit-form'
 import { phoneList, savePhones } from './phone-requests'
 import { PhoneRows } from './phone-rows'
 import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmedPhones } from './phone-rules'
-import type { CityOption, Phone, PhoneScope } from './phone-types'
+import type { CityOption, PhoneForm, PhoneScope } from './phone-types'
 
 const HQ_WORDS = {
   title: '平台总部号码列表',
@@ -20,19 +20,21 @@ const CITY_WORDS = {
   inApp: 'APP 端将显示「本城市客服：暂未配置」提示',
 }
 
+const NO_PHONES: PhoneForm = { phones: [] }
+
 /** Edits one list, and is mounted anew for each. Without a target there is nothing to save. */
 export function PhoneEditor({ target }: { target: CityOption | 'hq' | undefined }) {
   const scope: PhoneScope =
     target === 'hq' ? { scope: 'hq' } : { scope: 'city', cityId: target?.cityId ?? null }
   const words = target === 'hq' ? HQ_WORDS : CITY_WORDS
   const list = useScreenQuery({ ...phoneList(scope), enabled: !!target })
-  const stored = target ? list.data : []
-  const form = useVisitForm({ phones: stored ?? [] }, ({ phones }) => ({
+  const stored = target ? list.data : NO_PHONES
+  const form = useVisitForm(stored ?? NO_PHONES, ({ phones }) => ({
     phones: hasBlankPhone(phones) ? '每行的电话号码不能为空，请补全或删除空行' : undefined,
   }))
   const save = useAction(
-    (sent: { phones: Phone[] }) =>
-      savePhones({ ...scope, phones: trimmedPhones(sent.phones, LABEL_LENGTH) }),
+    (sent: PhoneForm) =>
+      savePhones({ ...scope, phones: trimmedPhones(sent.phones, LABEL_LENGTH) }, sent.version),
     {
       done: {
         title: '已保存',
@@ -42,7 +44,7 @@ export function PhoneEditor({ target }: { target: CityOption | 'hq' | undefined 
             : `「${target?.cityName || '该城市'}」本城市客服电话已保存，APP 端下次进入设置页即同步（≤3 秒）`,
       },
       failed: '保存失败',
-      onDone: (_, sent) => renewForm(form, list, sent),
+      onDone: (_, sent) => form.markSaved(sent),
     },
   )
   const { phones } = form.values
@@ -81,6 +83,7 @@ export function PhoneEditor({ target }: { target: CityOption | 'hq' | undefined 
           )
         }
       </Loaded>
+      {newerNotice(form)}
       <View className="flex-row justify-end border-t border-line pt-3">
         <Button
           kind="primary"

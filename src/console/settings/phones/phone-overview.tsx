@@ -48,7 +48,7 @@ export function HqCard({ isEdited, onEdit }: { isEdited: boolean; onEdit?: () =>
         <>
           <Inline>
             <Tag tone="brand" text="总部" />
-            {list.data && <CountTag phones={list.data} none="暂未配置" />}
+            {list.data && <CountTag phones={list.data.phones} none="暂未配置" />}
           </Inline>
           <View className="ml-auto">
             {onEdit ? (
@@ -61,7 +61,7 @@ export function HqCard({ isEdited, onEdit }: { isEdited: boolean; onEdit?: () =>
       }
     >
       <Loaded query={list}>
-        {(phones) => <FirstPhones phones={phones} empty="尚未配置平台总部客服电话" />}
+        {({ phones }) => <FirstPhones phones={phones} empty="尚未配置平台总部客服电话" />}
       </Loaded>
     </Section>
   )

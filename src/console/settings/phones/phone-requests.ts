@@ -1,11 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
-import { failureText } from '@/core/api/api'
-import { readList, write } from '@/core/api/request'
+import { failureText, type Versioned } from '@/core/api/api'
+import { readList, readListed, write } from '@/core/api/request'
 import { safeRender } from '@/core/format/format'
 import { type ImportLine, matchCity } from './phone-rules'
 import type {
   CityOption,
   CityPhoneSummary,
+  PhoneForm,
   PhoneScope,
   SupportPhoneEntry,
   SupportPhoneList,
@@ -28,8 +29,10 @@ export const cityOrgs = queryOptions({
 })
 
 async function readPhones(query: PhoneScope) {
-  const entries = await readList<Partial<SupportPhoneEntry>>(PHONES, { query })
+  type Answer = Versioned<{ list?: Partial<SupportPhoneEntry>[] }>
+  const { list: entries = [], version } = await readListed<Answer>(PHONES, { query })
   return {
+    version,
     phones: entries.map(({ phone, label }) => ({
       phone: safeRender(phone),
       label: safeRender(label),
@@ -41,7 +44,10 @@ async function readPhones(query: PhoneScope) {
 export const phoneList = (scope: PhoneScope) =>
   queryOptions({
     queryKey: ['console', 'support-phones', scope],
-    queryFn: async () => (await readPhones(scope)).phones,
+    async queryFn(): Promise<PhoneForm> {
+      const { phones, version } = await readPhones(scope)
+      return { phones, version }
+    },
     // A list is saved whole: an editor must not begin with one from an earlier visit.
     gcTime: 0,
   })
@@ -59,7 +65,8 @@ export const phoneOverview = (cities: CityOption[]) =>
       ),
   })
 
-export const savePhones = (body: SupportPhoneList) => write(PHONES, { method: 'PUT', body })
+export const savePhones = (body: SupportPhoneList, version?: string) =>
+  write(PHONES, { method: 'PUT', body, version })
 
 /** Saves one list for each city, in the order of the lines. A refused city stops no other. */
 export async function importPhones(cities: CityOption[], lines: ImportLine[]) {

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { FailureNotice, Line, Loaded, PanelShell, renewForm, Section, Tabs } from '@/console/kit'
+import { FailureNotice, Line, Loaded, PanelShell, Section, Tabs } from '@/console/kit'
 import { isHqAccount } from '@/console/shell'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -9,7 +9,7 @@ import { useVisitForm } from '../use-visit-form'
 import { cityOrgs, phoneList, savePhones } from './phone-requests'
 import { PhoneRows } from './phone-rows'
 import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmedPhones } from './phone-rules'
-import type { Phone, PhoneScope } from './phone-types'
+import type { PhoneForm, PhoneScope } from './phone-types'
 
 type Props = { isHq: boolean; accountType?: string; adminRole?: string }
 
@@ -58,15 +58,15 @@ type CardProps = { title: string; scope: PhoneScope; editable: boolean }
 
 function ListCard({ title, scope, editable }: CardProps) {
   const list = useScreenQuery(phoneList(scope))
-  const form = useVisitForm({ phones: list.data ?? [] }, ({ phones }) => ({
+  const form = useVisitForm<PhoneForm>(list.data ?? { phones: [] }, ({ phones }) => ({
     phones: hasBlankPhone(phones) ? '存在未填写号码的条目，请补全或删除' : undefined,
   }))
   const save = useAction(
-    (sent: { phones: Phone[] }) => savePhones({ ...scope, phones: trimmedPhones(sent.phones) }),
+    (sent: PhoneForm) => savePhones({ ...scope, phones: trimmedPhones(sent.phones) }, sent.version),
     {
       done: { title: '已保存', text: '客服电话配置已更新，各端刷新后即时生效' },
       failed: '保存失败',
-      onDone: (_, sent) => renewForm(form, list, sent),
+      onDone: (_, sent) => form.markSaved(sent),
     },
   )
   const count = form.values.phones.length
@@ -74,6 +74,7 @@ function ListCard({ title, scope, editable }: CardProps) {
     <PanelShell
       icon="phone-volume"
       title={title}
+      form={form}
       desc={
         editable
           ? '排序靠前优先展示；号码必填、备注标签选填；保存后四端刷新即时生效'

@@ -5,6 +5,9 @@ export type SupportPhoneEntry = Phone & { id: number; updated_at?: string }
 /** Whose list it is. A city account's own city is null. */
 export type PhoneScope = { scope: 'hq' } | { scope: 'city'; cityId: number | null }
 
+/** A list as it is edited, with its version. */
+export type PhoneForm = { phones: Phone[]; version?: string }
+
 /** What a save sends. It replaces the stored list whole. */
 export type SupportPhoneList = PhoneScope & { phones: Phone[] }
 
