@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SAMPLE_LOGINS } from './auth/sample-accounts'
@@ -97,35 +97,57 @@ test('the site configuration is sent again only when its version has changed', a
   expect(changed.body.version).toBeGreaterThan(version)
 })
 
-test('levers answer over HTTP on their own machine only, and when they are asked for', async () => {
-  const pull = (
-    url: string,
-    remoteAddress?: string,
-    headers = {},
-    backend = createBackend({ levers: true }),
-  ) =>
-    backend
-      .fetch(
-        new Request(url, { method: 'POST', headers, body: JSON.stringify(family) }),
-        remoteAddress === undefined ? undefined : { remoteAddress },
-      )
-      .then(({ status }) => status)
+test('levers answer over HTTP to who brings their key, and when they are asked for', async () => {
+  const open = createBackend({ levers: true })
+  const pull = async (name: string, key?: string, backend = open) => {
+    const headers = key === undefined ? undefined : { 'x-lever-key': key }
+    const request = new Request(`http://localhost:8080/_levers/${name}`, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify(family),
+    })
+    return (await backend.fetch(request, { remoteAddress: '127.0.0.1' })).status
+  }
+  expect(await pull('signIn', open.leverKey)).toBe(200)
+  expect(await pull('constructor', open.leverKey)).toBe(404)
+  for (const key of [undefined, '', createBackend().leverKey]) {
+    expect(await pull('signIn', key)).toBe(403)
+  }
 
-  const url = 'http://localhost:8080/_levers/signIn'
-  expect(await pull(url)).toBe(200)
-  expect(await pull(url, '::ffff:127.0.0.1', { origin: 'http://localhost:8082' })).toBe(200)
-  expect(await pull(url, '192.168.1.20')).toBe(403)
-  expect(await pull(url, '')).toBe(403)
-  expect(await pull('http://rebound.example/_levers/signIn', '127.0.0.1')).toBe(403)
-  expect(await pull(url, '127.0.0.1', { origin: 'http://evil.example' })).toBe(403)
-  expect(await pull(url, '127.0.0.1', { origin: 'null' })).toBe(403)
-  expect(await pull(url, '127.0.0.1', {}, createBackend())).toBe(404)
-  expect(await pull('http://localhost/_levers/constructor', '127.0.0.1')).toBe(404)
-
+  const closed = createBackend()
+  expect(await pull('signIn', closed.leverKey, closed)).toBe(404)
   process.env.BACKEND_ENV = 'prod'
   const production = createBackend({ levers: true })
   delete process.env.BACKEND_ENV
-  expect(await pull(url, '127.0.0.1', {}, production)).toBe(404)
+  expect(await pull('signIn', production.leverKey, production)).toBe(404)
+})
+
+test('a data folder that has lost a part says so, and makes nothing anew', () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'backend-'))
+  createBackend({ dataDir }).close()
+  const [store, key] = ['backend.db', 'secret.key'].map((name) => join(dataDir, name))
+  const restart = () => createBackend({ dataDir }).close()
+  expect(restart).not.toThrow()
+
+  const kept = readFileSync(key!)
+  rmSync(key!)
+  expect(restart).toThrow(/secret\.key is missing/)
+  writeFileSync(key!, kept)
+  truncateSync(store!)
+  expect(restart).toThrow(/backend\.db is missing or empty/)
+  rmSync(store!)
+  expect(restart).toThrow(/backend\.db is missing or empty/)
+  rmSync(dataDir, { recursive: true })
+})
+
+test('a platform without samples has one administrator, whose password is told once', async () => {
+  const backend = createBackend({ scenario: 'empty' })
+  const password = backend.levers.addFirstAdmin(undefined)
+  const body = { username: 'admin', password }
+  const { status } = await clientOf(backend)('POST', '/api/v1/auth/admin-login', { body })
+  expect(status).toBe(200)
+  expect(backend.levers.addFirstAdmin(undefined)).toBeUndefined()
+  expect(backend.levers.records('accounts')).toHaveLength(1)
 })
 
 test.each([

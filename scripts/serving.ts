@@ -1,9 +1,11 @@
-import { mkdirSync } from 'node:fs'
 import type { AddressInfo, Server } from 'node:net'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { createBackend } from '@backend/backend'
+import { DataFault } from '@backend/core/data-folder'
 import type { Platform } from '@backend/core/platform'
+import type { Sms } from '@backend/core/sms'
+import { isProduction } from '@backend/meta/env'
 import { addSampleData } from '@backend/sample-data'
 import { CONSOLE_PAGE, webRoot } from './build'
 import { Stop } from './command'
@@ -21,16 +23,32 @@ type Origin = (typeof ORIGINS)[number]['name']
 /** Where the backend behind a port keeps its state. */
 export const dataFolder = (port: number) => join('.data', String(port))
 
-/** A backend with sample data whose state outlives the process. */
+/** A backend whose state outlives the process: with sample data, but in production. */
 export function openBackend(port: number) {
   const dataDir = dataFolder(port)
-  mkdirSync(dataDir, { recursive: true })
-  const backend = createBackend({
-    dataDir,
-    levers: true,
-    onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
-  })
-  addSampleData(backend.levers)
+  const scenario = isProduction() ? 'empty' : 'demo'
+  const onSms = ({ phone, text }: Sms) => console.log(`SMS to ${phone}: ${text}`)
+  let backend: ReturnType<typeof createBackend>
+  try {
+    backend = createBackend({ dataDir, scenario, levers: true, onSms })
+  } catch (error) {
+    throw error instanceof DataFault ? new Stop(error.message) : error
+  }
+  if (backend.scenario === 'demo') {
+    if (isProduction()) {
+      const text = `${dataDir} holds sample accounts, whose password everybody knows.`
+      throw new Stop(`${text} Begin anew with "npm start -- --fresh", or take another PORT.`)
+    }
+    addSampleData(backend.levers)
+  } else {
+    const setting = process.env.BACKEND_ADMIN_PASSWORD
+    const password = backend.levers.addFirstAdmin(setting)
+    if (password && !setting) {
+      console.log(`Administrator "admin", password ${password}. It is shown this once.`)
+    }
+  }
+  if (!isProduction())
+    console.log(`Test levers want the header "x-lever-key: ${backend.leverKey}".`)
   return backend
 }
 

@@ -20,12 +20,12 @@ const PROGRAM = `
     const { port } = web.address()
     const metro = (_, response) => response.writeHead(418).end()
     const dev = createServer(withBackend(port)(metro)).listen(0, '127.0.0.1', () =>
-      console.log(JSON.stringify({ web: port, dev: dev.address().port, token })),
+      console.log(JSON.stringify({ web: port, dev: dev.address().port, token, key: backend.leverKey })),
     )
   })`
 
 let child: ChildProcess
-let served: { web: number; dev: number; token: string }
+let served: { web: number; dev: number; token: string; key: string }
 let complaints = ''
 
 beforeAll(async () => {
@@ -60,12 +60,11 @@ async function post(port: number, path: string, body: string, headers = {}) {
 }
 
 test('no way round leads to the levers', async () => {
-  const { web, dev } = served
+  const { web, dev, key } = served
   const admin = JSON.stringify({ role: 'admin', phone: '13800000201' })
   for (const [port, path, headers, status] of [
-    [web, '/_levers/signIn', {}, 200],
-    [web, '/_levers/signIn', { 'x-forwarded-for': '203.0.113.9' }, 403],
-    [web, '/_levers/signIn', { forwarded: 'for=203.0.113.9' }, 403],
+    [web, '/_levers/signIn', { 'x-lever-key': key }, 200],
+    [web, '/_levers/signIn', {}, 403],
     [web, '/api/v1/../../_levers/signIn', {}, 404],
     [web, '/api/v1/%2e%2e/%2E%2E/_levers/signIn', {}, 400],
     [dev, '/api/v1/presence/heartbeat', {}, 200],

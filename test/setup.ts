@@ -74,6 +74,19 @@ jest.mock('expo/fetch', () => ({
   fetch: (address: string, init: RequestInit) => globalThis.fetch(address, init),
 }))
 
+// A test's clock runs on while a thread hashes a password: here it is hashed in place.
+jest.mock('node:crypto', () => {
+  const crypto = jest.requireActual('node:crypto')
+  const scrypt = (
+    password: string,
+    salt: Buffer,
+    length: number,
+    options: object,
+    done: (error: null, hash: Buffer) => void,
+  ) => done(null, crypto.scryptSync(password, salt, length, options))
+  return Object.create(crypto, { scrypt: { value: scrypt, enumerable: true } })
+})
+
 jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').randomUUID() }))
 
 // Every test starts on a new phone.

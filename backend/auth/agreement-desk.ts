@@ -175,7 +175,7 @@ function unlocked(call: Call) {
 
 /** The content as it was typed; nothing when it is blank. */
 const contentOf = ({ content }: Fields) =>
-  typeof content === 'string' && content.trim() ? content : undefined
+  limitedText(content, 100_000, '协议正文') ? String(content) : undefined
 
 const summaryOf = (body: Fields) => limitedText(body.summary, 500, '版本说明')
 

@@ -140,3 +140,25 @@ test('a new password ends the other logins', async () => {
   expect((await old('GET', SESSION)).status).toBe(401)
   expect([await logIn(SAMPLE_PASSWORD), await logIn('neu-6!')]).toEqual([400, 200])
 })
+
+test('a password is guessed ten times from one place, also where there is no account', async () => {
+  const { backend, later } = authWorld()
+  const logIn = async (account: string, password: string, remoteAddress = '203.0.113.9') => {
+    const request = new Request('http://localhost/api/v1/auth/family-password-login', {
+      method: 'POST',
+      body: JSON.stringify({ account, password }),
+    })
+    return (await backend.fetch(request, { remoteAddress })).status
+  }
+  const owner = '13800000001'
+  for (const account of [owner, '13900000009']) {
+    const answers = await Promise.all(Array.from({ length: 12 }, () => logIn(account, 'guess')))
+    expect(answers.toSorted()).toEqual([...Array(10).fill(400), 429, 429])
+  }
+  expect(await logIn(owner, SAMPLE_PASSWORD)).toBe(429)
+  expect(await logIn(owner, SAMPLE_PASSWORD, '203.0.113.10')).toBe(200)
+  later(15 * MINUTE)
+  expect(await logIn(owner, SAMPLE_PASSWORD)).toBe(200)
+  // The right one has made the earlier ones good.
+  for (let tries = 0; tries < 10; tries++) expect(await logIn(owner, 'typo')).toBe(400)
+})

@@ -1,12 +1,13 @@
 import type { Role } from '@/core/logins/saved-logins'
 import { Refusal } from '../core/answer'
-import { type Account, accounts } from '../core/auth'
-import { textField } from '../core/body'
+import { accounts } from '../core/auth'
+import { type Fields, textField } from '../core/body'
 import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
 import { appRole, phoneField } from './fields'
-import { type Arrival, logIn, logInOnce, refuseBarredLogin, register } from './log-in'
-import { hashPassword, isPassword } from './passwords'
+import { logIn, logInOnce, refuseBarredLogin, register } from './log-in'
+import { readProof } from './password-proof'
+import { hashPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
 
@@ -15,7 +16,7 @@ export const passwordHash = hashPassword(SAMPLE_PASSWORD)
 
 export const login: Area = {
   name: 'login',
-  routes(api) {
+  routes(api, _blobs, { transact }) {
     // The first login of a number registers it.
     api.post('/api/v1/auth/login', 'public', (call) =>
       logInOnce(call, () => {
@@ -32,37 +33,37 @@ export const login: Area = {
       }),
     )
 
-    const byPassword = (call: Arrival, password: string, where: Partial<Account>) => {
-      const account = call.db(accounts).find(where)
-      if (!account?.passwordHash || !isPassword(password, account.passwordHash)) {
-        throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
+    const byPassword = (path: string, role: Role, nameField: 'account' | 'username') => {
+      const whose = (fields: Fields) => {
+        const name = textField(fields, nameField)
+        return role === 'admin' ? { role, username: name } : { role, phone: name }
       }
-      if (account.role === 'admin' && !account.allowPassword) {
-        refuseBarredLogin(account)
-        throw new Refusal(
-          403,
-          'PASSWORD_LOGIN_OFF',
-          '该账号未开启密码登录，请使用手机验证码或扫码登录',
-        )
-      }
-      return logIn(call, account)
-    }
-
-    for (const role of ['family', 'caregiver'] satisfies Role[]) {
-      api.post(`/api/v1/auth/${role}-password-login`, 'public', (call) =>
-        byPassword(call, textField(call.body, 'password'), {
-          role,
-          phone: textField(call.body, 'account'),
-        }),
+      api.post(
+        path,
+        'public',
+        (call) => {
+          const { fields, provenHash } = call.body
+          const account = call.db(accounts).find(whose(fields))
+          if (!account || !provenHash || account.passwordHash !== provenHash) {
+            throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
+          }
+          if (role === 'admin' && !account.allowPassword) {
+            refuseBarredLogin(account)
+            const text = '该账号未开启密码登录，请使用手机验证码或扫码登录'
+            throw new Refusal(403, 'PASSWORD_LOGIN_OFF', text)
+          }
+          return logIn(call, account)
+        },
+        readProof(transact, (fields) => ({
+          account: `${role} ${textField(fields, nameField)}`,
+          password: textField(fields, 'password'),
+          find: (db) => db(accounts).find(whose(fields)),
+        })),
       )
     }
-
-    api.post('/api/v1/auth/admin-login', 'public', (call) =>
-      byPassword(call, textField(call.body, 'password'), {
-        role: 'admin',
-        username: textField(call.body, 'username'),
-      }),
-    )
+    byPassword('/api/v1/auth/family-password-login', 'family', 'account')
+    byPassword('/api/v1/auth/caregiver-password-login', 'caregiver', 'account')
+    byPassword('/api/v1/auth/admin-login', 'admin', 'username')
   },
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return

@@ -14,13 +14,15 @@ interface SmsCode extends Row {
   phone: string
   scene: SmsScene
   code: string
+  /** The network address that asked, where a guest may ask. */
+  sender?: string
   sentAt: number
   wrongTries: number
   /** Used, or replaced by a newer one. */
   isSpent: boolean
 }
 
-const smsCodes = collection<SmsCode>('sms_codes')
+const smsCodes = collection<SmsCode>('sms_codes', ['phone', 'sender'])
 
 /** The logins by code, whose message follows a template. */
 const LOGINS = { login: '登录', admin: '登录管理后台', qr: '扫码登录' }
@@ -38,7 +40,10 @@ const PURPOSES = {
 
 const VALID_MINUTES = 5
 const APART_SECONDS = 60
+/** Counted for logins and for other purposes by themselves: nobody can use up an owner's logins. */
 const PER_DAY = 10
+const PER_SENDER = 60
+const SENDER_MINUTES = 10
 const WRONG_TRIES = 5
 const KEPT_MS = 2 * DAY
 
@@ -46,6 +51,7 @@ interface Sending {
   phone: string
   scene: SmsScene
   now: number
+  sender?: string
 }
 
 /**
@@ -53,7 +59,7 @@ interface Sending {
  * number has had enough of them, or cannot be reached: returned as the handler's `answer`, that
  * failure stays in the log.
  */
-export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
+export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): string {
   const codes = db(smsCodes)
   for (const { id } of codes.list(({ sentAt }) => sentAt <= now - KEPT_MS)) codes.remove(id)
 
@@ -62,9 +68,16 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   const sinceLast = now - (sameScene.at(-1)?.sentAt ?? Number.NEGATIVE_INFINITY)
   const wait = Math.ceil(APART_SECONDS - sinceLast / 1000)
   if (wait > 0) throw new Refusal(429, 'SMS_TOO_SOON', `验证码发送太频繁，请${wait}秒后再试`)
-  const today = sent.filter(({ sentAt }) => localDate(sentAt) === localDate(now))
+  const isLogin = scene in LOGINS
+  const today = sent.filter(
+    (code) => code.scene in LOGINS === isLogin && localDate(code.sentAt) === localDate(now),
+  )
   if (today.length >= PER_DAY) {
     throw new Refusal(429, 'SMS_DAY_LIMIT', '该手机号今天获取验证码的次数已达上限，请明天再试')
+  }
+  const isRecent = ({ sentAt }: SmsCode) => sentAt > now - SENDER_MINUTES * MINUTE
+  if (sender && codes.list({ sender }, isRecent).length >= PER_SENDER) {
+    throw new Refusal(429, 'SMS_SENDER_LIMIT', '当前网络获取验证码过于频繁，请稍后再试')
   }
 
   const code = String(randomInt(1_000_000)).padStart(6, '0')
@@ -77,7 +90,7 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   }
   const last = sameScene.at(-1)
   if (last) codes.update(last.id, { isSpent: true })
-  codes.insert({ phone, scene, code, sentAt: now, wrongTries: 0, isSpent: false })
+  codes.insert({ phone, scene, code, sender, sentAt: now, wrongTries: 0, isSpent: false })
   return code
 }
 

@@ -1,6 +1,6 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
-import { type SmsScene, spendSmsCode } from './sms-codes'
+import { type SmsScene, sendSmsCode, spendSmsCode } from './sms-codes'
 
 const PHONE = '13900000009'
 const MINUTE = 60_000
@@ -78,7 +78,7 @@ test('the slider puzzle allows five tries, some minutes, and no odd numbers', as
   expect((await late.verify(late.gapX)).status).toBe(400)
 })
 
-test('a number gets a code a minute for each purpose, and ten a day', async () => {
+test('a number gets a code a minute for each purpose, and ten logins a day', async () => {
   const { backend, send } = setUp()
   expect((await send('login')).status).toBe(200)
   expect(await send('login')).toMatchObject({
@@ -86,7 +86,7 @@ test('a number gets a code a minute for each purpose, and ten a day', async () =
     body: { error: '验证码发送太频繁，请60秒后再试' },
   })
   expect((await send('reset')).status).toBe(200)
-  for (let sent = 2; sent < 10; sent++) {
+  for (let sent = 1; sent < 10; sent++) {
     backend.levers.advanceClock(MINUTE)
     expect((await send('login')).status).toBe(200)
   }
@@ -95,6 +95,19 @@ test('a number gets a code a minute for each purpose, and ten a day', async () =
   expect((await send('login', '13900000008')).status).toBe(200)
   backend.levers.advanceClock(12 * 60 * MINUTE)
   expect((await send('login')).status).toBe(200)
+})
+
+test('one sender cannot write to a hundred numbers', () => {
+  const { backend } = setUp()
+  const now = Date.parse('2026-03-02T12:00:00+08:00')
+  const sendTo = (count: number, sender: string) =>
+    backend.transact((db) => {
+      for (let at = 0; at < count; at++) {
+        sendSmsCode(db, { phone: `139001${10_000 + at}`, scene: 'reset', now, sender })
+      }
+    })
+  expect(() => sendTo(100, '203.0.113.9')).toThrow('过于频繁')
+  expect(() => sendTo(1, '203.0.113.10')).not.toThrow()
 })
 
 test('a code opens one thing once, for five minutes and five tries', async () => {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { hashPassword } from '../auth/passwords'
+import { hashPasswordAside } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import type { Blobs } from '../core/blobs'
@@ -34,10 +34,9 @@ export const branchRegister: Area = {
     api.post(
       '/api/v1/auth/branch-register',
       'public',
-      ({ db, now, body: { password, photo, ...filing } }) => {
+      ({ db, now, body: { photo, ...filing } }) => {
         const key = `licence/${randomUUID()}`
-        const passwordHash = hashPassword(password)
-        const filed = { ...filing, passwordHash, licensePhotoKey: key }
+        const filed = { ...filing, licensePhotoKey: key }
         const id = fileRegistration(db, secrets, now, filed)
         db(storedFiles).insert({ ...photo, key, ownerId: id, at: now })
         return { ok: true, id, register_status: 'pending' }
@@ -98,13 +97,16 @@ const filingOf = (form: Fields) => ({
   ...companyOf(form),
 })
 
-type Filing = ReturnType<typeof filingOf> & { photo: Pick<StoredFile, 'hash' | 'size' | 'type'> }
+type Filing = Omit<ReturnType<typeof filingOf>, 'password'> & {
+  passwordHash: string
+  photo: Pick<StoredFile, 'hash' | 'size' | 'type'>
+}
 
 /** The photo travels with the form: the applicant has no login to upload it with. */
 function readFiling(blobs: Blobs): Reader<Filing> {
   return async (request) => {
     const { file, ...form } = await readForm(request, FORM_LIMIT)
-    const filing = filingOf(form)
+    const { password, ...filing } = filingOf(form)
     if (!(file instanceof File) || !file.type.startsWith('image/')) {
       throw badField('请上传营业执照照片')
     }
@@ -112,6 +114,10 @@ function readFiling(blobs: Blobs): Reader<Filing> {
       ...(await blobs.save(chunksOf(new Response(file), file.size))),
       type: file.type,
     }
-    return { body: { ...filing, photo }, fingerprint: `${filing.username} ${photo.hash}` }
+    const passwordHash = await hashPasswordAside(password)
+    return {
+      body: { ...filing, passwordHash, photo },
+      fingerprint: `${filing.username} ${photo.hash}`,
+    }
   }
 }

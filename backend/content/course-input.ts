@@ -10,7 +10,13 @@ import { consoleUpload, publish } from '../files/stored-files'
 const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
 const recordsOf = (sent: unknown) =>
   listOf(sent).filter((one): one is Fields => typeof one === 'object' && one !== null)
-const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
+
+/** Blanks included: they are part of a text that is laid out. */
+function asTyped(sent: unknown) {
+  limitedText(sent, 20_000, '课程文本')
+  return typeof sent === 'string' ? sent : ''
+}
+
 const amountOf = (sent: unknown) => (typeof sent === 'number' && sent > 0 ? sent : 0)
 
 /**

@@ -69,6 +69,14 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
   )
   app.onError((error, { req }) => {
     if (error instanceof Refusal) return error.answer.toResponse()
+    if (DISK_FULL.includes((error as { code?: string }).code ?? '')) {
+      console.error(`[backend] ${req.method} ${req.path}: the disk is full`)
+      return new Refusal(
+        507,
+        'DISK_FULL',
+        '服务器存储空间已满，内容未能保存，请联系管理员',
+      ).answer.toResponse()
+    }
     console.error(`[backend] ${req.method} ${req.path}`, error)
     return new Refusal(500, 'INTERNAL', '系统繁忙，请稍后重试').answer.toResponse()
   })
@@ -196,6 +204,9 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
   const declared = () => [...routes.values()].map(({ method, path, to }) => ({ method, path, to }))
   return { api, mount, declared }
 }
+
+/** How the store and the files say it. */
+const DISK_FULL = ['SQLITE_FULL', 'ENOSPC']
 
 const nameOf = ({ method, path }: Route) => `${method} ${path.replace(/:\w+/g, ':')}`
 

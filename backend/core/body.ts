@@ -5,10 +5,10 @@ export type Fields = Record<string, unknown>
 // The checks of what a request brings. A `refusal` is the text that the user reads, a `label` names
 // the field in it.
 
-/** A text field that must be there. */
-export function textField(body: Fields, name: string): string {
+/** A text field that must be there, as it was sent. */
+export function textField(body: Fields, name: string, most = 2000): string {
   const sent = body[name]
-  if (typeof sent === 'string' && sent.trim()) return sent
+  if (typeof sent === 'string' && sent.trim() && sent.length <= most) return sent
   throw badField(`参数 ${name} 缺失或格式不正确`)
 }
 

@@ -3,6 +3,7 @@ import type { PassTime } from './api'
 import { accounts, startSession } from './auth'
 import type { createClock } from './clock'
 import type { createFaults } from './faults'
+import { hash } from './hash'
 import { smsOutbox } from './sms'
 import { collection, type Db, type Store } from './store'
 
@@ -84,13 +85,16 @@ export function createLevers<Own extends AreaLevers>(
   }
 }
 
-/** Pulls the lever of a request "POST /_levers/NAME", whose body is its value as JSON. */
-export async function answerLever(levers: object, request: Request, peer?: Peer) {
-  if (!isLocal(request, peer)) {
+/**
+ * Pulls the lever of a request "POST /_levers/NAME", whose body is its value as JSON. It brings the
+ * key that was made at the start: neither a page in a browser here nor a proxy's guest knows it.
+ */
+export async function answerLever(levers: object, key: string, request: Request) {
+  if (hash(request.headers.get('x-lever-key') ?? '') !== hash(key)) {
     return new Refusal(
       403,
-      'LOCAL_ONLY',
-      'Levers answer on their own machine only',
+      'LEVER_KEY',
+      'The header x-lever-key is missing or wrong',
     ).answer.toResponse()
   }
   const name = new URL(request.url).pathname.slice('/_levers/'.length)
@@ -105,30 +109,3 @@ export async function answerLever(levers: object, request: Request, peer?: Peer)
     return new Refusal(400, 'LEVER_STUCK', String(error)).answer.toResponse()
   }
 }
-
-/**
- * Whether a request comes from this machine. A foreign page in a browser here does not count: its
- * origin tells, or the host name that it has pointed here. Nor does what a proxy passes on for
- * somebody else.
- */
-function isLocal({ url, headers }: Request, peer?: Peer) {
-  const origin = headers.get('origin')
-  return (
-    (!peer || /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(peer.remoteAddress ?? '')) &&
-    !FORWARDING.some((name) => headers.has(name)) &&
-    isLocalUrl(url) &&
-    (origin === null || isLocalUrl(origin))
-  )
-}
-
-const FORWARDING = [
-  'forwarded',
-  'via',
-  'x-forwarded-for',
-  'x-forwarded-host',
-  'x-forwarded-proto',
-  'x-real-ip',
-]
-
-const isLocalUrl = (url: string) =>
-  URL.canParse(url) && /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])$/.test(new URL(url).hostname)

@@ -25,6 +25,7 @@ const notebook: Area = {
       db(smsOutbox).insert({ phone: '13800000001', text, at: now })
       const refusal = new Refusal(400, 'REFUSED', '不行')
       if (text === 'crash') throw new Error('half-way')
+      if (text === 'full') throw Object.assign(new Error('no room'), { code: 'SQLITE_FULL' })
       if (text === 'refuse') throw refusal
       if (text === 'refuse and keep') return refusal.answer
       return note
@@ -53,11 +54,11 @@ test('a request changes everything or nothing, in memory, in the file and in the
   const ask = clientOf(backend, family)
 
   const statuses: number[] = []
-  for (const text of ['first', 'crash', 'refuse', 'refuse and keep', 'last']) {
+  for (const text of ['first', 'crash', 'full', 'refuse', 'refuse and keep', 'last']) {
     statuses.push((await ask('POST', '/api/v1/notes', { body: { text } })).status)
   }
-  expect(statuses).toEqual([200, 500, 400, 400, 200])
-  expect(log).toHaveBeenCalledTimes(1)
+  expect(statuses).toEqual([200, 500, 507, 400, 400, 200])
+  expect(log).toHaveBeenCalledTimes(2)
 
   const kept = ['first', 'refuse and keep', 'last']
   expect(texts(backend)).toEqual(kept)

@@ -1,9 +1,11 @@
+import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Api, createApi, type PassTime } from './api'
 import { type Blobs, openBlobs } from './blobs'
 import { createClock } from './clock'
 import type { ConfigKeys } from './config-keys'
+import { isNewFolder } from './data-folder'
 import { createFaults } from './faults'
 import { type AreaLevers, answerLever, createLevers, type Peer } from './levers'
 import { SCENARIOS, type Scenario } from './scenarios'
@@ -16,10 +18,10 @@ interface Shared {
   secrets: Secrets
   configKeys: ConfigKeys
   /**
-   * For a body's reader that has to look a record up before it does its slow work. Inside a handler
-   * it undoes only its own changes when it throws.
+   * For a body's reader, which needs records before its slow work. Inside a handler it undoes only
+   * its own changes when it throws.
    */
-  lookUp<Found>(find: (db: Db) => Found): Found
+  transact<Found>(find: (db: Db) => Found): Found
 }
 
 /** A part of the backend: its routes, and what a new store holds of it. */
@@ -42,7 +44,7 @@ export interface PlatformOptions {
   file?: string
   /** The time in ms. */
   now?: () => number
-  /** Opens the test levers to requests from this machine; never in production. */
+  /** Opens the test levers to requests that bring `leverKey`; never in production. */
   levers?: boolean
   onSms?: (sms: Sms) => void
 }
@@ -66,6 +68,7 @@ export function createPlatform<Levers extends AreaLevers>(
   const { dataDir, file = dataDir ? join(dataDir, 'backend.db') : ':memory:' } = options
   const seeded = inSeedOrder(areas)
   if (dataDir) mkdirSync(dataDir, { recursive: true })
+  const secrets = openSecrets(dataDir, !dataDir || isNewFolder(dataDir, file))
   const store = openStore(file, (name, record) => {
     if (name === smsOutbox.name) options.onSms?.(record as Sms)
   })
@@ -74,8 +77,7 @@ export function createPlatform<Levers extends AreaLevers>(
   const { api, mount, declared } = createApi(store, clock.now, passTime)
   const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
   const configKeys: ConfigKeys = Object.assign({}, ...areas.map((area) => area.configKeys))
-  const secrets = openSecrets(dataDir)
-  const shared = { secrets, configKeys, lookUp: store.transact }
+  const shared = { secrets, configKeys, transact: store.transact }
   for (const area of areas) area.routes?.(api, blobs, shared)
   const app = mount()
 
@@ -105,11 +107,17 @@ export function createPlatform<Levers extends AreaLevers>(
     })
   const levers = createLevers(store, clock, faults, refill, areaLevers, passTime)
 
+  const leverKey = randomBytes(18).toString('base64url')
+
   return {
+    /** What the store began with. */
+    scenario: store.transact((db) => db(origins).get(1)!.scenario),
+    /** What a lever's request has to bring as the header "x-lever-key". */
+    leverKey,
     /** Answers a request; fails only as a broken connection does. */
     fetch: async (request: Request, peer?: Peer): Promise<Response> => {
       if (options.levers && new URL(request.url).pathname.startsWith('/_levers/')) {
-        return answerLever(levers, request, peer)
+        return answerLever(levers, leverKey, request)
       }
       return faults.pass(
         request,

@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { Refusal } from './answer'
+import { keyFileIn, lostKey } from './data-folder'
 
 const MASK = '****'
 const IV_BYTES = 12
@@ -11,10 +11,10 @@ export type Secrets = ReturnType<typeof openSecrets>
 
 /**
  * Keeps keys, passwords of outside services and ID numbers unreadable in the store: AES-256-GCM
- * under the setting BACKEND_SECRET_KEY, else under a key that is made once in the data folder.
+ * under the setting BACKEND_SECRET_KEY, else under a key that is made once, in a new data folder.
  */
-export function openSecrets(dataDir?: string) {
-  const key = keyOf(dataDir)
+export function openSecrets(dataDir?: string, isNew = true) {
+  const key = keyOf(dataDir, isNew)
 
   function lock(text: string) {
     const iv = randomBytes(IV_BYTES)
@@ -50,11 +50,14 @@ export function openSecrets(dataDir?: string) {
   return { lock, unlock, echo, revise }
 }
 
-function keyOf(dataDir?: string) {
+function keyOf(dataDir: string | undefined, isNew: boolean) {
   const setting = process.env.BACKEND_SECRET_KEY
   if (setting) return createHash('sha256').update(setting).digest()
   if (!dataDir) return randomBytes(32)
-  const file = join(dataDir, 'secret.key')
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32), { mode: 0o600 })
+  const file = keyFileIn(dataDir)
+  if (!existsSync(file)) {
+    if (!isNew) throw lostKey(file)
+    writeFileSync(file, randomBytes(32), { mode: 0o600 })
+  }
   return readFileSync(file)
 }

@@ -1,4 +1,5 @@
 import Database from 'libsql'
+import { DataFault } from './data-folder'
 import { type Index, IndexedRows, type Row } from './indexes'
 import { copy, type Reading, readingOf, type Work } from './reading'
 
@@ -189,7 +190,7 @@ function openDisk(file: string) {
   } catch (error) {
     sql.close()
     const isBusy = (error as { code?: string }).code === 'SQLITE_BUSY'
-    throw isBusy ? new Error(`Another process uses ${file}`, { cause: error }) : error
+    throw isBusy ? new DataFault(`Another process uses ${file}`, { cause: error }) : error
   }
 
   const tables = new Map<string, IndexedRows>()

@@ -7,7 +7,7 @@ import { type Fields, limitedText, trimmedText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { uploadedFile } from '../files/uploaded-key'
-import { soundIdNumber } from './id-number'
+import { refuseImpossibleBirth, soundIdNumber } from './id-number'
 import { realNames } from './real-names'
 
 const CARD_FIELDS = {
@@ -63,6 +63,7 @@ export const familyVerification: Area = {
 }
 
 function personOf(body: Fields) {
+  refuseImpossibleBirth(body.birthDate)
   const name = limitedText(body.realName, 20, '姓名')
   if (name.length < 2) throw new Refusal(400, 'BAD_NAME', '请输入真实姓名（至少2个字）')
   return { name, idCardNo: soundIdNumber(trimmedText(body.idCardNo)) }

@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { isDay } from '../core/clock'
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
@@ -19,4 +19,11 @@ export function soundIdNumber(text: string) {
     checkCharacter(number) === number[17]
   if (!isSound) throw new Refusal(400, 'ID_NUMBER_INVALID', '身份证号不正确，请核对')
   return number
+}
+
+/** Refuses a date of birth that no calendar has, as a misread card brings it. */
+export function refuseImpossibleBirth(sent: unknown) {
+  if (typeof sent === 'string' && /^\d{4}-\d\d-\d\d$/.test(sent) && !isDay(sent)) {
+    throw badField('出生日期不正确，请核对')
+  }
 }

@@ -34,10 +34,10 @@ function shown(asked: { db: Db; request: Request; now: number }) {
 export const brand: Area = {
   name: 'brand',
   configKeys: { platform_info: { default: {}, shape: { faultOf: faultOfInfo } } },
-  routes(api, blobs, { lookUp }) {
+  routes(api, blobs, { transact }) {
     async function drawn(caller: Caller, key: string | undefined) {
       if (!key) return undefined
-      const file = lookUp((db) => consoleUpload(db, caller, key))
+      const file = transact((db) => consoleUpload(db, caller, key))
       return { key: file.key, sizes: await renderIcons(blobs, file) }
     }
 
@@ -95,7 +95,7 @@ export const brand: Area = {
         return { ok: true }
       },
       async (_request: Request, _now: number, caller?: Caller) => ({
-        body: await drawn(caller!, lookUp(brandOf).icon?.key),
+        body: await drawn(caller!, transact(brandOf).icon?.key),
         fingerprint: '',
       }),
     )

@@ -1,6 +1,6 @@
 import { videoCourses } from '../content/course-record'
 import { Refusal } from '../core/answer'
-import { textField } from '../core/body'
+import { requiredText } from '../core/body'
 import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
@@ -17,7 +17,7 @@ export const refundRequests: Area = {
     api.post('/api/v1/orders/:id/refund-request', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
-      const reason = textField(body, 'reason').trim()
+      const reason = requiredText(body.reason, 500, '退款原因')
       if (isCourseGone(db, order)) {
         if (!refundOf(db, order)) fileRefund(db, order, { type: 'after_service', reason, now })
         return { ok: true }

@@ -11,7 +11,7 @@ import { type Fate, TABLES, type Table } from './tables'
 
 export const testDataReset: Area = {
   name: 'test-data-reset',
-  routes(api, _blobs, { secrets, lookUp }) {
+  routes(api, _blobs, { secrets, transact }) {
     const rule = { ...ADMINS, action: 'seed_reset' }
     api.post('/api/v1/admin/seed/reset', rule, ({ db, now, body, logAs, skipLog }) => {
       if (isProduction()) throw new Refusal(403, 'FORBIDDEN', '生产环境禁止重置测试数据')
@@ -28,7 +28,7 @@ export const testDataReset: Area = {
       }
 
       clear(db, now)
-      seedAgain(db, { scenario: 'demo', now, secrets }, lookUp)
+      seedAgain(db, { scenario: 'demo', now, secrets }, transact)
       logAs('重置测试数据')
       const preservedSuperAdmin = db(accounts).count({ role: 'admin' }, isAdmin)
       return { ...preview, after: countsOf(db), preservedSuperAdmin } satisfies ResetResult

@@ -23,7 +23,7 @@ import {
  * request, for good.
  */
 export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
-  const idempotency_key = textField(body, 'idempotencyKey')
+  const idempotency_key = textField(body, 'idempotencyKey', 100)
   const amount_cents = centsOf(body.amount, '提现金额')
   const account_id = Number(body.accountId)
 

@@ -6,6 +6,7 @@ import { type Fields, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { uploadedFile } from '../../files/uploaded-key'
+import { refuseImpossibleBirth } from '../../identity/id-number'
 import { changeProfile, changeRecord, identityIn, recordOf } from '../record'
 import { textsOf } from './qualifications'
 
@@ -63,6 +64,7 @@ export function keepIdentity(db: Db, caller: Account, body: Fields) {
 
 /** Merges what was sent into the card on record. Only new photos need a new review. */
 export function keepIdCard(db: Db, { id }: Account, body: Fields) {
+  refuseImpossibleBirth(body.birthDate)
   const old = recordOf(db, id).idCard
   const photo = (sent: unknown, stored?: string) => {
     if (sent && sent !== stored) return uploadedFile(db, id, sent, 'image').key

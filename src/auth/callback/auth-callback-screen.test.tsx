@@ -34,6 +34,9 @@ test.each([
   { as: CAREGIVER, toast: '登录成功，欢迎回来', name: '王秀兰' },
 ])('a confirmed $as.role login opens its home', async ({ as, toast, name }) => {
   await openLink(as, { profile: '{broken' })
+  expect(await screen.findByText(new RegExp(`将登录「${name}」`))).toBeTruthy()
+  expect(await readAuthByRole(as.role)).toBeNull()
+  await answer('登录')
   expect(await screen.findByText(toast)).toBeTruthy()
   // The family app has no hall: its guard leads on to the family's home.
   await arriveAt('/')

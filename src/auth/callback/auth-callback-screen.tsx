@@ -45,10 +45,10 @@ export function AuthCallbackScreen() {
       const fresh = await checkLogin(token, role, link.profile)
       const saved = await readAuthByRole(role)
       if (!isCurrent()) return
-      if (saved?.token && !isSameAccount(saved, fresh)) {
+      if (!saved?.token || !isSameAccount(saved, fresh)) {
         // Also what remains to be seen when another dialog takes the place of the question.
-        setProblem('这台设备已登录其他账号，需要您确认后才能更换')
-        const agreed = await askToReplace(saved, fresh)
+        setProblem('需要您确认后才能登录')
+        const agreed = await (saved?.token ? askToReplace(saved, fresh) : askToLogIn(fresh))
         if (!isCurrent()) return
         if (!agreed) return router.replace(home)
         setProblem('')
@@ -99,7 +99,17 @@ export function AuthCallbackScreen() {
   )
 }
 
-/** Anybody can send a link: it must not put a stranger's account in the place of the user's own. */
+// Anybody can send a link: it must not put a stranger's account in the place of the user's own, nor
+// take what a guest types from then on into it.
+
+const askToLogIn = (fresh: AuthRecord) =>
+  confirmAsync(
+    '确认登录？',
+    `这个链接将登录${nameOf(fresh)}。不是您本人发起的，请取消。`,
+    '登录',
+    '取消',
+  )
+
 function askToReplace(saved: AuthRecord, fresh: AuthRecord) {
   return confirmAsync(
     '更换登录账号？',
