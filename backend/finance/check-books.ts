@@ -6,16 +6,19 @@ import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
-import { ANY } from '../core/store'
+import { ANY, among } from '../core/store'
+import { mallOrders } from '../mall/order-record'
 import { isHospitals, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
 import { periodSettlements, profitWithdrawals } from './cities/city-records'
 import { drawnCents } from './cities/drawings'
 import { metricsOf } from './cities/ledger-figures'
+import { SOLD } from './mall-finance'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
 import { type CityFilter, sumOfSplits, sumsOf } from './sums'
+import { takingsOf } from './takings'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -104,9 +107,16 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
         .map((one) => one.paid_at),
     ]
     const last = paidAt.sort().at(-1) ?? ''
-    const earned = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
+    const served = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
+    const sold = db(mallOrders).sum(
+      ({ franchisee_amount }) => cents(franchisee_amount),
+      { city_id, status: among(SOLD) },
+      ({ refunded_at }) => refunded_at === undefined || refunded_at > last,
+    )
     const drawn = drawnCents(db, city_id)
-    return drawn > earned.franchisee_cents ? [`${name}: ${drawn} drawn, more than its share`] : []
+    return drawn > served.franchisee_cents + sold
+      ? [`${name}: ${drawn} drawn, more than its share`]
+      : []
   }
   return [
     ...overdrawn('The country', ANY),
@@ -114,7 +124,7 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
       .list({ level: 'city' })
       .flatMap(({ id, name }) => {
         const { settled, unsettled } = metricsOf(db, id)
-        const share = sumsOf(db, id).franchisee_cents
+        const share = takingsOf(db, id).franchisee_cents
         return [
           ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, id)),
           ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
@@ -122,6 +132,24 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
         ]
       }),
   ]
+}
+
+/** Goods are paid once or not at all, and shared without a rest. */
+const goodsAreAccountedFor: Rule = ({ db }) => {
+  const amountOf = ({ amount }: { amount: number }) => cents(amount)
+  return db(mallOrders)
+    .list()
+    .flatMap(({ id: mall_order_id, order_no, status, ...order }) => {
+      const paid = db(payments).sum(amountOf, { mall_order_id, status: 'paid' })
+      const paidBack = db(refunds).sum(amountOf, { mall_order_id, status: 'approved' })
+      const total = cents(order.total_amount)
+      const kept = SOLD.includes(status as (typeof SOLD)[number]) && status !== 'refunded'
+      const shares = cents(order.commission_amount) + cents(order.franchisee_amount)
+      return [
+        ...differs(`${order_no}, paid and kept`, paid - paidBack, kept ? total : 0),
+        ...differs(`${order_no}, shares and total`, shares, total),
+      ]
+    })
 }
 
 /** Over all time, and in each month in which she has earned or lost anything. */
@@ -155,6 +183,7 @@ const RULES: Rule[] = [
   paymentsAreAccountedFor,
   balancesFollowTheRecords,
   payIsHerIncome,
+  goodsAreAccountedFor,
   drawingsStayWithinTheShare,
   citiesMakeTheCountry,
 ]

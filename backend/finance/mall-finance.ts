@@ -3,33 +3,75 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { type MallOrderRecord, mallOrders } from '../mall/order-record'
+import { goodsShares, type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
 import { type CityFilter, type DayRange, FINANCE_READERS, isWithin } from './sums'
 
-/** The statuses of an order that is paid and not paid back. */
-const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding'] as const
+/** The statuses of an order that was paid. */
+export const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding', 'refunded'] as const
 
-/** What goods have brought in, by the day of their order. */
+/** When an order was paid, and when it was paid back. Older records tell only when it was made. */
+const soldAt = ({ paid_at, created_at }: MallOrderRecord) => paid_at ?? created_at
+const returnedAt = (order: MallOrderRecord) =>
+  order.status === 'refunded' ? (order.refunded_at ?? soldAt(order)) : undefined
+
+/**
+ * What goods have brought in. A sale counts on the day of its payment and a refund on its own, so
+ * that a closed month stays as it was.
+ */
 export function mallSumsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
   const where = { city_id, status: among(SOLD) } as const
-  const fits = ({ created_at }: MallOrderRecord) => isWithin(range, created_at)
-  const sum = (field: 'total_amount' | 'commission_amount' | 'franchisee_amount') =>
-    db(mallOrders).sum((order) => cents(order[field]), where, fits)
+  const isSold = (order: MallOrderRecord) => isWithin(range, soldAt(order))
+  const isReturned = (order: MallOrderRecord) => {
+    const at = returnedAt(order)
+    return at !== undefined && isWithin(range, at)
+  }
+  const sum = (field: 'total_amount' | 'commission_amount' | 'franchisee_amount') => {
+    const amountOf = (order: MallOrderRecord) => cents(order[field])
+    return (
+      db(mallOrders).sum(amountOf, where, isSold) - db(mallOrders).sum(amountOf, where, isReturned)
+    )
+  }
   return {
-    count: db(mallOrders).count(where, fits),
+    count: db(mallOrders).count(where, isSold),
     total_cents: sum('total_amount'),
     hq_cents: sum('commission_amount'),
     franchisee_cents: sum('franchisee_amount'),
   }
 }
 
+/** What a city's franchisee has earned with goods, month by month, in cents. */
+export function goodsSharesByMonth(db: Db, city_id: number) {
+  return db(mallOrders)
+    .list({ city_id, status: among(SOLD) }, ({ franchisee_amount }) => franchisee_amount > 0)
+    .flatMap((order) => {
+      const amount = cents(order.franchisee_amount)
+      const returned = returnedAt(order)
+      return [
+        { month: soldAt(order).slice(0, 7), amount },
+        ...(returned ? [{ month: returned.slice(0, 7), amount: -amount }] : []),
+      ]
+    })
+}
+
+/** Whether an order's share cannot be drawn yet: the goods are still here, or a refund is asked for. */
+const isHeldBack = ({ status, franchisee_amount }: MallOrderRecord) =>
+  franchisee_amount > 0 && (status === 'pending_shipment' || status === 'refunding')
+
+/** What is held back of the goods that were sold in a range, in cents. */
+export const heldBackGoods = (db: Db, city_id: CityFilter, range: DayRange = {}) =>
+  db(mallOrders).sum(
+    ({ franchisee_amount }) => cents(franchisee_amount),
+    { city_id, status: among(SOLD) },
+    (order) => isHeldBack(order) && isWithin(range, soldAt(order)),
+  )
+
 export const mallFinance: Area = {
   name: 'mall-finance',
   routes(api) {
     api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, cities }) => {
       const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, cities.where)
-      const status = among([...SOLD, 'refunded'] as const)
+      const status = among(SOLD)
       return {
         summary: {
           total_amount: yuan(total_cents),
@@ -45,16 +87,8 @@ export const mallFinance: Area = {
 }
 
 const rowOf = (db: Db, order: MallOrderRecord) => ({
-  ...pick(order, [
-    'id',
-    'order_no',
-    'status',
-    'total_amount',
-    'created_at',
-    'commission_amount',
-    'commission_rate_snapshot',
-    'franchisee_amount',
-  ]),
+  ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'created_at']),
+  ...goodsShares(order),
   city_name: cityNameOf(db, order.city_id),
   items_snapshot: order.items_snapshot.map((line) =>
     pick(line, ['name', 'quantity', 'commissionRate']),

@@ -31,7 +31,7 @@ const ACTIONS: Record<string, Action> = {
     from: ['pending_payment'],
     to: 'cancelled',
     refusal: '订单已支付，无法取消，可申请退款',
-    run: (db, order) => closeOrder(db, order, 'cancelled'),
+    run: (db, order, now) => closeOrder(db, order, 'cancelled', now),
   },
   refund: {
     from: ['pending_shipment', 'shipped'],

@@ -14,22 +14,27 @@ const HOLD = 30 * MINUTE
 export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
   status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
 
-/** Ends an order without a sale. Its goods can be bought again, and nobody earns from it. */
-export function closeOrder(db: Db, order: MallOrderRecord, status: 'cancelled' | 'refunded') {
+/** Ends an order without a sale. Its goods can be bought again. */
+export function closeOrder(
+  db: Db,
+  order: MallOrderRecord,
+  status: 'cancelled' | 'refunded',
+  now: number,
+) {
   if (order.status === 'cancelled' || order.status === 'refunded') return
   for (const { productId, skuId, quantity } of order.items_snapshot) {
     moveStock(db, productId, skuId ?? null, quantity)
     if (status === 'refunded') countSales(db, productId, -quantity)
   }
-  const nothing = { commission_amount: 0, franchisee_amount: 0, refund_id: undefined }
-  db(mallOrders).update(order.id, { status, ...nothing })
+  const refunded_at = status === 'refunded' ? localTime(now) : undefined
+  db(mallOrders).update(order.id, { status, refunded_at, refund_id: undefined })
 }
 
 /** Closes the orders that were not paid in time. */
 export function closeUnpaidOrders(db: Db, now: number) {
   const isOver = (order: MallOrderRecord) => isStockHoldOver(order, now)
   for (const order of db(mallOrders).list({ status: 'pending_payment' }, isOver)) {
-    closeOrder(db, order, 'cancelled')
+    closeOrder(db, order, 'cancelled', now)
   }
 }
 
@@ -41,17 +46,17 @@ export function tellDesk(db: Db, order: MallOrderRecord, title: string, now: num
   )
 }
 
-export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord) {
+export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord, now: number) {
   for (const { productId, quantity } of items_snapshot) countSales(db, productId, quantity)
-  db(mallOrders).update(id, { status: 'pending_shipment' })
+  db(mallOrders).update(id, { status: 'pending_shipment', paid_at: localTime(now) })
 }
 
 /** Takes the money that has come for an order. It goes back if that no longer waits for it. */
 export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now: number) {
   const order = db(mallOrders).get(mall_order_id!)!
-  if (isStockHoldOver(order, now)) closeOrder(db, order, 'cancelled')
+  if (isStockHoldOver(order, now)) closeOrder(db, order, 'cancelled', now)
   else if (order.status === 'pending_payment') {
-    markPaid(db, order)
+    markPaid(db, order, now)
     return tellDesk(db, order, '新的商城订单待发货', now)
   }
   const at = localTime(now)

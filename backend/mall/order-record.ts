@@ -1,5 +1,6 @@
 import type { MallOrderLine, MallOrderStatus } from '@/mall/mall-order'
 import { ownOr404 } from '../core/answer'
+import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 
 export interface OrderedLine extends MallOrderLine {
@@ -22,7 +23,10 @@ export interface MallOrderRecord extends Row {
   receiver_name: string
   receiver_phone: string
   receiver_address: string
-  /** In yuan and percent, like what follows, as they were when the order was made. */
+  /**
+   * In yuan and percent, like what follows, as they were when the order was made. A refund changes
+   * none of them: it counts against the day on which it was paid.
+   */
   total_amount: number
   freight_amount?: number
   discount_amount?: number
@@ -34,6 +38,8 @@ export interface MallOrderRecord extends Row {
   refund_id?: number
   tracking_company?: string
   tracking_no?: string
+  paid_at?: string
+  refunded_at?: string
   /** In ms. The carrier's traces follow from it. */
   shipped_at?: number
   /** When the family confirmed the receipt, in ms. */
@@ -49,6 +55,12 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
   ['city_id', 'status'],
   'tracking_no',
 ])
+
+/** Who shares what an order still brings in: nobody, when it was paid back. */
+export const goodsShares = (order: MallOrderRecord) => ({
+  ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),
+  ...(order.status === 'refunded' && { commission_amount: 0, franchisee_amount: 0 }),
+})
 
 export const ownMallOrder = (db: Db, accountId: number, id: unknown) =>
   ownOr404(

@@ -65,18 +65,18 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
       { cityId, now: at },
     )
     const { id, total_amount: amount } = order
-    if (status === 'cancelled') closeOrder(db, order, status)
+    if (status === 'cancelled') closeOrder(db, order, status, at)
     if (status === 'cancelled' || status === 'pending_payment') continue
 
     const payment = putPayment(db, { mall_order_id: id }, { channel: 'wechat', amount }, at)
     db(payments).update(payment.id, { status: 'paid', paid_at: localTime(at) })
-    markPaid(db, order)
+    markPaid(db, order, at)
 
     if (status === 'refunding' || status === 'refunded') askForRefund(db, order, at + HOUR)
     if (status === 'refunded') {
       const decision = { status: 'approved', handled_at: localTime(at + 5 * HOUR) } as const
       db(refunds).update(db(mallOrders).get(id)!.refund_id!, decision)
-      closeOrder(db, order, status)
+      closeOrder(db, order, status, at + 5 * HOUR)
     }
     if (status === 'shipped' || status === 'completed') {
       const parcel = { tracking_company: '晴禾速运', tracking_no: `QH${order.order_no.slice(1)}` }

@@ -107,6 +107,6 @@ export function runActivities(db: Db, now: number) {
     const end = begin + minutes * MINUTE
     if (status === 'booked' && begin <= now) moveOrder(db, order, 'beginActivity', { now: begin })
     const ended = end <= now && moveOrder(db, order, 'endActivity', { now: end })
-    if (ended) bookSplit(db, ended, end)
+    if (ended) bookSplit(db, ended, now)
   }
 }

@@ -1,9 +1,11 @@
-// Profit withdrawals and paid periods draw on one sum: the franchisee's share of the splits.
+// Profit withdrawals and paid periods draw on one sum: the franchisee's share of services and goods.
 import { settlements } from '../../caregiver/money/books'
 import { localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { ANY, type Db } from '../../core/store'
+import { goodsSharesByMonth, heldBackGoods } from '../mall-finance'
 import { type CityFilter, type DayRange, isWithin } from '../sums'
+import { takingsOf } from '../takings'
 import { periodSettlements, profitWithdrawals } from './city-records'
 
 export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
@@ -15,6 +17,14 @@ export const drawnCents = (db: Db, city_id: CityFilter) =>
   withdrawn(db, city_id, 'approved') +
   db(periodSettlements).sum(amountOf, { city_id, status: 'paid' })
 
+/** What has been split and can be drawn only after `today`, in cents. */
+const heldBackSplits = (db: Db, city_id: CityFilter, today: string, range: DayRange = {}) =>
+  db(settlements).sum(
+    ({ franchisee_cents }) => franchisee_cents,
+    { city_id },
+    ({ drawable_from, created_at }) => drawable_from > today && isWithin(range, created_at),
+  )
+
 /**
  * What can be drawn today, in cents: no more than is left there, nor than is left in the country.
  * Waiting withdrawals are held back, except `forApproval` of one of them.
@@ -22,11 +32,9 @@ export const drawnCents = (db: Db, city_id: CityFilter) =>
 export function drawableCents({ db, now }: Scene, where: CityFilter, { forApproval = false } = {}) {
   const today = localDate(now)
   const leftOf = (city_id: CityFilter) =>
-    db(settlements).sum(
-      ({ franchisee_cents }) => franchisee_cents,
-      { city_id },
-      ({ drawable_from }) => drawable_from <= today,
-    ) -
+    takingsOf(db, city_id).franchisee_cents -
+    heldBackSplits(db, city_id, today) -
+    heldBackGoods(db, city_id) -
     drawnCents(db, city_id) -
     (forApproval ? 0 : withdrawn(db, city_id, 'pending'))
   return Math.max(0, Math.min(leftOf(where), leftOf(ANY)))
@@ -42,6 +50,7 @@ function restsOf(db: Db, city_id: number, withdrawals: number) {
   for (const split of db(settlements).list({ city_id })) {
     add(split.created_at.slice(0, 7), split.franchisee_cents)
   }
+  for (const { month, amount } of goodsSharesByMonth(db, city_id)) add(month, amount)
   for (const paid of db(periodSettlements).list({ city_id, status: 'paid' })) {
     if (paid.amount_cents > 0) add(paid.period, -paid.amount_cents)
   }

@@ -2,7 +2,8 @@ import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledg
 import { yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
-import { type DayRange, isWithin, sumsOf } from '../sums'
+import { type DayRange, isWithin } from '../sums'
+import { takingsOf } from '../takings'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
 import { amountOf, unsettledCents } from './drawings'
 
@@ -38,7 +39,7 @@ const invoicedOf = (db: Db, city_id: number, range: DayRange) =>
   )
 
 export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metrics {
-  const sums = sumsOf(db, city_id, range)
+  const sums = takingsOf(db, city_id, range)
   const unsettled = unsettledCents(db, city_id, range)
   return {
     revenue: yuan(sums.total_cents),
@@ -46,7 +47,7 @@ export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metric
     platform_fee: 0,
     commission: yuan(sums.hq_cents),
     franchisee_amount: yuan(sums.franchisee_cents),
-    caregiver_amount: yuan(sums.caregiver_cents),
+    caregiver_amount: yuan(sums.served.caregiver_cents),
     settled: yuan(sums.franchisee_cents - unsettled),
     unsettled: yuan(unsettled),
     pending_withdraw: yuan(withdrawalsOf(db, city_id, range, 'pending')),
@@ -57,7 +58,7 @@ export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metric
 
 /** The figures of a city's ledger in groups. The items of a group add up to its total. */
 export function ledgerGroups(db: Db, city_id: number, range: DayRange): LedgerGroup[] {
-  const sums = sumsOf(db, city_id, range)
+  const { served: sums, goods } = takingsOf(db, city_id, range)
   const paidPeriods = db(periodSettlements).sum(amountOf, { city_id, status: 'paid' }, (one) =>
     isWithin(range, `${one.period}-01`),
   )
@@ -65,8 +66,9 @@ export function ledgerGroups(db: Db, city_id: number, range: DayRange): LedgerGr
     order_income: {
       已分账订单: sums.total_cents + sums.reversed_cents,
       退款冲正: 0 - sums.reversed_cents,
+      商城商品: goods.total_cents,
     },
-    platform_commission: { 总部分润: sums.hq_cents },
+    platform_commission: { 总部分润: sums.hq_cents, 商城抽佣: goods.hq_cents },
     labor_settlement: {
       护理员分成: sums.caregiver_cents - sums.travel_cents,
       出行补贴: sums.travel_cents,

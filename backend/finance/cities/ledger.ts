@@ -4,7 +4,6 @@ import type {
   LedgerSummary,
   Metrics,
 } from '@/console/finance/ledger/ledger-types'
-import { settlements } from '../../caregiver/money/books'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, keyField, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay, minuteOf } from '../../core/clock'
@@ -18,7 +17,8 @@ import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
-import { type DayRange, FINANCE_READERS, isWithin, sumsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, isWithin } from '../sums'
+import { takingsOf } from '../takings'
 import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
 import { ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
 import {
@@ -51,10 +51,9 @@ export const franchiseLedger: Area = {
     api.get(`${PATH}/summary`, FINANCE_READERS, ({ db, cities, query }): LedgerSummary => {
       const range = daysOfPeriod(query)
       // A city that has stopped stays with its books, or the cities would not add up.
-      const hasBooks = (id: number) =>
-        db(openedCities).get(id) ?? db(settlements).find({ city_id: id })
+      const hasBooks = (id: number) => db(openedCities).get(id) ?? takingsOf(db, id).count > 0
       return {
-        total: yuan(sumsOf(db, cities.where, range).total_cents),
+        total: yuan(takingsOf(db, cities.where, range).total_cents),
         cities: db(orgs)
           .list({ level: 'city' })
           .filter(({ id }) => cities.has(id) && hasBooks(id))

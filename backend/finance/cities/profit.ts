@@ -12,7 +12,8 @@ import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
-import { FINANCE_READERS, sumsOf } from '../sums'
+import { FINANCE_READERS } from '../sums'
+import { takingsOf } from '../takings'
 import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
 import { drawableCents, drawnCents } from './drawings'
 
@@ -23,13 +24,13 @@ export const profit: Area = {
   name: 'profit',
   routes(api) {
     api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
-      const { franchisee_cents, split_count } = sumsOf(db, cities.where)
+      const { franchisee_cents, count } = takingsOf(db, cities.where)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
         available: yuan(drawableCents({ db, now }, cities.where)),
         profit: yuan(franchisee_cents),
         withdrawn: yuan(drawnCents(db, cities.where)),
-        orderCount: split_count,
+        orderCount: count,
       }
     })
 

@@ -14,7 +14,7 @@ import { cityNameOf } from '../../location/cities'
 import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
 import { closeOrder } from '../order-moves'
-import { type MallOrderRecord, mallOrders } from '../order-record'
+import { goodsShares, type MallOrderRecord, mallOrders } from '../order-record'
 import { MALL_EDITORS, MALL_READERS } from './rights'
 
 /** Staff ship the orders of their cities, and decide on their refunds. */
@@ -64,7 +64,7 @@ export const mallOrderDesk: Area = {
         if (before !== 'pending') throw new Refusal(409, 'REFUND_DECIDED', '该退款申请已处理')
         db(refunds).update(id, { status, handler: staffName(caller), handled_at: localTime(now) })
 
-        if (approve) closeOrder(db, order, 'refunded')
+        if (approve) closeOrder(db, order, 'refunded', now)
         else {
           // Goods that are on their way must not be sent a second time.
           const back = order.tracking_no ? 'shipped' : 'pending_shipment'
@@ -92,8 +92,7 @@ const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
     'receiver_phone',
     'receiver_address',
   ]),
-  ...(order.commission_rate_snapshot !== undefined &&
-    pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount'])),
+  ...(order.commission_rate_snapshot !== undefined && goodsShares(order)),
   user_phone: db(accounts).get(order.accountId)?.phone,
   city_name: cityNameOf(db, order.city_id),
   items_snapshot: order.items_snapshot.map((line) => pick(line, ['name', 'quantity'])),

@@ -1,0 +1,17 @@
+import type { Db } from '../core/store'
+import { mallSumsOf } from './mall-finance'
+import { type CityFilter, type DayRange, sumsOf } from './sums'
+
+/** What services and goods have brought in together, and whose it is. */
+export function takingsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
+  const served = sumsOf(db, city_id, range)
+  const goods = mallSumsOf(db, city_id, range)
+  return {
+    served,
+    goods,
+    count: served.split_count + goods.count,
+    total_cents: served.total_cents + goods.total_cents,
+    hq_cents: served.hq_cents + goods.hq_cents,
+    franchisee_cents: served.franchisee_cents + goods.franchisee_cents,
+  }
+}
