@@ -1,27 +1,49 @@
-const [transformer, babel] = require('jest-expo/jest-preset').transform['\\.[jt]sx?$']
+const ios = require('jest-expo/jest-preset')
+
+/** What differs on Android is tested in files of that name, on its variants of the modules. */
+const ANDROID_TESTS = '\\.android\\.test\\.tsx?$'
+
+/** @type {(platform: 'ios' | 'android') => import('jest').Config} */
+function phone(platform) {
+  const [transformer, options] = ios.transform['\\.[jt]sx?$']
+  const babel = { ...options, caller: { ...options.caller, platform } }
+  return {
+    ...ios,
+    displayName: platform,
+    haste: { ...ios.haste, defaultPlatform: platform },
+    setupFilesAfterEnv: ['<rootDir>/test/setup.ts'],
+    moduleNameMapper: {
+      '^@/(.*)$': '<rootDir>/src/$1',
+      '^@backend/(.*)$': '<rootDir>/backend/$1',
+      '^@test/(.*)$': '<rootDir>/test/$1',
+      '\\.css$': '<rootDir>/test/empty.js',
+    },
+    transform: {
+      // As in the builds, the React Compiler rewrites the app's own code: a screen that it would
+      // leave stale is stale here too.
+      '^(?!.*(node_modules|\\.test\\.)).*/src/.*\\.tsx?$': [
+        transformer,
+        { ...babel, caller: { ...babel.caller, supportsReactCompiler: true } },
+      ],
+      ...ios.transform,
+      '\\.[jt]sx?$': [transformer, babel],
+    },
+    transformIgnorePatterns: [
+      '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64|uuid|gcoord|@noble|request-filtering-agent|htmlparser2|entities|dom(elementtype|handler|utils|-serializer))(.*)/)',
+    ],
+  }
+}
 
 /** @type {import('jest').Config} */
 module.exports = {
-  preset: 'jest-expo',
   // Against a hang only: with a cold cache the first test of a file waits for all console modules.
   testTimeout: 180_000,
-  testMatch: ['<rootDir>/{src,backend,scripts,test}/**/*.test.{ts,tsx}'],
-  setupFilesAfterEnv: ['<rootDir>/test/setup.ts'],
-  moduleNameMapper: {
-    '^@/(.*)$': '<rootDir>/src/$1',
-    '^@backend/(.*)$': '<rootDir>/backend/$1',
-    '^@test/(.*)$': '<rootDir>/test/$1',
-    '\\.css$': '<rootDir>/test/empty.js',
-  },
-  transform: {
-    // As in the builds, the React Compiler rewrites the app's own code: a screen that it would
-    // leave stale is stale here too.
-    '^(?!.*(node_modules|\\.test\\.)).*/src/.*\\.tsx?$': [
-      transformer,
-      { ...babel, caller: { ...babel.caller, supportsReactCompiler: true } },
-    ],
-  },
-  transformIgnorePatterns: [
-    '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64|uuid|gcoord|@noble|request-filtering-agent|htmlparser2|entities|dom(elementtype|handler|utils|-serializer))(.*)/)',
+  projects: [
+    {
+      ...phone('ios'),
+      testMatch: ['<rootDir>/{src,backend,scripts,test}/**/*.test.{ts,tsx}'],
+      testPathIgnorePatterns: ['/node_modules/', ANDROID_TESTS],
+    },
+    { ...phone('android'), testRegex: [ANDROID_TESTS] },
   ],
 }

@@ -1,2 +1,5 @@
 // The library refuses to load without its native part; it brings its own stand-in.
-module.exports = require('react-native-keyboard-controller/jest')
+module.exports = {
+  ...require('react-native-keyboard-controller/jest'),
+  KeyboardAvoidingView: require('../test/phone').KeyboardAvoidingView,
+}

@@ -4,7 +4,9 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react'
+import type { ImagePickerOptions } from 'expo-image-picker'
+import { createElement, type Ref, useEffect, useImperativeHandle, useState } from 'react'
+import { Dimensions, Platform, View } from 'react-native'
 
 /* Files */
 
@@ -106,6 +108,26 @@ Object.assign(globalThis, { FormData: PhoneForm, XMLHttpRequest: PhoneRequest })
 
 /* Album and camera */
 
+/** A photo as this phone keeps it, and as the album hands it over. */
+function albumPhoto({ preferredAssetRepresentationMode: wanted }: ImagePickerOptions = {}) {
+  const name = `IMG_${++shots}`
+  const file = (ending: string) => ({
+    type: 'image',
+    uri: phoneFile(`${name}.${ending}`, new Uint8Array(8000).fill(shots)),
+    fileSize: 8000,
+  })
+  // expo-image-picker/android/…/MediaHandler.kt:56, 72: the file is written anew as a JPEG, but
+  // keeps the name and the type of the original.
+  if (Platform.OS === 'android') {
+    return { ...file('jpeg'), fileName: `${name}.heic`, mimeType: 'image/heic' }
+  }
+  // expo-image-picker/ios/ImageUtils.swift:147: a HEIC stays one, whatever its quality, unless the
+  // album was asked for what others can read.
+  return wanted === 'compatible'
+    ? { ...file('jpg'), fileName: `${name}.jpg`, mimeType: 'image/jpeg' }
+    : { ...file('heic'), fileName: `${name}.heic`, mimeType: 'image/heic' }
+}
+
 type Outcome = 'video' | 'cancel' | 'failure'
 
 /** The phone's camera: whether the user allows it, and what its next openings come to. */
@@ -118,15 +140,39 @@ const newAsset = () => ({ uri: phoneFile(`shot-${++shots}`, new Uint8Array(8000)
 
 export const imagePicker = {
   CameraType: { front: 'front' },
+  UIImagePickerPreferredAssetRepresentationMode: { Compatible: 'compatible' },
   requestCameraPermissionsAsync: async () => ({ granted: camera.isAllowed }),
   requestMediaLibraryPermissionsAsync: jest.fn(async () => ({ granted: true })),
-  launchImageLibraryAsync: jest.fn(async () => ({ assets: [newAsset()] })),
+  launchImageLibraryAsync: jest.fn(async (options?: ImagePickerOptions) => ({
+    assets: [albumPhoto(options)],
+  })),
   async launchCameraAsync() {
     camera.opened++
     const outcome = camera.next.shift()
     if (outcome === 'failure') throw new Error('The camera is busy')
     return { assets: outcome === 'cancel' ? null : [newAsset()] }
   },
+}
+
+/* Keyboard */
+
+/** How high the on-screen keyboard stands. It is drawn anew with its screen only. */
+export const keyboard = { height: 0 }
+
+type Layout = { nativeEvent: { layout: { y: number; height: number } } }
+
+/** Has the lower padding that the library would give it. */
+export function KeyboardAvoidingView({ keyboardVerticalOffset = 0, ...props }) {
+  // react-native-keyboard-controller/src/components/KeyboardAvoidingView/index.tsx:115, 159: the
+  // frame is that of `onLayout`, which measures from the parent.
+  const [frame, setFrame] = useState({ y: 0, height: 0 })
+  const top = Dimensions.get('window').height - keyboard.height - keyboardVerticalOffset
+  return createElement(View, {
+    testID: 'keyboard-avoid',
+    ...props,
+    style: { paddingBottom: Math.max(frame.y + frame.height - top, 0) },
+    onLayout: ({ nativeEvent }: Layout) => setFrame(nativeEvent.layout),
+  })
 }
 
 /* Sounds */
@@ -312,5 +358,6 @@ export const phoneVideo = {
 /** Gives the next test a new phone. */
 export function renewPhone() {
   spoken.length = 0
+  keyboard.height = 0
   Object.assign(camera, { isAllowed: true, next: [], opened: 0 })
 }

@@ -8,11 +8,24 @@ import {
 } from 'react'
 import { Keyboard, ScrollView, type ScrollViewProps, TextInput, type View } from 'react-native'
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+
+export interface KeyboardAvoidProps {
+  children: ReactNode
+  /** Whether it stands in a `Screen`, which begins below the status bar, and not at the very top. */
+  inScreen?: boolean
+}
 
 /** Fills its place, but for the part that the on-screen keyboard covers. */
-export function KeyboardAvoid({ children }: { children: ReactNode }) {
+export function KeyboardAvoid({ children, inScreen = false }: KeyboardAvoidProps) {
+  // The library takes the place in the parent for that on the screen.
+  const { top } = useSafeAreaInsets()
   return (
-    <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
+    <KeyboardAvoidingView
+      behavior="padding"
+      keyboardVerticalOffset={inScreen ? top : 0}
+      style={{ flex: 1 }}
+    >
       {children}
     </KeyboardAvoidingView>
   )

@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import type { KeyboardAvoidProps } from './keyboard-avoid'
 
 // Browsers bring a focused field into view by themselves.
-export function KeyboardAvoid({ children }: { children: ReactNode }) {
+export function KeyboardAvoid({ children }: KeyboardAvoidProps) {
   return <View style={{ flex: 1 }}>{children}</View>
 }
 

@@ -1,5 +1,7 @@
 import { type DocumentPickerResult, getDocumentAsync } from 'expo-document-picker'
-import { pickDocument } from './pick-file'
+import { localStore } from '@/core/storage/local-store'
+import { pickDocument, pickPhoto } from './pick-file'
+import { pickMaterials } from './pick-materials'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
 
@@ -17,4 +19,12 @@ test('a second press while the picker is open picks nothing, and the next one wo
     expect(await picked).toMatchObject({ uri: voice.uri, name: voice.name })
   }
   expect(getDocumentAsync).toHaveBeenCalledTimes(2)
+})
+
+test('a photo of the album comes as a JPEG, which everybody can read', async () => {
+  await localStore.set('perm_notice_library', '1')
+  const JPEG = { uri: expect.stringMatching(/\.jpe?g$/), mimeType: 'image/jpeg' }
+  expect(await pickPhoto()).toMatchObject({ ...JPEG, name: expect.stringMatching(/\.jpg$/) })
+  const [material] = await pickMaterials('image')
+  expect(material).toMatchObject({ ...JPEG, fileName: expect.stringMatching(/\.jpg$/) })
 })

@@ -1,6 +1,5 @@
-import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker'
-import { ensurePermissionNoticed } from '../permission-notice'
 import { DOCUMENT_TYPES, type Material, type MaterialKind } from './material'
+import { pickFromAlbum } from './pick-from-album'
 import { pickLocalFiles } from './pick-local-files'
 
 /**
@@ -13,14 +12,13 @@ export async function pickMaterials(
 ): Promise<Material[] | 'denied'> {
   // The photo library holds no documents.
   if (kind === 'file') return pickLocalFiles(DOCUMENT_TYPES, multiple)
-  await ensurePermissionNoticed('library')
-  if (!(await requestMediaLibraryPermissionsAsync()).granted) return 'denied'
-  const { assets } = await launchImageLibraryAsync({
+  const picked = await pickFromAlbum({
     mediaTypes: [kind === 'video' ? 'videos' : 'images'],
     allowsMultipleSelection: multiple,
     quality: 0.8,
   })
-  return (assets ?? []).map(({ uri, fileName, mimeType, fileSize, duration }) => ({
+  if (picked === 'denied') return picked
+  return picked.map(({ uri, fileName, mimeType, fileSize, duration }) => ({
     uri,
     fileName: fileName ?? undefined,
     mimeType,

@@ -1,11 +1,11 @@
 import {
+  type ImagePickerOptions,
   launchCameraAsync,
-  launchImageLibraryAsync,
   requestCameraPermissionsAsync,
-  requestMediaLibraryPermissionsAsync,
 } from 'expo-image-picker'
 import { ensurePermissionNoticed } from '@/device/permission-notice'
 import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
+import { pickFromAlbum } from '@/device/upload/pick-from-album'
 
 export type MediaSource = 'camera' | 'library'
 export type MediaKind = 'image' | 'video'
@@ -20,20 +20,13 @@ export async function pickMedia(
   source: MediaSource,
   kind: MediaKind,
 ): Promise<MediaCaptureFile | 'denied' | null> {
-  await ensurePermissionNoticed(source)
-  if (source === 'camera' && kind === 'video') await ensurePermissionNoticed('microphone')
-  const [ask, launch] =
-    source === 'camera'
-      ? [requestCameraPermissionsAsync, launchCameraAsync]
-      : [requestMediaLibraryPermissionsAsync, launchImageLibraryAsync]
-  if (!(await ask()).granted) return 'denied'
-
-  const { assets } = await launch(
+  const options: ImagePickerOptions =
     kind === 'video'
       ? { mediaTypes: ['videos'], quality: 1, videoMaxDuration: MAX_SECONDS }
-      : { mediaTypes: ['images'], quality: 0.8 },
-  )
-  const asset = assets?.[0]
+      : { mediaTypes: ['images'], quality: 0.8 }
+  const assets = await (source === 'camera' ? shoot(options) : pickFromAlbum(options))
+  if (assets === 'denied') return assets
+  const [asset] = assets
   if (!asset) return null
   const mimeType = asset.mimeType ?? (kind === 'video' ? 'video/mp4' : 'image/jpeg')
   return {
@@ -42,4 +35,11 @@ export async function pickMedia(
     mimeType,
     fileSize: asset.fileSize,
   }
+}
+
+async function shoot(options: ImagePickerOptions) {
+  await ensurePermissionNoticed('camera')
+  if (options.mediaTypes?.includes('videos')) await ensurePermissionNoticed('microphone')
+  if (!(await requestCameraPermissionsAsync()).granted) return 'denied'
+  return (await launchCameraAsync(options)).assets ?? []
 }

@@ -1,5 +1,4 @@
-import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker'
-import { ensurePermissionNoticed } from '@/device/permission-notice'
+import { pickFromAlbum } from '@/device/upload/pick-from-album'
 
 export interface PickedPhoto {
   uri: string
@@ -10,15 +9,10 @@ export interface PickedPhoto {
  * Lets the user pick photos. Gives none when she picks none, and "denied" when the photo library is
  * closed to the app.
  */
-export async function pickPhotos(most: number): Promise<PickedPhoto[] | 'denied'> {
-  await ensurePermissionNoticed('library')
-  if (!(await requestMediaLibraryPermissionsAsync()).granted) return 'denied'
-  const { assets } = await launchImageLibraryAsync({
+export const pickPhotos = (most: number): Promise<PickedPhoto[] | 'denied'> =>
+  pickFromAlbum({
     mediaTypes: ['images'],
-    allowsEditing: false,
     quality: 0.8,
     allowsMultipleSelection: true,
     selectionLimit: most,
   })
-  return assets ?? []
-}
