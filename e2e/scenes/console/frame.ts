@@ -22,4 +22,4 @@ export const scenes: Scene[] = [
   { path: '/branch/appearance?inspect=1', note: 'inspected', as: 'hq', dark: true },
 ]
 
-export const redirects = ['/branch/payment', '/branch/payment-accounts', '/branch/platform-rate']
+export const redirects = ['/branch/payment-accounts', '/branch/platform-rate']

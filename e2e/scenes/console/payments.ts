@@ -23,6 +23,7 @@ export const scenes: Scene[] = [
   { ...ACCOUNTS, note: 'default', steps: tap('设为默认') },
   { ...ACCOUNTS, note: 'evidence', dark: true, steps: tap('筹备期一般户的详情与存证') },
   { ...ACCOUNTS, note: 'flows', steps: tap('交易流水') },
+  { path: '/branch/payment', as: 'chongqing' },
   { path: '/admin/pay-channels' },
   { path: '/branch/pay-channels', as: 'chengdu-finance' },
 ]

@@ -231,6 +231,7 @@ const BRANCH_FINANCE = [
   ...under('资金流水类', [
     entry('/branch/finance/withdrawal-review', '提现审核', 'hand-holding-dollar', FINANCE),
     entry('/branch/finance/records', '资金流水', 'clock-rotate-left', FINANCE),
+    entry('/branch/payment', '收款账户配置', 'building-columns', FINANCE),
   ]),
   entry('/branch/finance/franchise-ledger', '加盟商记账与结算', 'book-open', FINANCE),
 ]

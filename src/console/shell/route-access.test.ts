@@ -15,9 +15,9 @@ test('a role outside the table shows as its key, and only true grants a code', (
   expect(canAny(loose, ['order.view'])).toBe(false)
 })
 
-test("a branch's menu has 52 entries of its own paths, and asks for no role", () => {
+test("a branch's menu has 53 entries of its own paths, and asks for no role", () => {
   const items = buildBranchNavGroups().flatMap((group) => group.items)
-  expect(items.filter(({ path, roles }) => path.startsWith('/branch/') && !roles)).toHaveLength(52)
+  expect(items.filter(({ path, roles }) => path.startsWith('/branch/') && !roles)).toHaveLength(53)
 })
 
 test.each<[AdminProfile, string, boolean]>([
@@ -35,9 +35,11 @@ test.each<[AdminProfile, string, boolean]>([
   [as('city_manager', 'staff.view'), '/branch/config', false],
   [as('city_manager'), '/branch/agreements', false],
   [as('dispatcher'), '/branch/order-detail', true],
-  [as('dispatcher'), '/branch/payment', true],
+  [as('dispatcher'), '/branch/payment-accounts', true],
+  [as('dispatcher'), '/branch/payment', false],
+  [as('city_manager', 'finance.view'), '/branch/payment', true],
   [as('dispatcher', 'pay.config.view'), '/branch/pay-channels', true],
-  [{}, '/branch/payment', false],
+  [{}, '/branch/payment-accounts', false],
   [as('hospital_nurse'), '/hospital', true],
   [as('hospital_nurse'), '/hospital/certs', false],
   [as('city_ops'), '/hospital', false],

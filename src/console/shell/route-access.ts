@@ -18,7 +18,7 @@ const OUTSIDE_THE_MENU: [path: string, roles: string[]][] = [
   ['/admin/appearance', ['hq_finance', 'hq_ops', 'hq_qc']],
 ]
 /** The pages that are open to every branch: they only lead on to its finance page. */
-const OPEN_IN_BRANCHES = ['/branch/payment', '/branch/payment-accounts', '/branch/platform-rate']
+const OPEN_IN_BRANCHES = ['/branch/payment-accounts', '/branch/platform-rate']
 const HQ_ONLY = ['/admin/agreements', '/admin/ai-config', '/admin/call-settings']
 
 const isUnder = (path: string, known: string) => path === known || path.startsWith(`${known}/`)

@@ -1,6 +1,7 @@
 import { clientOf } from '@backend/client'
 import {
   answer,
+  arriveAt,
   choose,
   failRead,
   gone,
@@ -37,9 +38,6 @@ test('a city asks for all its profit, into its own account', async () => {
   expect(screen.queryByText('晴禾乐居基本户')).toBeNull()
   const submit = () => press('提交提现申请')
   await submit()
-  await told('请选择到账账户（可先在「收款账户」中绑定）')
-  await choose('重庆分公司对公账户')
-  await submit()
   await told('请输入正确的提现金额')
   await press('全部提现')
   const amount = textIn('提现金额')
@@ -52,6 +50,16 @@ test('a city asks for all its profit, into its own account', async () => {
   await press('刷新')
   await see('已到账')
   backend.levers.checkBooks(undefined)
+})
+
+test('a city without an account is led to where it makes one', async () => {
+  await renderConsole('/branch/finance', 'chengdu')
+  await press('提交提现申请')
+  await press('去绑定', 'link')
+  await arriveAt('/branch/payment')
+  await see('尚未配置企业收款账户')
+  await press('添加收款账户')
+  await see('发送验证码')
 })
 
 test('headquarters pays what a city has asked for, and its month then pays nothing twice', async () => {

@@ -8,11 +8,13 @@ import {
   MoneyField,
   Notice,
 } from '@/console/kit'
+import { consolePath } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useLinkTo } from '@/core/router/safe-router'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { payeeAccounts, withdrawProfit } from './profit-requests'
 import { accountKindOf, roundedAmount } from './profit-rules'
@@ -30,6 +32,9 @@ type Props = {
 
 export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClose }: Props) {
   const accounts = useScreenQuery(payeeAccounts)
+  const only = accounts.data?.length === 1 ? accounts.data[0]?.id : undefined
+  const payee = accountId ?? only
+  const linkTo = useLinkTo()
   const form = useForm({ amount: '' })
   const blockIfReadonly = useBlockIfReadonly()
   const withdraw = useAction(withdrawProfit, {
@@ -43,7 +48,7 @@ export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClo
 
   function doWithdraw() {
     if (blockIfReadonly()) return
-    const account = accounts.data?.find(({ id }) => id === accountId)
+    const account = accounts.data?.find(({ id }) => id === payee)
     const amount = roundedAmount(form.latest().amount)
     if (!account) void showAlert('提示', '请选择到账账户（可先在「收款账户」中绑定）')
     else if (amount > 0) void withdraw.run({ accountId: account.id, amount })
@@ -72,12 +77,15 @@ export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClo
               stacked
               label="到账账户"
               choices={all.map(choiceOf)}
-              value={accountId}
+              value={payee}
               onChange={onChoose}
             />
           ) : (
             <Labelled label="到账账户">
-              <Notice tone="warning">
+              <Notice
+                tone="warning"
+                action={{ label: '去绑定', ...linkTo(consolePath('/admin/payment')) }}
+              >
                 尚未绑定收款账户，请先到「收款账户」中绑定企微收款码 / 对公 / 银行账户
               </Notice>
             </Labelled>

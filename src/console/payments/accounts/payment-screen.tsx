@@ -33,7 +33,7 @@ const VIEWERS = [...MANAGERS, 'hq_finance', 'city_finance']
 /** The company's accounts. The role alone decides here, whatever the permission codes. */
 export function AdminPaymentScreen() {
   const role = useAuth().profile?.adminRole ?? ''
-  if (VIEWERS.includes(role)) return <Accounts isManager={MANAGERS.includes(role)} />
+  if (VIEWERS.includes(role)) return <Accounts role={role} />
   return (
     <ConsolePage title={TITLE}>
       <EmptyState
@@ -45,7 +45,8 @@ export function AdminPaymentScreen() {
   )
 }
 
-function Accounts({ isManager }: { isManager: boolean }) {
+function Accounts({ role }: { role: string }) {
+  const isManager = MANAGERS.includes(role)
   const query = useScreenQuery(paymentAccounts)
   const list = useWholeList(query, ({ rows }) => rows, {}, { pageSize: Infinity })
   const operatorPhone = query.data?.operatorPhone ?? ''
@@ -86,7 +87,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
         list={list}
         least={360}
         empty="尚未配置企业收款账户"
-        emptyHint="请由平台超级管理员添加（需短信验证与企业信息存证）"
+        emptyHint={`请${isManager ? '' : '由管理员'}添加，用于收款和盈利提现（需短信验证与企业信息存证）`}
         emptyIcon="building-columns"
         card={(account) => <AccountCard account={account} onInfo={() => details.open(account)} />}
         actions={(account) => {
@@ -96,6 +97,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
           return [
             isInUse && { label: '编辑', onPress: () => wizard.open({ mode: 'edit', account }) },
             isInUse &&
+              role === 'hq_admin' &&
               !account.is_default && { label: '设为默认', onPress: () => newDefault.open(account) },
             isInUse && { label: '停用', kind: 'danger', onPress: () => disable(account) },
             mayChange &&

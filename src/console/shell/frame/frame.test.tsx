@@ -102,7 +102,7 @@ test('a denied page that is opened from another one asks for nothing', async () 
 test.each([
   ['chengdu', '/admin/config', '/branch/dashboard'],
   ['chengdu', '/branch', '/branch/dashboard'],
-  ['chengdu', '/branch/payment', '/branch/finance'],
+  ['chengdu', '/branch/payment-accounts', '/branch/finance'],
   ['hq-ops', '/admin', '/admin/dashboard'],
   ['hq-ops', '/branch/coupons', '/admin/dashboard'],
   ['hq-cs', '/admin', '/admin/message-center'],
