@@ -46,6 +46,7 @@ const tests = (name: string, count: (word: string) => RegExp, args: string[], en
 async function checkSources() {
   await check('format and lint', '@biomejs/biome/bin/biome', 'check', '.')
   await check('types', 'typescript/bin/tsc', '--noEmit')
+  await step('types on phones', () => runNode(['--import', 'tsx', 'scripts/check-phone-types.ts']))
   await step('routes', async () => {
     const result = await runNode(['--import', 'tsx', 'scripts/check-routes.ts'])
     return { ...result, note: result.output.split('\n').at(-1) }

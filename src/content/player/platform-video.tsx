@@ -4,6 +4,7 @@ import { Platform, View } from 'react-native'
 import { SmartImage } from '@/core/ui/smart-image'
 import { palette } from '@/core/ui/theme'
 import type { PlaybackStatus, VideoPlayerProps } from './video-player-view'
+import { leaveFullscreen, play, setPoster } from './view-element'
 
 const IS_BROWSER = Platform.OS === 'web'
 const SECONDS_BETWEEN_REPORTS = 0.25
@@ -59,26 +60,6 @@ export function PlatformVideo({
       ) : null}
     </View>
   )
-}
-
-type BrowserVideo = HTMLVideoElement & { webkitExitFullscreen?(): void }
-
-const elementOf = (view: VideoView | null): BrowserVideo | undefined =>
-  IS_BROWSER ? view?.nativeRef.current : undefined
-
-/** Starts the video. A browser may refuse, and only its element tells. */
-const play = async (player: VideoPlayer, view: VideoView | null) =>
-  (elementOf(view) ?? player).play()
-
-function setPoster(view: VideoView | null, coverUri: string | undefined) {
-  if (coverUri) elementOf(view)?.setAttribute('poster', coverUri)
-  else elementOf(view)?.removeAttribute('poster')
-}
-
-async function leaveFullscreen(view: VideoView | null) {
-  // An iPhone's browser has a full screen of its own kind.
-  if (IS_BROWSER && !document.fullscreenElement) elementOf(view)?.webkitExitFullscreen?.()
-  else await view?.exitFullscreen()
 }
 
 function watch(

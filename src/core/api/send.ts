@@ -17,7 +17,7 @@ export type Answer = { status: number; data: unknown }
 export async function send(path: string, init: RequestInit, timeout: number): Promise<Answer> {
   // A screen that opens reads many things at once. Where the browser can queue them, it paints the
   // screen first and answers taps in between.
-  if (init.method === 'GET' && globalThis.scheduler) await scheduler.postTask(() => {})
+  if (init.method === 'GET') await globalThis.scheduler?.postTask(() => {})
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeout)
   try {

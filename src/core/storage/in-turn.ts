@@ -5,7 +5,8 @@ const lines = new Map<string, Promise<unknown>>()
  * reads, changes and writes back what is stored.
  */
 export function inTurn<T>(name: string, work: () => Promise<T>): Promise<T> {
-  if (globalThis.navigator?.locks) return navigator.locks.request(name, work)
+  const locks = globalThis.navigator?.locks
+  if (locks) return locks.request(name, work)
   const done = (lines.get(name) ?? Promise.resolve()).then(work)
   const line = done
     .catch(() => {})

@@ -58,12 +58,14 @@ function Reach({ by }: { by: NonNullable<PressProps['reach']> }) {
   )
 }
 
+type LinkEvent = Record<'ctrlKey' | 'metaKey' | 'shiftKey', boolean> & { preventDefault(): void }
+
 /**
  * Draws a real link. The browser follows it by itself where it opens another tab or window: with
  * Ctrl, Cmd or Shift, or with the middle button.
  */
 function asLink(href: string, { onPress }: Partial<PressProps>) {
-  const follow = (event: MouseEvent) => {
+  const follow = (event: LinkEvent) => {
     if (event.ctrlKey || event.metaKey || event.shiftKey) return
     event.preventDefault()
     onPress?.(event as never)

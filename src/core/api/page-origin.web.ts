@@ -1,0 +1,1 @@
+export const PAGE_ORIGIN = window.location.origin

@@ -1,0 +1,35 @@
+import { useEffect } from 'react'
+
+/**
+ * How near two taps are a double one, in points. Phones call them so even when a row lies between
+ * them.
+ */
+const SAME_PLACE = 24
+
+/**
+ * Drops the second half of a double click or tap when it would meet something new: both belong to
+ * what the first one met. After it a row may have made room for the next one, or a dialog or
+ * another screen may have opened under the finger. The second half would decide on a record that
+ * nobody has read, order what nobody has chosen, or close what has just been opened.
+ */
+export function useFirstAim() {
+  useEffect(() => {
+    let aim = { met: null as Element | null, x: 0, y: 0 }
+    function judge(event: MouseEvent) {
+      const { clientX: x, clientY: y } = event
+      const met = (event.target as Element).closest('[tabindex], a, button')
+      const isElsewhere = Math.hypot(x - aim.x, y - aim.y) > SAME_PLACE
+      if (event.detail <= 1 || isElsewhere) aim = { met, x, y }
+      else if (met !== aim.met) {
+        event.stopImmediatePropagation()
+        event.preventDefault()
+      }
+    }
+    // With the press, or the browser would mark the new screen's text.
+    const halves = ['mousedown', 'click'] as const
+    for (const half of halves) document.addEventListener(half, judge, true)
+    return () => {
+      for (const half of halves) document.removeEventListener(half, judge, true)
+    }
+  }, [])
+}
