@@ -73,7 +73,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   const first = await visit(phone, url)
   const figures: Figure[] = [
     {
-      name: 'First visit: script, KB (gzip)',
+      name: 'First visit: script, KB as sent',
       value: scriptKilobytes(first.asked),
       below: FIRST_SCRIPT_LIMIT,
     },

@@ -1,10 +1,9 @@
-import { readFileSync } from 'node:fs'
+import { readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { gzipSync } from 'node:zlib'
 import { MODULE_LIST, webRoot } from './build'
 
-/** What the scripts of a family's first visit have to stay below, in KB (gzip). */
-export const FIRST_SCRIPT_LIMIT = 450
+/** What the scripts of a family's first visit have to stay below, in KB as they are sent. */
+export const FIRST_SCRIPT_LIMIT = 365
 
 /**
  * The scripts among all that a visit has asked for, also those fetched ahead for the next screen.
@@ -13,8 +12,8 @@ const scriptsOf = (asked: string[]) => asked.filter((path) => path.endsWith('.js
 
 export const scriptKilobytes = (asked: string[]) =>
   scriptsOf(asked)
-    .map((path) => gzipSync(readFileSync(join(webRoot('family'), path)), { level: 9 }))
-    .reduce((sum, { length }) => sum + length / 1000, 0)
+    .map((path) => statSync(join(webRoot('family'), `${path}.br`)))
+    .reduce((sum, { size }) => sum + size / 1000, 0)
 
 /** The app's own files that have travelled in these scripts. */
 export function modulesIn(asked: string[]) {

@@ -4,7 +4,7 @@ import { request, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { gzipSync } from 'node:zlib'
+import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { createWebServer } from './web-server'
 
 const SCRIPT = `/_expo/static/js/web/entry-${'0123456789abcdef'.repeat(2)}.js`
@@ -37,6 +37,7 @@ beforeAll(async () => {
   writeFileSync(join(root, 'index.html'), 'the app')
   writeFileSync(join(root, SCRIPT), 'script')
   writeFileSync(join(root, `${SCRIPT}.gz`), gzipSync('script'))
+  writeFileSync(join(root, `${SCRIPT}.br`), brotliCompressSync('script'))
   const backend = {
     fetch: async (asked: Request, peer?: { remoteAddress?: string }) =>
       Response.json([
@@ -73,9 +74,11 @@ test('hashed files are kept for ever, the page is asked for anew', async () => {
   const script = await get(SCRIPT, { 'accept-encoding': 'gzip, br' })
   expect(script.headers).toMatchObject({
     'cache-control': 'public, max-age=31536000, immutable',
-    'content-encoding': 'gzip',
+    'content-encoding': 'br',
     'x-content-type-options': 'nosniff',
   })
+  const older = await get(SCRIPT, { 'accept-encoding': 'gzip' })
+  expect(older.headers['content-encoding']).toBe('gzip')
   const page = await get('/')
   expect(page.headers['cache-control']).toBe('no-cache')
   expect(await get('/', { 'if-none-match': String(page.headers.etag) })).toMatchObject({

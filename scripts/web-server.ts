@@ -116,9 +116,8 @@ async function sendFile(
   response.setHeader('Vary', 'Accept-Encoding')
   if (request.headers['if-none-match'] === etag) return void response.writeHead(304).end()
 
-  const acceptsGzip = /\bgzip\b/.test(String(request.headers['accept-encoding'] ?? ''))
-  const packed = acceptsGzip ? await statFile(`${file}.gz`) : undefined
-  if (packed) response.setHeader('Content-Encoding', 'gzip')
+  const packed = await packedFile(file, String(request.headers['accept-encoding'] ?? ''))
+  if (packed) response.setHeader('Content-Encoding', packed.encoding)
   // Players ask for pieces: an iPhone plays nothing otherwise, and no browser can seek.
   const piece = packed ? undefined : pieceOf(request.headers.range ?? null, found.size)
   const range = piece ? { start: piece[0], end: piece[1] } : undefined
@@ -129,7 +128,20 @@ async function sendFile(
   })
   if (request.method === 'HEAD') return void response.end()
   // Whichever side fails or leaves, both are closed.
-  pipeline(createReadStream(packed ? `${file}.gz` : file, range), response, () => {})
+  pipeline(createReadStream(packed?.path ?? file, range), response, () => {})
+}
+
+/** The smallest of what the build has packed that this browser can read. */
+async function packedFile(file: string, accepted: string) {
+  for (const [encoding, ending] of [
+    ['br', '.br'],
+    ['gzip', '.gz'],
+  ] as const) {
+    const path = file + ending
+    const found = new RegExp(`\\b${encoding}\\b`).test(accepted) && (await statFile(path))
+    if (found) return { path, encoding, size: found.size }
+  }
+  return undefined
 }
 
 function decodePath(url = '/') {
