@@ -6,6 +6,7 @@ import { orgs } from '../core/orgs'
 import { permissionsOf } from '../core/permissions'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
+import { versionOf } from '../core/versions'
 
 /**
  * The city of an account. Headquarters' own have none, nor have companies that wait for approval.
@@ -37,6 +38,7 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     is_builtin: account.isBuiltin === true,
     wx_openid: account.outsideIds?.wechat ?? null,
     permissions: account.permissions ?? {},
+    version: versionOf(account.permissions ?? {}),
     permissionCodes: profile.adminRole ? permissionsOf(db, account) : {},
     created_at: createdAt ? localTime(createdAt) : null,
   }

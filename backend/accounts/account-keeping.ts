@@ -9,6 +9,7 @@ import { defaultsOf, GRANT_KEYS, masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
+import { refuseOutdated } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
 import { accountAnswer, cityOfAccount, roleOf } from './account-answer'
 import {
@@ -137,6 +138,7 @@ export const accountKeeping: Area = {
       if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
+      refuseOutdated(call.request, account.permissions ?? {})
       db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
       logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }

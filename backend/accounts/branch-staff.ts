@@ -5,6 +5,7 @@ import { orgs } from '../core/orgs'
 import { STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated } from '../core/versions'
 import { accountAnswer } from './account-answer'
 import {
   ACCOUNT_KEEPERS,
@@ -65,8 +66,9 @@ export const branchStaff: Area = {
     api.patch(
       `${PATH}/:id/permissions`,
       { ...MASTER, action: '员工功能权限' },
-      ({ db, caller, params, body, logAs }) => {
+      ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
+        refuseOutdated(request, staff.permissions ?? {})
         db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }

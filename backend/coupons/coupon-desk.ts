@@ -4,11 +4,23 @@ import { choiceField, type Fields, given, numberField, requiredText } from '../c
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { couponTemplates, familyCoupons, type TemplateRecord } from './coupons'
 
 const TEMPLATES = '/api/v1/admin/coupon-templates'
 
 const ISSUERS = { codes: ['coupon.issue'], unlessWithdrawn: ['coupon.publish'] } as const
+
+/** What the editor writes. A template is put on and off sale without it. */
+const WRITTEN = [
+  'title',
+  'amount',
+  'minAmount',
+  'scope',
+  'totalQty',
+  'perUserLimit',
+  'validDays',
+] as const
 
 /** All templates are national; a city changes only those that it made. */
 export const couponDesk: Area = {
@@ -19,18 +31,8 @@ export const couponDesk: Area = {
         .list()
         .reverse()
         .map((template) => ({
-          ...pick(template, [
-            'id',
-            'title',
-            'amount',
-            'minAmount',
-            'scope',
-            'status',
-            'totalQty',
-            'perUserLimit',
-            'validDays',
-            'expireAt',
-          ]),
+          ...pick(template, ['id', ...WRITTEN, 'status', 'expireAt']),
+          version: versionOf(pick(template, WRITTEN)),
           receivedQty: db(familyCoupons).count({ templateId: template.id }),
           usedQty: db(familyCoupons).count({ templateId: template.id, status: 'used' }),
           editable: mayChange(cities, template),
@@ -60,6 +62,7 @@ export const couponDesk: Area = {
       if (!mayChange(call.cities, template)) {
         throw new Refusal(403, 'FORBIDDEN', '只能修改本城创建的优惠券')
       }
+      refuseOutdated(call.request, pick(template, WRITTEN))
       const changes = changesOf(body)
       const { id, title } = db(couponTemplates).update(template.id, changes)
       call.logAs(

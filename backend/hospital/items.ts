@@ -18,6 +18,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { publishPicture } from '../files/publish-picture'
 import { ownHospital } from './own-org'
 
@@ -36,18 +37,21 @@ function isVisible(item: ItemRecord, institutions: Institutions) {
   return !item.is_deleted && (owner ? institutions.reaches(owner) : !!item.is_medical)
 }
 
+const WRITTEN = [
+  'name',
+  'price',
+  'duration_min',
+  'cert_types',
+  'worker_type',
+  'tools',
+  'sort',
+  'cover_image',
+  'item_meta',
+] as const
+
 const itemRow = (item: ItemRecord): MedicalItem => ({
-  ...pick(item, [
-    'id',
-    'name',
-    'price',
-    'duration_min',
-    'cert_types',
-    'worker_type',
-    'sort',
-    'cover_image',
-    'item_meta',
-  ]),
+  ...pick(item, ['id', ...WRITTEN]),
+  version: versionOf(pick(item, WRITTEN)),
   source: ownerOf(item) ? 'hospital' : 'hq',
   service_code: `YL${String(item.id).padStart(5, '0')}`,
   status: item.force_off ? 'off' : item.status,
@@ -164,6 +168,7 @@ export const hospitalItems: Area = {
 
     api.put(`${PATH}/:id`, editing('编辑医院专属项目'), (call) => {
       const before = ownItem(call)
+      refuseOutdated(call.request, pick(before, WRITTEN))
       const after = call.db(catalogItems).update(before.id, sentItem(call, ownerOf(before)!))
       logPriceChanges(call, { target: after, before, after })
       call.logAs(after.name)

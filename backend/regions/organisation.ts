@@ -2,9 +2,11 @@ import { badField, Refusal } from '../core/answer'
 import { type Fields, limitedText, numberField } from '../core/body'
 import { DAY } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { placeAddressesAnew } from '../family/addresses'
 import { sampleCities } from '../location/cities'
 import {
@@ -35,9 +37,10 @@ export const organisation: Area = {
     api.put(
       '/api/v1/admin/orgs/:id/geo',
       { ...EDITORS, action: '修改机构坐标' },
-      ({ db, cities, params, body, logAs }) => {
+      ({ db, cities, params, body, request, logAs }) => {
         const org = nodeOf(db, params.id, ['city', 'district', 'hospital'])
         cities.ownOr404({ city_id: org.cityId })
+        refuseOutdated(request, placeOf(org))
         const address = limitedText(body.address, 200, '地址')
         db(orgs).update(org.id, {
           ...(address
@@ -54,9 +57,10 @@ export const organisation: Area = {
     api.put(
       '/api/v1/admin/orgs/:id',
       { ...EDITORS, action: '修改片区中心坐标' },
-      ({ db, cities, params, body, logAs }) => {
+      ({ db, cities, params, body, request, logAs }) => {
         const org = nodeOf(db, params.id, ['area'])
         cities.ownOr404({ city_id: org.cityId })
+        refuseOutdated(request, placeOf(org))
         db(orgs).update(org.id, { position: positionOf(body) })
         placeAddressesAnew(db, cityOf(org.code ?? '')?.code ?? '')
         logAs(`更新「${org.name}」的中心坐标`)
@@ -77,6 +81,9 @@ export const organisation: Area = {
   },
 }
 
+/** What the two editors write. */
+const placeOf = (org: Org) => pick(org, ['address', 'position', 'hospitalLevel', 'serviceRegions'])
+
 const orgAnswer = (org: Org) => ({
   id: org.id,
   name: org.name,
@@ -88,6 +95,7 @@ const orgAnswer = (org: Org) => ({
   hospital_level: org.hospitalLevel ?? null,
   service_regions: org.serviceRegions ?? [],
   city: cityOf(org.code ?? '')?.name ?? '',
+  version: versionOf(placeOf(org)),
 })
 
 function nodeOf(db: Db, id: string | undefined, levels: Org['level'][]) {

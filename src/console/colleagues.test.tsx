@@ -10,12 +10,14 @@ import {
   pressText,
   SOON,
   see,
+  seeField,
   textIn,
   told,
   type,
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
+import { formFromItem, itemBody } from '@/hospital/items/item-form'
 
 type Backend = ReturnType<typeof createBackend>
 
@@ -30,7 +32,7 @@ type Case = {
    */
   record: [collection: string, which: number | string] | string | { key: string }
   /** Leads from the page to the record's row. */
-  before?: () => Promise<unknown>
+  before?: (backend: Backend) => Promise<unknown>
   /** Opens the form: the last control of this name. */
   edit?: [name: string, role: string]
   /** The field that the colleague changes, and what he writes there: before it opens, and after. */
@@ -178,6 +180,57 @@ const CASES: Case[] = [
     mine: ['官网首页地址', 'siteUrl', 'https://qinghe.example'],
     save: ['保存品牌与资质'],
   },
+  {
+    page: '/admin/coupons',
+    record: ['coupon_templates', 0],
+    theirs: ['券名称', 'title', '重阳券', '重阳敬老券'],
+    mine: ['发行总量（0=不限）', 'totalQty', '9', 9],
+  },
+  {
+    page: '/admin/ai-workbench',
+    record: ['ai_faq', -1],
+    before: () => press('FAQ 管理', 'tab'),
+    theirs: ['问题', 'question', '怎么退款', '怎么申请退款'],
+    mine: ['答案', 'answer', '在订单页申请'],
+  },
+  {
+    page: `/admin/knowledge?q=${encodeURIComponent('紧急情况')}`,
+    record: ['ai_knowledge', '紧急情况处理'],
+    before: () => see(/共 1 条$/),
+    theirs: ['副标题', 'subtitle', '先打 120', '先打 120，再联系我们'],
+    mine: [/^内容/, 'content', '拨打 120'],
+  },
+  {
+    page: '/admin/mall',
+    record: ['mall_categories', -1],
+    async before() {
+      await press('商品管理', 'tab')
+      type('搜索商品名称', '没有这件商品')
+      await press('搜索')
+      await press('展开')
+    },
+    theirs: ['类目名称', 'name', '助行', '助行器具'],
+    mine: [/^排序/, 'sort', '7', 7],
+  },
+  {
+    page: '/admin/hk-staff',
+    record: ['hk_staff', -1],
+    theirs: ['业务范围', 'serviceArea', '江北', '江北、渝北'],
+    mine: ['详细介绍', 'intro', '做事细致'],
+  },
+  {
+    page: '/hospital/items',
+    as: 'hospital',
+    record: ['catalog_items', -1],
+    async before(backend) {
+      const body = itemBody({ ...formFromItem(), name: '换药', price: '88' })
+      const hospital = clientOf(backend, { username: 'hospital' })
+      await hospital('POST', '/api/v1/hospital/medical-items', { body })
+      await press('刷新')
+    },
+    theirs: [/^项目名称/, 'name', '换药', '换药护理'],
+    mine: [/^排序/, 'sort', '7', 7],
+  },
   inAcademy('题库管理', 'academy_questions', '题目内容', 'content', '答案解析', 'explanation'),
   inAcademy('试卷管理', 'academy_papers', '试卷标题', 'title', /^试卷说明/, 'description'),
   inAcademy('资源库', 'study_resources', '标题', 'title', /^关联知识点/, 'knowledge_tags', [
@@ -209,8 +262,10 @@ function accessTo(backend: Backend, record: Case['record']) {
   }
   const [name, which] = record
   const read = () => {
-    const all = backend.levers.records(name) as { id: number; name?: string }[]
-    return typeof which === 'number' ? all.at(which)! : all.find((one) => one.name === which)!
+    type Named = { id: number; name?: string; title?: string }
+    const all = backend.levers.records(name) as Named[]
+    if (typeof which === 'number') return all.at(which)!
+    return all.find(({ name: known, title }) => which === known || which === title)!
   }
   return {
     read: async () => read(),
@@ -238,7 +293,7 @@ test.each(CASES)(
       for (const button of save) await press(button)
     }
     const { read, change } = accessTo(backend, record)
-    await before?.()
+    await before?.(backend)
     const [name, role] = edit
     await screen.findAllByRole(role, { name }, SOON)
     await change({ [field]: first })
@@ -305,6 +360,17 @@ const WHOLE_LISTS: WholeList[] = [
       { rules: [{ workerType: '维修工', certType: '上岗证', required: true }] },
     ],
     shown: () => see('上岗证 · 必填'),
+  },
+  {
+    page: '/admin/regions/org-tree',
+    before: () => press('坐标：锦江区人民医院'),
+    async mine() {
+      await seeField('纬度')
+      type('纬度', '30.7')
+    },
+    save: '保存坐标',
+    theirs: ['/api/v1/admin/orgs/3/geo', { lat: 30.5, lng: 104.1 }],
+    shown: () => expect(textIn('纬度')).toBe('30.5'),
   },
 ]
 

@@ -6,6 +6,7 @@ import { orgs } from '../../core/orgs'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { versionOf } from '../../core/versions'
 import { orderComplaints } from '../../orders/complaints'
 import { serviceOrders } from '../../orders/order-record'
 import { reviewsOfCaregiver } from '../../orders/review-record'
@@ -14,7 +15,7 @@ import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
 import { recordOf } from '../record'
 import { cityIdOf, FACE_VALID_HOURS, owesFaceCheck } from '../standing'
-import { withdrawalsOf } from './caregiver-funds'
+import { judgedFigures, withdrawalsOf } from './caregiver-funds'
 import { CAREGIVER_READERS, caregiverRow, papersOf } from './caregiver-rows'
 import { CAREGIVER_PATH, deskCaregiver } from './desk-caregiver'
 import { codeOf, orderRow, spanOf, statsOf, takenAt } from './order-figures'
@@ -30,7 +31,11 @@ export const caregiverDetail: Area = {
     api.get(`${CAREGIVER_PATH}/orders/stats`, CAREGIVER_READERS, (call) => {
       const { db, now, query } = call
       const span = spanOf(query.get('period'), query.get('date'), now)
-      return statsOf(db, deskCaregiver(call).id, span, now)
+      const { id } = deskCaregiver(call)
+      return {
+        ...statsOf(db, id, span, now),
+        version: versionOf(judgedFigures(db, id, span, now)),
+      }
     })
 
     api.get(`${CAREGIVER_PATH}/orders`, CAREGIVER_READERS, (call) => {

@@ -10,6 +10,7 @@ import { moneyText, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
+import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
 import { adjustBalance } from '../money/adjustments'
 import { balanceOf, incomeOf, settlements } from '../money/books'
@@ -18,7 +19,7 @@ import { withdrawals } from '../money/withdrawal-record'
 import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
 import { CAREGIVER_READERS } from './caregiver-rows'
 import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
-import { spanOf, statsOf } from './order-figures'
+import { type Span, spanOf, statsOf } from './order-figures'
 
 /** What staff found when they checked a period, as it stood then. It moves no money. */
 interface SettlementVerdict extends Row {
@@ -114,15 +115,15 @@ export const caregiverFunds: Area = {
       const caregiver_id = caregiver.id
       const conclusion = choiceField(body.conclusion, ['approved', 'rejected'], '请选择审核结果')
       const span = spanOf(body.period, body.date, now)
+      const judged = judgedFigures(db, caregiver_id, span, now)
+      refuseOutdated(call.request, judged)
       const { order_count, amount_cents, reason } = db(verdicts).insert({
         caregiver_id,
         conclusion,
         period_type: span.period,
         period_value: span.value,
-        order_count: statsOf(db, caregiver_id, span, now).total_orders,
-        amount_cents: db(settlements).sum(incomeOf, { caregiver_id }, (one) =>
-          span.holds(one.created_at),
-        ),
+        order_count: judged.total_orders,
+        amount_cents: judged.amount_cents,
         admin_name: staffName(caller),
         reason: conclusion === 'rejected' ? requiredText(body.reason, 200, '驳回原因') : undefined,
         created_at: localTime(now),
@@ -135,6 +136,20 @@ export const caregiverFunds: Area = {
     })
   },
 }
+
+/** What a verdict on a period covers. */
+export const judgedFigures = (db: Db, caregiver_id: number, span: Span, now: number) => ({
+  ...pick(statsOf(db, caregiver_id, span, now), [
+    'total_orders',
+    'completed_orders',
+    'cancelled_orders',
+    'total_duration_min',
+    'ontime_rate',
+  ]),
+  amount_cents: db(settlements).sum(incomeOf, { caregiver_id }, (one) =>
+    span.holds(one.created_at),
+  ),
+})
 
 type Adjusting = Parameters<typeof deskCaregiver>[0] & {
   now: number

@@ -75,7 +75,7 @@ export function statsOf(
   caregiver_id: number,
   span: Span,
   now: number,
-): Required<CaregiverOrderStats> {
+): Required<Omit<CaregiverOrderStats, 'version'>> {
   const all = db(serviceOrders).list({ caregiver_id })
   const days = all.map((order) => takenAt(order).slice(0, 10))
   const perDay = new Map<string, number>()

@@ -19,6 +19,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { serviceAddresses } from '../../family/addresses'
 import { fileAddress, publish } from '../../files/stored-files'
 import { cityIdAt, cityNameOf, openedCities } from '../../location/cities'
@@ -57,6 +58,7 @@ export const housekeepingShowcase: Area = {
           ...profileOf(call, staff),
           ...pick(staff, ['status', 'sort', 'hkItemId']),
           avatarKey: staff.avatar,
+          version: versionOf(staff),
         })),
     )
 
@@ -68,6 +70,7 @@ export const housekeepingShowcase: Area = {
 
     api.put(`${DESK}/:id`, WRITERS, (call) => {
       const before = call.cities.ownOr404(call.db(hkStaff).get(Number(call.params.id)))
+      refuseOutdated(call.request, before)
       const { name } = call.db(hkStaff).update(before.id, changesOf(call, before))
       call.logAs(`修改 ${name}`)
       return { id: before.id }

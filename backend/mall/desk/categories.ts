@@ -4,6 +4,7 @@ import { choiceField, type Fields, numberField, requiredText } from '../../core/
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { cityNameOf } from '../../location/cities'
 import { type CategoryRecord, mallCategories, mallProducts } from '../product-record'
 import {
@@ -17,13 +18,16 @@ import {
 
 const CATEGORIES = '/api/v1/admin/mall/categories'
 
+const WRITTEN = ['name', 'sort', 'status'] as const
+
 export const mallCategoryDesk: Area = {
   name: 'mall-category-desk',
   routes(api) {
     api.get(CATEGORIES, MALL_READERS, (call) =>
       seenCategories(call).map(
         (category): MallCategory => ({
-          ...pick(category, ['id', 'name', 'sort', 'status', 'required_quals']),
+          ...pick(category, ['id', ...WRITTEN, 'required_quals']),
+          version: versionOf(pick(category, WRITTEN)),
           source: category.city_id ? 'city' : 'hq',
           city_id: category.city_id ?? null,
           city_name: cityNameOf(call.db, category.city_id),
@@ -42,6 +46,7 @@ export const mallCategoryDesk: Area = {
       const { db, params, body, logAs } = call
       const city_id = savingCity(call)
       const stored = ownOr404(db(mallCategories).get(Number(params.id)), (one) => isSeen(call, one))
+      refuseOutdated(call.request, pick(stored, WRITTEN))
       const fields = categoryFields(body)
       const isCopy = city_id !== undefined && stored.city_id === undefined
       const isRenamed = fields.name !== stored.name

@@ -9,6 +9,7 @@ import { bySort } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { WORKBENCH } from './ai-settings'
 import { AUDIENCES, type FaqEntry, faqEntries, knowledgeEntries } from './knowledge'
 
@@ -52,6 +53,8 @@ function faqOf(body: Fields) {
 
 const PATH = '/api/v1/admin/ai/faq'
 
+const WRITTEN = ['question', 'answer', 'audience', 'enabled', 'sort'] as const
+
 const stored = (db: Db, id: unknown) => ownOr404(db(faqEntries).get(Number(id)), () => true)
 
 export const aiFaq: Area = {
@@ -61,7 +64,10 @@ export const aiFaq: Area = {
       list: db(faqEntries)
         .list()
         .sort(bySort)
-        .map((faq) => pick(faq, ['id', 'question', 'answer', 'audience', 'enabled', 'sort'])),
+        .map((faq) => ({
+          ...pick(faq, ['id', ...WRITTEN]),
+          version: versionOf(pick(faq, WRITTEN)),
+        })),
     }))
 
     api.post(PATH, { ...WORKBENCH, action: '新增 FAQ' }, ({ db, body, logAs }) => {
@@ -72,7 +78,9 @@ export const aiFaq: Area = {
 
     api.put(`${PATH}/:id`, { ...WORKBENCH, action: '修改 FAQ' }, (call) => {
       const { db, params, body, logAs } = call
-      const faq = db(faqEntries).update(stored(db, params.id).id, faqOf(body))
+      const before = stored(db, params.id)
+      refuseOutdated(call.request, pick(before, WRITTEN))
+      const faq = db(faqEntries).update(before.id, faqOf(body))
       if (twinOf(db, faq.id)) writeTwin(call, faq)
       logAs(faq.question)
       return { ok: true }

@@ -8,11 +8,14 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { plainText } from './faq'
 import { faqEntries, type KnowledgeEntry, knowledgeEntries } from './knowledge'
 import { rebuildKnowledge } from './rebuild'
 
 const PATH = '/api/v1/admin/knowledge'
+
+const WRITTEN = ['title', 'subtitle', 'keywords', 'content'] as const
 
 export const knowledgeDesk: Area = {
   name: 'support-knowledge',
@@ -27,10 +30,7 @@ export const knowledgeDesk: Area = {
       const shown = (entry: KnowledgeEntry): Shown => ({
         ...pick(entry, [
           'id',
-          'title',
-          'subtitle',
-          'keywords',
-          'content',
+          ...WRITTEN,
           'source_type',
           'status',
           'price',
@@ -40,14 +40,16 @@ export const knowledgeDesk: Area = {
           'updated_by',
           'source_url',
         ]),
+        version: versionOf(pick(entry, WRITTEN)),
       })
       return { list: list.map(shown), total }
     })
 
     api.put(`${PATH}/:id`, { ...PUBLISHERS, action: '修改知识条目' }, (call) => {
       const { db, params, body, caller, now, logAs } = call
-      const { id } = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
-      const entry = db(knowledgeEntries).update(id, {
+      const before = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
+      refuseOutdated(call.request, pick(before, WRITTEN))
+      const entry = db(knowledgeEntries).update(before.id, {
         ...changesOf(body),
         updated_at: localTime(now),
         updated_by: staffName(caller),

@@ -2,9 +2,11 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import type { AdminAccount, Grants } from './admin-account'
 
+export const readAccounts = () => readList<AdminAccount>('/api/v1/admin/accounts')
+
 export const accountList = queryOptions({
   queryKey: ['console', 'accounts'],
-  queryFn: () => readList<AdminAccount>('/api/v1/admin/accounts'),
+  queryFn: readAccounts,
 })
 
 /** Districts and areas hold no accounts: a city's staff work in all of it. */
@@ -55,8 +57,12 @@ export const setEmergency = (id: number, allowPasswordEmergency: boolean) =>
     body: { allowPasswordEmergency },
   })
 
-export const savePermissions = (id: number, permissions: Grants) =>
-  write(path`/api/v1/admin/accounts/${id}/permissions`, { method: 'PUT', body: { permissions } })
+export const savePermissions = (id: number, permissions: Grants, version?: string) =>
+  write(path`/api/v1/admin/accounts/${id}/permissions`, {
+    method: 'PUT',
+    body: { permissions },
+    version,
+  })
 
 export const deleteCity = ({ region_id }: AdminAccount) =>
   write(path`/api/v1/admin/regions/${region_id ?? ''}`, { method: 'DELETE' })
@@ -86,5 +92,9 @@ export const toggleStaffStatus = (account: AdminAccount) =>
     body: otherStatus(account),
   })
 
-export const saveStaffPermissions = (id: number, permissions: Grants) =>
-  write(path`/api/v1/branch/accounts/${id}/permissions`, { method: 'PATCH', body: { permissions } })
+export const saveStaffPermissions = (id: number, permissions: Grants, version?: string) =>
+  write(path`/api/v1/branch/accounts/${id}/permissions`, {
+    method: 'PATCH',
+    body: { permissions },
+    version,
+  })

@@ -169,7 +169,7 @@ test('rows switch the password login, alone and by role, bind WeChat and delete 
   await seeIn('@chongqing', '已禁用')
 })
 
-test('the matrix saves one row, keeps it after a failure, and drops the others', async () => {
+test('the matrix saves one row beside a colleague’s changes, keeps it after a failure, and drops the others', async () => {
   const backend = await renderConsole('/admin/accounts', 'hq')
   const master = 'chengdu ｜'
   const other = 'chongqing ｜'
@@ -185,12 +185,16 @@ test('the matrix saves one row, keeps it after a failure, and drops the others',
   })
   await pressIn(master, '保存')
   await see('不行')
+  const { id, permissions } = stored(backend, 'chengdu')
+  const changes = { permissions: { ...permissions, 'coupon.publish': false } }
+  backend.levers.changeRecord({ name: 'accounts', id, changes })
   await pressIn(master, '保存')
   await waitFor(() => expect(rowOf(other).getByLabelText('套餐定价')).toBeChecked(), SOON)
   expect(stored(backend, 'chengdu').permissions).toMatchObject({
     finance: false,
     orders: true,
     'content.publish': false,
+    'coupon.publish': false,
     'package.price': true,
   })
 })

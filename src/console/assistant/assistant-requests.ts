@@ -99,11 +99,12 @@ export const faqEntries = queryOptions({
 
 export type FaqDraft = Omit<AiFaqEntry, 'id'> & { id?: number }
 
-export function saveFaq({ id, question, answer, audience, enabled, sort }: FaqDraft) {
+export function saveFaq({ id, version, ...entry }: FaqDraft) {
+  const { question, answer, audience, enabled, sort } = entry
   const body = { question, answer, audience, enabled, sort }
   return id === undefined
     ? write('/api/v1/admin/ai/faq', { body })
-    : write(path`/api/v1/admin/ai/faq/${id}`, { method: 'PUT', body })
+    : write(path`/api/v1/admin/ai/faq/${id}`, { method: 'PUT', body, version })
 }
 
 export const deleteFaq = ({ id }: AiFaqEntry) =>
@@ -113,8 +114,8 @@ export const knowledgeEntries = paged<KnowledgeEntry, Record<'keyword' | 'source
   '/api/v1/admin/knowledge',
 )
 
-export const changeKnowledge = (id: number, body: Partial<KnowledgeEntry>) =>
-  write(path`/api/v1/admin/knowledge/${id}`, { method: 'PUT', body })
+export const changeKnowledge = (id: number, body: Partial<KnowledgeEntry>, version?: string) =>
+  write(path`/api/v1/admin/knowledge/${id}`, { method: 'PUT', body, version })
 
 export const reindexKnowledge = () =>
   write<{ indexed?: unknown; skipped?: unknown; errors?: unknown }>(

@@ -138,6 +138,7 @@ export interface AiFaqEntry {
   audience: string
   enabled: boolean
   sort: number
+  version?: string
 }
 
 export interface KnowledgeEntry {
@@ -156,4 +157,5 @@ export interface KnowledgeEntry {
   updated_at?: string
   updated_by?: string
   source_url?: string
+  version?: string
 }

@@ -11,6 +11,7 @@ import {
   retry,
   SOON,
   see,
+  seeField,
   switchTo,
   textIn,
   told,
@@ -188,6 +189,7 @@ test('the knowledge base opens on a question, and is edited and rebuilt', async 
   const backend = await renderConsole(`/admin/knowledge?q=${encodeURIComponent('紧急情况')}`)
   await see(/共 1 条$/)
   await press('编辑')
+  await seeField('标题，必填')
   type('标题，必填', ' ')
   await press('保存')
   await told('标题不能为空')

@@ -12,6 +12,7 @@ import {
   NumberField,
   SwitchField,
   TagsField,
+  useEditedRow,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
@@ -31,7 +32,7 @@ import {
   SERVICE_FORM_LABEL,
   validateForm,
 } from './item-form'
-import { saveItem } from './item-requests'
+import { medicalItems, NO_FILTERS, saveItem } from './item-requests'
 import type { MedicalItem } from './item-types'
 
 const NOTICES = [
@@ -47,12 +48,16 @@ export function ItemFormModal({
   editing?: MedicalItem
   onClose: () => void
 }) {
-  const form = useForm(formFromItem(editing), validateForm)
+  const stored = useEditedRow(medicalItems(NO_FILTERS), editing?.id)
+  const form = useForm(formFromItem(stored.data ?? undefined), validateForm)
   const { risk_level, long_term_care, cover_image } = form.values
-  const save = useAction((values: MedicalItemForm) => saveItem(editing?.id, itemBody(values)), {
-    failed: { title: '保存失败', otherwise: '保存失败' },
-    onDone: onClose,
-  })
+  const save = useAction(
+    (values: MedicalItemForm) => saveItem(editing?.id, itemBody(values), values.version),
+    {
+      failed: { title: '保存失败', otherwise: '保存失败' },
+      onDone: onClose,
+    },
+  )
   const number = (name: 'price' | 'duration_min' | 'sort', keep: (typed: string) => string) => ({
     ...form.text(name),
     onChangeText: (typed: string) => form.set({ [name]: keep(typed) }),
@@ -62,6 +67,7 @@ export function ItemFormModal({
       drawer
       title={`${editing ? '编辑' : '新建'}医疗护理项目`}
       form={form}
+      query={stored}
       onClose={onClose}
       submit={{
         label: '保存',

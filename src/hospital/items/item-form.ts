@@ -1,4 +1,5 @@
 import { isWholeBetween, parseNumber } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
 import type { MedicalItem, MedicalItemRequest } from './item-types'
@@ -57,12 +58,13 @@ const HOME_INFUSION_PHRASES = ['上门输液', '居家输液', '上门静脉输�
 
 type Numbers = 'price' | 'duration_min' | 'sort'
 
-export type MedicalItemForm = Omit<MedicalItemRequest, Numbers> & Record<Numbers, string>
+export type MedicalItemForm = Versioned<Omit<MedicalItemRequest, Numbers> & Record<Numbers, string>>
 
 /** The form of an item, or without one that of a new item. */
 export function formFromItem(item: Partial<MedicalItem> = {}): MedicalItemForm {
   const meta = item.item_meta ?? {}
   return {
+    version: item.version,
     name: item.name || '',
     tab_key: item.tab_key || meta.tab_key || 'solo',
     price: String(item.price ?? ''),

@@ -16,8 +16,8 @@ export function medicalItems({ tab, form, risk, status, keyword }: typeof NO_FIL
 
 const itemPath = (id: number) => ITEMS + path`/${id}`
 
-export const saveItem = (id: number | undefined, body: MedicalItemRequest) =>
-  id === undefined ? write(ITEMS, { body }) : write(itemPath(id), { method: 'PUT', body })
+export const saveItem = (id: number | undefined, body: MedicalItemRequest, version?: string) =>
+  id === undefined ? write(ITEMS, { body }) : write(itemPath(id), { method: 'PUT', body, version })
 
 export const toggleStatus = ({ id, status }: MedicalItem) =>
   write(`${itemPath(id)}/status`, { body: { status: status === 'on' ? 'off' : 'on' } })

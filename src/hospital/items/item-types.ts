@@ -16,6 +16,7 @@ export interface MedicalItem {
   sort?: number | null
   cover_image?: string
   item_meta?: Partial<MedicalValues>
+  version?: string
 }
 
 interface MedicalValues {

@@ -24,4 +24,6 @@ export interface HousekeepingStaffProfile {
   /** Told to families: whether the rating was entered by staff, not counted. */
   ratingManual?: boolean
   ordersManual?: boolean
+  /** Only the consoles get it. */
+  version?: string
 }

@@ -42,9 +42,10 @@ export const categoryList = listOf<MallCategory>('categories')
 export const saveCat = (
   id: number | undefined,
   body: { name: string; sort: number; status: OnOff },
+  version?: string,
 ) =>
   id
-    ? write(MALL + path`/categories/${id}`, { method: 'PUT', body })
+    ? write(MALL + path`/categories/${id}`, { method: 'PUT', body, version })
     : write(`${MALL}/categories`, { body })
 
 export const saveAsCity = ({ id, name, required_quals = [], sort, status }: MallCategory) =>

@@ -45,6 +45,7 @@ export interface MallCategory extends Owned {
   status?: OnOff
   city_name?: string
   required_quals?: QualRequirement[]
+  version?: string
 }
 
 export interface MallProductQual {

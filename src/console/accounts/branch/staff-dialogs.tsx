@@ -7,14 +7,17 @@ import {
   FormDialog,
   FormRow,
   Line,
+  Loaded,
+  newerNotice,
   SecretField,
   Toggle,
+  useEditedRow,
 } from '@/console/kit'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { createStaff, saveStaffPermissions } from '../account-requests'
+import { createStaff, saveStaffPermissions, staffList } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
 import { PresetMark } from '../sub-backends/preset-mark'
 import { PERM_LABELS, SUB_BACKENDS, type SubBackendPreset } from '../sub-backends/presets'
@@ -82,20 +85,22 @@ export function StaffPermissionsDialog({
   account: AdminAccount
   onClose: () => void
 }) {
-  const form = useForm(initDraftFor(account))
-  const { preset, switches } = form.values
+  const stored = useEditedRow(staffList, account.id)
+  const form = useForm(initDraftFor(stored.data ?? account))
+  const { preset, switches, version } = form.values
   const savePerms = useAction(
-    () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }),
+    () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }, version),
     { done: '权限已更新', failed: { otherwise: '操作失败，请稍后重试' }, onDone: onClose },
   )
   return (
     <Dialog
       title="功能权限设置"
       size="large"
+      foot={newerNotice(form)}
       onClose={savePerms.isBusy ? () => {} : onClose}
       actions={[
         { label: '取消', disabled: savePerms.isBusy, onPress: onClose },
-        {
+        stored.data && {
           label: '保存权限',
           kind: 'primary',
           busyLabel: '保存中…',
@@ -105,37 +110,43 @@ export function StaffPermissionsDialog({
       ]}
     >
       <Line tone="muted">{`${account.name}（${positionLabel(account.role)}）· 按模块分组授权，保存后全量覆盖`}</Line>
-      <View role="radiogroup" aria-label="模块" className="flex-row flex-wrap gap-2">
-        {SUB_BACKENDS.map((one) => (
-          <PresetCard
-            key={one.key}
-            preset={one}
-            isOn={one.key === preset.key}
-            onPress={() => form.set(draftOf(one))}
-          />
-        ))}
-      </View>
-      <View
-        role="group"
-        aria-label={preset.label}
-        className="flex-row flex-wrap border-t border-line pt-3"
-      >
-        {Object.entries(switches).map(([code, isOn]) => {
-          const label = PERM_LABELS[code] ?? code
-          return (
-            <View key={code} className="w-1/4 min-w-48">
-              <Toggle
-                label={label}
-                text={label}
-                value={isOn}
-                onChange={(value) =>
-                  form.set({ switches: { ...form.latest().switches, [code]: value } })
-                }
-              />
+      <Loaded query={stored}>
+        {() => (
+          <>
+            <View role="radiogroup" aria-label="模块" className="flex-row flex-wrap gap-2">
+              {SUB_BACKENDS.map((one) => (
+                <PresetCard
+                  key={one.key}
+                  preset={one}
+                  isOn={one.key === preset.key}
+                  onPress={() => form.set(draftOf(one))}
+                />
+              ))}
             </View>
-          )
-        })}
-      </View>
+            <View
+              role="group"
+              aria-label={preset.label}
+              className="flex-row flex-wrap border-t border-line pt-3"
+            >
+              {Object.entries(switches).map(([code, isOn]) => {
+                const label = PERM_LABELS[code] ?? code
+                return (
+                  <View key={code} className="w-1/4 min-w-48">
+                    <Toggle
+                      label={label}
+                      text={label}
+                      value={isOn}
+                      onChange={(value) =>
+                        form.set({ switches: { ...form.latest().switches, [code]: value } })
+                      }
+                    />
+                  </View>
+                )
+              })}
+            </View>
+          </>
+        )}
+      </Loaded>
     </Dialog>
   )
 }

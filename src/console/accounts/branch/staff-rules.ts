@@ -49,5 +49,6 @@ export function draftOf(preset: SubBackendPreset, stored = preset.perms) {
 
 export function initDraftFor(account: AdminAccount) {
   const preset = matchSubBackend(account)
-  return preset ? draftOf(preset, account.permissions ?? {}) : draftOf(OPS)
+  const draft = preset ? draftOf(preset, account.permissions ?? {}) : draftOf(OPS)
+  return { ...draft, version: account.version }
 }

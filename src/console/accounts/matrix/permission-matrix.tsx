@@ -10,10 +10,11 @@ import {
   Section,
   Toggle,
 } from '@/console/kit'
+import { ApiError } from '@/core/api/api'
 import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
-import { savePermissions } from '../account-requests'
+import { readAccounts, savePermissions } from '../account-requests'
 import { type AdminAccount, ARCHIVED_ROLES, accountRoleLabel, type Grants } from '../admin-account'
 import {
   holdsAll,
@@ -37,8 +38,12 @@ export function PermissionMatrix({
     setUnsaved((old) => ({ ...old, rows: { ...old.rows, [id]: { ...old.rows[id], [key]: isOn } } }))
 
   const save = useAction(
-    (account: AdminAccount) =>
-      savePermissions(account.id, workingCopyOf(account, unsaved.rows[account.id])),
+    async ({ id }: AdminAccount) => {
+      // All are saved at once, and a colleague may have changed others of them since.
+      const account = (await readAccounts()).find((one) => one.id === id)
+      if (!account) throw new ApiError(404, { error: '账号已被删除' })
+      return savePermissions(id, workingCopyOf(account, unsaved.rows[id]), account.version)
+    },
     {
       done: (_, { name }) => ({
         title: `已更新「${name}」的功能授权`,

@@ -1,33 +1,37 @@
-import { Field, FormDialog } from '@/console/kit'
+import { Field, FormDialog, useEditedRow } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { changeKnowledge } from '../assistant-requests'
-import type { KnowledgeEntry } from '../assistant-types'
+import { changeKnowledge, type knowledgeEntries } from '../assistant-requests'
 
-export function KnowledgeDialog({
-  entry,
-  onClose,
-}: {
-  entry: KnowledgeEntry
+type Props = {
+  id: number
+  /** The page of the list that the entry stands on: there is no way to read it alone. */
+  page: ReturnType<typeof knowledgeEntries>
   onClose: () => void
-}) {
+}
+
+export function KnowledgeDialog({ id, page, onClose }: Props) {
+  const entry = useEditedRow(page, id)
   const form = useForm(
     {
-      title: entry.title ?? '',
-      subtitle: entry.subtitle ?? '',
-      keywords: entry.keywords ?? '',
-      content: entry.content ?? '',
+      version: entry.data?.version,
+      title: entry.data?.title ?? '',
+      subtitle: entry.data?.subtitle ?? '',
+      keywords: entry.data?.keywords ?? '',
+      content: entry.data?.content ?? '',
     },
     ({ title }) => (title.trim() ? {} : { title: '标题不能为空' }),
   )
   const save = useAction(
-    ({ title, subtitle, keywords, content }: typeof form.values) =>
-      changeKnowledge(entry.id, {
+    ({ title, subtitle, keywords, content, version }: typeof form.values) => {
+      const texts = {
         title: title.trim(),
         subtitle: subtitle.trim(),
         keywords: keywords.trim(),
         content,
-      }),
+      }
+      return changeKnowledge(id, texts, version)
+    },
     { failed: '保存失败', onDone: onClose },
   )
   return (
@@ -35,6 +39,7 @@ export function KnowledgeDialog({
       title="编辑知识条目"
       size="medium"
       form={form}
+      query={entry}
       onClose={onClose}
       submit={{
         label: '保存',

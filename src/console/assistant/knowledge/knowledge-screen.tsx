@@ -182,7 +182,13 @@ function KnowledgePage({ keyword }: { keyword: string }) {
         empty="暂无条目，点击右上角「重建索引」从业务数据同步"
         pager={({ page, pages }) => pages > 1 && `第 ${page} / ${pages} 页`}
       />
-      {editor.item && <KnowledgeDialog entry={editor.item} onClose={editor.close} />}
+      {editor.item && (
+        <KnowledgeDialog
+          id={editor.item.id}
+          page={knowledgeEntries({ ...list.filters, page: list.page, pageSize: 20 })}
+          onClose={editor.close}
+        />
+      )}
     </ConsolePage>
   )
 }

@@ -8,6 +8,7 @@ import {
   SwitchRow,
   Table,
   Toggle,
+  useEditedRow,
   useOpened,
   useWholeList,
 } from '@/console/kit'
@@ -109,13 +110,15 @@ const faqErrors = ({ question, answer }: FaqDraft) => ({
 })
 
 function FaqFormModal({ entry, onClose }: { entry: FaqDraft; onClose: () => void }) {
+  const stored = useEditedRow(faqEntries, entry.id)
+  const shown = stored.data ?? entry
   const form = useForm<FaqDraft>(
     {
-      ...entry,
-      question: entry.question ?? '',
-      answer: entry.answer ?? '',
-      audience: entry.audience || 'both',
-      enabled: !!entry.enabled,
+      ...shown,
+      question: shown.question ?? '',
+      answer: shown.answer ?? '',
+      audience: shown.audience || 'both',
+      enabled: !!shown.enabled,
     },
     faqErrors,
   )
@@ -133,6 +136,7 @@ function FaqFormModal({ entry, onClose }: { entry: FaqDraft; onClose: () => void
       title={entry.id === undefined ? '新增 FAQ' : '编辑 FAQ'}
       size="medium"
       form={form}
+      query={stored}
       onClose={onClose}
       submit={{
         label: '保存',

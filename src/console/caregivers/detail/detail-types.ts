@@ -15,6 +15,8 @@ export interface CaregiverOrderStats {
   total_duration_min?: number
   /** In percent; none before the first completed order. */
   ontime_rate?: number | null
+  /** Names the period's figures for a verdict on them. */
+  version?: string
 }
 
 type OfRecord =

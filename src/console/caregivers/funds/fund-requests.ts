@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { readList, write } from '@/core/api/request'
 import { caregiverPath, readOrderStats } from '../detail/detail-requests'
 import type { Period } from '../detail/detail-types'
@@ -64,9 +65,10 @@ export const reviewWithdrawal = (id: number, { withdrawal, reason }: Decision) =
   })
 
 /** With a reason it is a rejection. */
-export type Verdict = { period: Period; date?: string; reason?: string }
+export type Verdict = Versioned<{ period: Period; date?: string; reason?: string }>
 
-export const settlePeriod = (id: number, verdict: Verdict) =>
+export const settlePeriod = (id: number, { version, ...verdict }: Verdict) =>
   write<{ message?: string }>(fundPath(id, 'settle'), {
     body: { conclusion: verdict.reason ? 'rejected' : 'approved', ...verdict },
+    version,
   })

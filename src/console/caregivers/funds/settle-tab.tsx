@@ -76,7 +76,9 @@ function PeriodCheck({ id, period: { value: period }, canSettle, settle, onShowR
                 <RejectForm
                   missing="驳回必须填写原因"
                   disabled={disabled}
-                  onReject={(reason) => settle.run({ period, date, reason })}
+                  onReject={(reason) =>
+                    settle.run({ period, date, reason, version: stats.version })
+                  }
                   onClose={() => setRejecting(false)}
                 />
               ) : null}
@@ -88,7 +90,7 @@ function PeriodCheck({ id, period: { value: period }, canSettle, settle, onShowR
                       label="审核通过并同步财务"
                       kind="primary"
                       disabled={disabled}
-                      onPress={() => settle.run({ period, date })}
+                      onPress={() => settle.run({ period, date, version: stats.version })}
                     />
                   </>
                 )}

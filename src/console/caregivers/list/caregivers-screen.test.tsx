@@ -137,6 +137,23 @@ test('a city rejects a withdrawal and a period with their reasons, but adjusts n
   await gone('护工资金管理')
 })
 
+test('a verdict covers the figures that were shown: newer ones are shown first', async () => {
+  const { backend, idOf, funds } = createWorld()
+  await renderConsole(`/admin${funds}`, 'hq', { backend })
+  await press('本期核对', 'tab')
+  await see('审核通过并同步财务')
+  const changes = { caregiver_id: idOf(WANG), status: 'completed' }
+  backend.levers.changeRecord({ name: 'service_orders', id: 6, changes })
+  await press('审核通过并同步财务')
+  await answer('确认')
+  await see('内容刚刚被更新过，请先查看最新内容')
+  await screen.findByLabelText('已完成 3', {}, SOON)
+  expect(backend.levers.records('settlement_verdicts')).toHaveLength(0)
+  await press('审核通过并同步财务')
+  await answer('确认')
+  await see('已同步至财务')
+})
+
 test('her waiting withdrawal is pointed at in the finance console', async () => {
   const { backend, withdraw, funds } = createWorld()
   await withdraw(100)

@@ -1,8 +1,8 @@
-import { ChoiceField, Field, FormDialog, FormRow, NumberField } from '@/console/kit'
+import { ChoiceField, Field, FormDialog, FormRow, NumberField, useEditedRow } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { type CouponRow, saveCoupon } from './coupon-requests'
+import { couponTemplates, saveCoupon } from './coupon-requests'
 import {
   type CouponForm,
   couponBody,
@@ -12,22 +12,27 @@ import {
   SCOPES,
 } from './coupon-rules'
 
-export function CouponDialog({ coupon, onClose }: { coupon?: CouponRow; onClose: () => void }) {
-  const form = useForm(formOfCoupon(coupon), couponErrors)
-  const save = useAction((values: CouponForm) => saveCoupon(coupon?.id, couponBody(values)), {
-    done: coupon
-      ? { title: '已保存', text: '优惠券已更新' }
-      : { title: '已创建', text: '优惠券已上架，家属端「可领取」列表将展示' },
-    failed: { title: '保存失败', otherwise: '保存失败' },
-    onDone: onClose,
-  })
+export function CouponDialog({ id, onClose }: { id?: number; onClose: () => void }) {
+  const stored = useEditedRow(couponTemplates, id)
+  const form = useForm(formOfCoupon(stored.data), couponErrors)
+  const save = useAction(
+    (values: CouponForm) => saveCoupon(id, couponBody(values), values.version),
+    {
+      done: id
+        ? { title: '已保存', text: '优惠券已更新' }
+        : { title: '已创建', text: '优惠券已上架，家属端「可领取」列表将展示' },
+      failed: { title: '保存失败', otherwise: '保存失败' },
+      onDone: onClose,
+    },
+  )
   const onPress = () =>
     form.submit(save.run, (error, name) => void showAlert(error, ERROR_HINTS[name]))
 
   return (
     <FormDialog
-      title={coupon ? '编辑优惠券' : '新建优惠券'}
+      title={id ? '编辑优惠券' : '新建优惠券'}
       form={form}
+      query={stored}
       submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress }}
       onClose={onClose}
     >

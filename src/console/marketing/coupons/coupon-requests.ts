@@ -10,6 +10,7 @@ export interface CouponRow extends CouponTemplate {
   usedQty: number
   /** A city cannot edit a template that it did not make. */
   editable?: boolean
+  version?: string
 }
 
 export type CouponBody = Pick<
@@ -24,11 +25,11 @@ export const couponTemplates = queryOptions({
   queryFn: () => readList<CouponRow>(TEMPLATES),
 })
 
-const change = (id: number, body: object) =>
-  write(path`/api/v1/admin/coupon-templates/${id}`, { method: 'PUT', body })
+const change = (id: number, body: object, version?: string) =>
+  write(path`/api/v1/admin/coupon-templates/${id}`, { method: 'PUT', body, version })
 
-export const saveCoupon = (id: number | undefined, body: CouponBody) =>
-  id === undefined ? write(TEMPLATES, { body }) : change(id, body)
+export const saveCoupon = (id: number | undefined, body: CouponBody, version?: string) =>
+  id === undefined ? write(TEMPLATES, { body }) : change(id, body, version)
 
 export const toggleStatus = ({ id, status }: CouponRow) =>
   change(id, { status: status === 'active' ? 'disabled' : 'active' })

@@ -1,4 +1,5 @@
 import { fmtAmount, isPositive, isWholeBetween, parseNumber } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { CouponBody, CouponRow } from './coupon-requests'
 
@@ -22,9 +23,10 @@ export const remainLabel = (row: Pick<CouponRow, 'totalQty' | 'receivedQty'>) =>
 export const validityLabel = ({ validDays = null }: CouponRow) =>
   validDays === null ? '长期' : `${validDays} 天`
 
-export type CouponForm = Record<keyof CouponBody, string>
+export type CouponForm = Versioned<Record<keyof CouponBody, string>>
 
-export const formOfCoupon = (coupon?: CouponRow): CouponForm => ({
+export const formOfCoupon = (coupon?: CouponRow | null): CouponForm => ({
+  version: coupon?.version,
   title: coupon?.title ?? '',
   amount: String(coupon?.amount ?? ''),
   minAmount: String(coupon?.minAmount ?? 0),

@@ -90,14 +90,14 @@ export function AdminCouponsScreen() {
   const { isReadonly } = useInspect()
   const mayWrite = useCan('coupon.issue') && !isReadonly
   const list = useWholeList(useScreenQuery(couponTemplates), (rows) => rows)
-  const editor = useOpened<{ coupon?: CouponRow }>()
+  const editor = useOpened<{ id?: number }>()
   const toggle = useAction(toggleStatus, {
     perInput: true,
     confirm: questionOn,
     failed: { title: '操作失败', otherwise: '操作失败' },
   })
   const actions = (coupon: CouponRow): Action[] => [
-    { label: '编辑', onPress: () => editor.open({ coupon }) },
+    { label: '编辑', onPress: () => editor.open({ id: coupon.id }) },
     {
       label: isActive(coupon) ? '停用' : '启用',
       kind: isActive(coupon) ? 'danger' : 'text',
@@ -132,7 +132,7 @@ export function AdminCouponsScreen() {
         empty="暂未创建优惠券"
         emptyIcon="ticket"
       />
-      {editor.item && <CouponDialog coupon={editor.item.coupon} onClose={editor.close} />}
+      {editor.item && <CouponDialog id={editor.item.id} onClose={editor.close} />}
     </ConsolePage>
   )
 }

@@ -9,6 +9,7 @@ import {
   Labelled,
   Line,
   Loaded,
+  useEditedRow,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { type Form, useForm } from '@/core/form/use-form'
@@ -25,7 +26,7 @@ import {
   HOSPITAL_LEVELS,
   positionOf,
 } from './org-forms'
-import { type OrgNode, saveOrgCenter, saveOrgGeo } from './org-requests'
+import { type OrgNode, orgList, saveOrgCenter, saveOrgGeo } from './org-requests'
 
 type Props = { node: OrgNode; onClose: () => void }
 
@@ -33,10 +34,11 @@ const LEVEL_CHOICES = asChoices(HOSPITAL_LEVELS)
 
 /** Address and position of a city, a district or a hospital, and where it may serve. */
 export function OrgGeoModal({ node, onClose }: Props) {
-  const form = useForm(geoFormOf(node), geoErrors)
+  const stored = useEditedRow(orgList, node.id)
+  const form = useForm(geoFormOf(stored.data ?? node), geoErrors)
   const instances = useScreenQuery(instanceList)
   const submit = useSaveButton(form, '机构坐标与服务范围已更新', onClose, (values) =>
-    saveOrgGeo(node.id, geoBody(values)),
+    saveOrgGeo(node.id, geoBody(values), values.version),
   )
   const { hospitalLevel } = form.values
   const regions = {
@@ -52,6 +54,7 @@ export function OrgGeoModal({ node, onClose }: Props) {
       title={`服务地址与坐标 · ${node.name}`}
       size="medium"
       form={form}
+      query={stored}
       submit={submit}
       onClose={onClose}
     >
@@ -89,12 +92,19 @@ export function OrgGeoModal({ node, onClose }: Props) {
 
 /** The centre of an area. */
 export function OrgCenterModal({ node, onClose }: Props) {
-  const form = useForm(centerFormOf(node), centerErrors)
+  const stored = useEditedRow(orgList, node.id)
+  const form = useForm(centerFormOf(stored.data ?? node), centerErrors)
   const submit = useSaveButton(form, '片区中心坐标已更新', onClose, (values) =>
-    saveOrgCenter(node.id, positionOf(values)),
+    saveOrgCenter(node.id, positionOf(values), values.version),
   )
   return (
-    <FormDialog title={`片区中心坐标 · ${node.name}`} form={form} submit={submit} onClose={onClose}>
+    <FormDialog
+      title={`片区中心坐标 · ${node.name}`}
+      form={form}
+      query={stored}
+      submit={submit}
+      onClose={onClose}
+    >
       <PositionFields
         label="中心坐标（经度/纬度，留空 = 未配置）"
         hint="该坐标用于定位精确到片区（须按腾讯位置服务查得的真实中心点填写）"

@@ -1,4 +1,5 @@
 import { parseNumber } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { GeoBody, NodePoint, OrgNode } from './org-requests'
 
@@ -7,9 +8,10 @@ export const HOSPITAL_LEVELS = ['综合', '二甲', '三甲', '专科', '社区'
 const BAD_LAT = '纬度需在 -90 ~ 90 之间'
 const BAD_LNG = '经度需在 -180 ~ 180 之间'
 
-export type CenterForm = { lat: string; lng: string }
+export type CenterForm = Versioned<{ lat: string; lng: string }>
 
-export const centerFormOf = ({ lat, lng }: OrgNode): CenterForm => ({
+export const centerFormOf = ({ lat, lng, version }: OrgNode): CenterForm => ({
+  version,
   lat: String(lat ?? ''),
   lng: String(lng ?? ''),
 })

@@ -17,6 +17,7 @@ export type OrgNode = {
   /** The instances in which it may serve; without any, its whole city. */
   service_regions?: (number | string)[] | null
   city?: string | null
+  version?: string
 }
 
 /** A place on the map; null where there is none. */
@@ -32,8 +33,8 @@ export const fetchOrgs = () => readList<OrgNode>('/api/v1/admin/orgs')
 
 export const orgList = queryOptions({ queryKey: ['admin', 'org-tree'], queryFn: fetchOrgs })
 
-export const saveOrgGeo = (id: number, body: GeoBody) =>
-  write(path`/api/v1/admin/orgs/${id}/geo`, { method: 'PUT', body })
+export const saveOrgGeo = (id: number, body: GeoBody, version?: string) =>
+  write(path`/api/v1/admin/orgs/${id}/geo`, { method: 'PUT', body, version })
 
-export const saveOrgCenter = (id: number, body: NodePoint) =>
-  write(path`/api/v1/admin/orgs/${id}`, { method: 'PUT', body })
+export const saveOrgCenter = (id: number, body: NodePoint, version?: string) =>
+  write(path`/api/v1/admin/orgs/${id}`, { method: 'PUT', body, version })

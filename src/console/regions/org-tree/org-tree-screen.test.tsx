@@ -1,5 +1,5 @@
 import { orgs } from '@backend/core/orgs'
-import { choose, failRead, press, see, textIn, tick, told, type } from '@test/gestures'
+import { choose, failRead, press, see, seeField, textIn, tick, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 import { centerErrors } from './org-forms'
@@ -34,6 +34,7 @@ test('the tree shows what hangs on a root, and a centre can be cleared', async (
   for (const name of ['设坐标：成都市', '坐标：重庆市']) screen.getByLabelText(name)
 
   await press('中心坐标：春熙路片区')
+  await seeField('经度')
   type('经度', '')
   await press('保存坐标')
   await told('纬度与经度需同时填写或同时留空')
@@ -47,6 +48,7 @@ test('the address editor erases nothing by a slip, and takes an address before t
   const backend = await renderConsole(PATH)
   const stored = () => backend.transact((db) => db(orgs).get(3))
   await press(HOSPITAL)
+  await seeField('城市')
   expect([textIn('城市'), textIn('纬度')]).toEqual(['成都市', '30.6618'])
   type('纬度', '3o.6')
   type('经度', '1o4')

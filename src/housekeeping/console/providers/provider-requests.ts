@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
+import { changesOf } from '@/core/form/changes'
 import { queryClient } from '@/core/query/query-client'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { isActive, type ProviderForm, type WorkerForm, workerBody } from './provider-rules'
@@ -48,11 +49,30 @@ export const toggleProvider = (provider: HousekeepingProvider) =>
 export const providerItems = ({ id }: HousekeepingProvider) =>
   readList<BindableItem>(PROVIDERS + path`/${id}/items`, { at: 'items' })
 
-export const saveItemLink = (id: number, itemIds: number[]) =>
-  put(PROVIDERS + path`/${id}/items`, { itemIds })
+export const boundItems = ({ id }: HousekeepingProvider, items: BindableItem[]) =>
+  items.filter((item) => Number(item.hk_provider_id) === Number(id)).map((item) => item.id)
 
-export const saveWorker = (id: number | undefined, form: WorkerForm) =>
-  id ? put(WORKERS + path`/${id}`, workerBody(form)) : write(WORKERS, { body: workerBody(form) })
+/**
+ * Binds and frees what was ticked and unticked. The backend takes only the whole choice, and a
+ * colleague may have changed other items of it since.
+ */
+export async function saveItemLink(
+  provider: HousekeepingProvider,
+  { before, after }: Record<'before' | 'after', number[]>,
+) {
+  const bound = boundItems(provider, await providerItems(provider))
+  const freed = before.filter((id) => !after.includes(id))
+  const itemIds = [...new Set([...bound, ...after.filter((id) => !before.includes(id))])]
+  return put(PROVIDERS + path`/${provider.id}/items`, {
+    itemIds: itemIds.filter((id) => !freed.includes(id)),
+  })
+}
+
+/** Saves a new housekeeper, or what was changed of one since `start`. */
+export const saveWorker = (id: number | undefined, form: WorkerForm, start: WorkerForm) =>
+  id
+    ? put(WORKERS + path`/${id}`, changesOf(workerBody(start), workerBody(form)))
+    : write(WORKERS, { body: workerBody(form) })
 
 /** Opens or closes her for orders. Her row shows it at once. */
 export async function toggleWorkerAccept({ id, accept_orders }: HousekeepingWorker) {

@@ -12,7 +12,13 @@ import { useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
-import { providerItems, type Supply, saveItemLink, toggleProvider } from './provider-requests'
+import {
+  boundItems,
+  providerItems,
+  type Supply,
+  saveItemLink,
+  toggleProvider,
+} from './provider-requests'
 import { isActive } from './provider-rules'
 import type { BindableItem, HousekeepingProvider as Provider } from './provider-types'
 
@@ -106,19 +112,22 @@ export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canE
 }
 
 function BindingDialog({ provider, items, onClose }: Binding & { onClose: () => void }) {
-  const isOwn = (item: BindableItem) => Number(item.hk_provider_id) === Number(provider.id)
-  const form = useForm({ itemIds: items.filter(isOwn).map(({ id }) => id) })
-  const save = useAction(() => saveItemLink(provider.id, form.latest().itemIds), {
-    done: '服务商关联服务项已保存',
-    failed: { title: '保存失败', otherwise: '请稍后重试' },
-    onDone: onClose,
-  })
+  const own = boundItems(provider, items)
+  const form = useForm({ itemIds: own })
+  const save = useAction(
+    () => saveItemLink(provider, { before: own, after: form.latest().itemIds }),
+    {
+      done: '服务商关联服务项已保存',
+      failed: { title: '保存失败', otherwise: '请稍后重试' },
+      onDone: onClose,
+    },
+  )
   const choices = items.map((item) => ({
     key: item.id,
     label: [
       item.name,
       item.status === 'on' ? '' : '(下架)',
-      Number(item.hk_provider_id) && !isOwn(item) ? '(他商)' : '',
+      Number(item.hk_provider_id) && !own.includes(item.id) ? '(他商)' : '',
     ].join(''),
   }))
   return (

@@ -33,8 +33,10 @@ test.each([
   expect(completionOf(worker)).toMatchObject(shown)
 })
 
-test('headquarters admits a company and binds items to it, one of them from another', async () => {
-  await renderConsole(PAGE, 'hq', { before: (it) => failRead(it, '/api/v1/admin/hk/workers') })
+test('headquarters admits a company and binds items to it, beside what a colleague binds', async () => {
+  const backend = await renderConsole(PAGE, 'hq', {
+    before: (it) => failRead(it, '/api/v1/admin/hk/workers'),
+  })
   await retry()
   await see('待审 1')
   await press('审核')
@@ -52,8 +54,11 @@ test('headquarters admits a company and binds items to it, one of them from anot
   await tick('玻璃清洗')
   await tick('衣物洗烫(他商)')
   await see(/已选 2 项/)
+  const { id } = backend.transact((db) => db(catalogItems).find({ name: '油烟机清洗' })!)
+  const colleague = clientOf(backend, { username: 'hq' })
+  await colleague('PUT', '/api/v1/admin/hk/providers/3/items', { body: { itemIds: [id] } })
   await press('保存关联')
-  await see('关联服务项 2 项 · 在册阿姨 0 人')
+  await see('关联服务项 3 项 · 在册阿姨 0 人')
   expect(screen.getAllByText('关联服务项 0 项 · 在册阿姨 1 人')).toHaveLength(2)
 })
 
@@ -101,11 +106,13 @@ test('housekeepers are added and switched; a suspended provider is not offered, 
   await press('编辑')
   expect(screen.queryByRole('radio', { name: '山城洁家服务' })).toBeNull()
   await tick('健康证')
+  const { id } = backend.levers.records('hk_workers').at(-1)!
+  backend.levers.changeRecord({ name: 'hk_workers', id, changes: { phone: '13900000009' } })
   await press('保存')
   await gone('编辑阿姨')
   await switchTo('邓春梅接单', true)
   await gone('已停接')
-  const saved = { provider_id: 2, certs: ['健康证'], accept_orders: true }
+  const saved = { phone: '13900000009', provider_id: 2, certs: ['健康证'], accept_orders: true }
   expect(backend.levers.records('hk_workers').at(-1)).toMatchObject(saved)
 
   await press('+ 新增阿姨')

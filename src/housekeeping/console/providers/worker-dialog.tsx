@@ -28,7 +28,7 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
   const form = useForm(formOfWorker(worker), workerErrors)
   const types = useScreenQuery(certTypes)
   const certs = types.data?.length ? types.data : USUAL_CERTS
-  const save = useAction((typed: WorkerForm) => saveWorker(worker.id, typed), {
+  const save = useAction((typed: WorkerForm) => saveWorker(worker.id, typed, form.start), {
     done: worker.id ? '阿姨信息已保存' : '阿姨已新增',
     failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,

@@ -9,6 +9,7 @@ import {
   Line,
   NumberField,
   SelectBox,
+  useEditedRow,
 } from '@/console/kit'
 import { isCityAccount } from '@/console/shell'
 import { apiErrorText } from '@/core/api/api'
@@ -19,7 +20,7 @@ import { useAuth } from '@/session/auth-context'
 import type { HousekeepingStaffProfile } from '../../showcase/staff-profile'
 import { formOfStaff, type StaffForm, staffBody, staffErrors } from './staff-form'
 import { StaffPictures } from './staff-pictures'
-import { cityChoices, itemChoices, saveStaff } from './staff-requests'
+import { cityChoices, itemChoices, saveStaff, staffList } from './staff-requests'
 
 const UNBOUND = '暂不关联（预约按钮置灰）'
 
@@ -35,14 +36,20 @@ export function StaffDialog({ staff, onClose }: Props) {
   const org = profile?.org
   const hasOwnCity = org?.level === 'city' || isCityAccount(profile)
   const cityId = hasOwnCity ? Number(org?.id) || undefined : undefined
-  const form = useForm(formOfStaff({ cityId, ...staff }), (typed) => staffErrors(typed, hasOwnCity))
+  const stored = useEditedRow(staffList, staff.id)
+  const form = useForm(formOfStaff({ cityId, ...(stored.data ?? staff) }), (typed) =>
+    staffErrors(typed, hasOwnCity),
+  )
   const cities = useScreenQuery({ ...cityChoices, enabled: !hasOwnCity })
   const items = useScreenQuery(itemChoices)
   const [isUploading, setUploading] = useState(false)
-  const save = useAction((typed: StaffForm) => saveStaff(staff.id, staffBody(typed)), {
-    failed: (error) => ({ title: '保存失败', text: apiErrorText(error) || '请重试' }),
-    onDone: onClose,
-  })
+  const save = useAction(
+    (typed: StaffForm) => saveStaff(staff.id, staffBody(typed), typed.version),
+    {
+      failed: (error) => ({ title: '保存失败', text: apiErrorText(error) || '请重试' }),
+      onDone: onClose,
+    },
+  )
   const handleSave = () => form.submit(save.run, inDialog)
 
   return (
@@ -50,6 +57,7 @@ export function StaffDialog({ staff, onClose }: Props) {
       drawer
       title={staff.id ? '编辑家政服务人员' : '新增家政服务人员'}
       form={form}
+      query={stored}
       submit={{
         label: '保存',
         busyLabel: '保存中…',

@@ -8,6 +8,7 @@ export type StaffForm = ReturnType<typeof formOfStaff>
 
 /** The form of a housekeeper, or of a new one that has at most a city. */
 export const formOfStaff = (staff: Partial<HousekeepingStaffProfile>) => ({
+  version: staff.version,
   name: staff.name ?? '',
   cityId: staff.cityId ?? null,
   avatarKey: staff.avatarKey,

@@ -23,5 +23,5 @@ export const itemChoices = queryOptions({
   select: choicesOf,
 })
 
-export const saveStaff = (id: number | undefined, body: object) =>
-  id ? write(STAFF + path`/${id}`, { method: 'PUT', body }) : write(STAFF, { body })
+export const saveStaff = (id: number | undefined, body: object, version?: string) =>
+  id ? write(STAFF + path`/${id}`, { method: 'PUT', body, version }) : write(STAFF, { body })
