@@ -4,6 +4,7 @@ import { accounts, startSession } from './auth'
 import type { createClock } from './clock'
 import type { createFaults } from './faults'
 import { hash } from './hash'
+import type { Secrets } from './secrets'
 import { smsOutbox } from './sms'
 import { collection, type Db, type Store } from './store'
 
@@ -23,8 +24,13 @@ export interface Scene {
 /** A console account is also known by its login name. */
 export type Login = { role: string; phone: string } | { role?: 'admin'; username: string }
 
+/** What sample data may need besides: secrets are stored as users' own are. */
+export interface SecretScene extends Scene {
+  secrets: Secrets
+}
+
 /** Levers that areas bring: what they do is one transaction. */
-export type AreaLevers = Record<string, (scene: Scene, value: never) => unknown>
+export type AreaLevers = Record<string, (scene: SecretScene, value: never) => unknown>
 
 type Bound<Own extends AreaLevers> = {
   [Name in keyof Own]: (value: Parameters<Own[Name]>[1]) => ReturnType<Own[Name]>
@@ -40,6 +46,7 @@ export function createLevers<Own extends AreaLevers>(
   refill: (scenario?: string) => void,
   own: Own,
   passTime: PassTime,
+  secrets: Secrets,
 ) {
   const bound = Object.entries(own).map(([name, pull]) => [
     name,
@@ -47,7 +54,7 @@ export function createLevers<Own extends AreaLevers>(
       store.transact((db) => {
         const now = clock.now()
         passTime(db, now)
-        return pull({ db, now }, value)
+        return pull({ db, now, secrets }, value)
       }),
   ])
   return {

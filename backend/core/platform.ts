@@ -105,7 +105,7 @@ export function createPlatform<Levers extends AreaLevers>(
       store.clear()
       seed(scenario)
     })
-  const levers = createLevers(store, clock, faults, refill, areaLevers, passTime)
+  const levers = createLevers(store, clock, faults, refill, areaLevers, passTime, secrets)
 
   const leverKey = randomBytes(18).toString('base64url')
 

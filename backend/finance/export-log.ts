@@ -12,7 +12,7 @@ interface ExportRecord extends Row {
   admin_name: string
   /** The city of who exported; none for headquarters. */
   city_id?: number
-  /** `totalAmount` is in yuan; `masked` tells of the account numbers in the file. */
+  /** `totalAmount` is in yuan; `masked` tells whether account numbers are hidden in the file. */
   detail: { count: number; totalAmount: number; masked: boolean }
   created_at: string
 }
@@ -22,14 +22,13 @@ const exportLog = collection<ExportRecord>('finance_exports')
 export function logExport(
   { db, now, caller, cities }: Scene & { caller: Account; cities: Cities },
   action: string,
-  figures: { count: number; totalAmount: number },
+  figures: { count: number; totalAmount: number; masked?: boolean },
 ) {
   db(exportLog).insert({
     action,
     admin_name: staffName(caller),
     city_id: cities.only,
-    // No account number is kept whole.
-    detail: { ...figures, masked: true },
+    detail: { masked: true, ...figures },
     created_at: localTime(now),
   })
 }

@@ -19,7 +19,7 @@ import { askToWithdraw } from './withdrawals'
 /** What caregivers have earned, and how they get it. */
 export const earnings: Area = {
   name: 'earnings',
-  routes(api) {
+  routes(api, _blobs, { secrets }) {
     api.get('/api/v1/caregiver/earnings', 'caregiver', ({ db, caller }) =>
       earningsOf(db, caller.id),
     )
@@ -31,7 +31,7 @@ export const earnings: Area = {
     )
 
     api.post('/api/v1/caregiver/payout-accounts', 'caregiver', ({ db, caller, body }) => ({
-      id: bindPayoutAccount(db, caller.id, body).id,
+      id: bindPayoutAccount({ db, secrets }, caller.id, body).id,
     }))
 
     api.put('/api/v1/caregiver/payout-accounts/:id/default', 'caregiver', (call) =>
@@ -51,9 +51,9 @@ export const earnings: Area = {
     }))
   },
   seedsAfter: ['orders'],
-  seed(db, { now }) {
+  seed(db, { now, secrets }) {
     const caregiver = db(accounts).find({ role: 'caregiver', phone: '13800000101' })
-    if (caregiver) seedBooks(db, caregiver.id, now)
+    if (caregiver) seedBooks({ db, now, secrets }, caregiver.id)
   },
 }
 

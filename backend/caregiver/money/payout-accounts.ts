@@ -3,14 +3,17 @@ import { ownOr404 } from '../../core/answer'
 import { choiceField, type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
 import { pick } from '../../core/pick'
+import type { Secrets } from '../../core/secrets'
 import { collection, type Db, type Row } from '../../core/store'
 
-/** Its number is masked before it is stored: no money leaves the stand-in. */
 interface PayoutAccountRecord extends Row {
   caregiver_id: number
   type: PayoutType
   label: string
+  /** Masked. */
   account_no: string
+  /** The whole number, locked: only the list for the bank needs it. */
+  locked_no?: string
   bank_name?: string
   is_default: boolean
 }
@@ -29,16 +32,22 @@ export const payoutAccountsOf = (db: Db, caregiver_id: number): PayoutAccount[] 
 export const maskedNumber = (number: string) => maskedAccount(number).slice(-8)
 
 /** Adds an account. A caregiver who has accounts has exactly one default. */
-export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
+export function bindPayoutAccount(
+  { db, secrets }: { db: Db; secrets: Secrets },
+  caregiver_id: number,
+  body: Fields,
+) {
   const type = choiceField(body.type, TYPES, '请选择提现账户类型')
   const former = db(payoutAccounts).find({ caregiver_id, is_default: true })
   const is_default = !former || body.isDefault === true
+  const number = textField(body, 'accountNo').trim()
   if (former && is_default) db(payoutAccounts).update(former.id, { is_default: false })
   return db(payoutAccounts).insert({
     caregiver_id,
     type,
     label: textField(body, 'label').trim().slice(0, 50),
-    account_no: maskedNumber(textField(body, 'accountNo')),
+    account_no: maskedNumber(number),
+    locked_no: secrets.lock(number),
     bank_name: type === 'bank_card' ? textField(body, 'bankName').trim().slice(0, 50) : undefined,
     is_default,
   })

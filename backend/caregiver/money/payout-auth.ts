@@ -36,7 +36,7 @@ const configOf = (channel: Channel) =>
 /** Binds an Alipay or WeChat account on a page that stands in for the channel's own. */
 export const payoutAuth: Area = {
   name: 'payout-auth',
-  routes(api) {
+  routes(api, _blobs, { secrets }) {
     api.get(
       `${AUTH}/config`,
       'caregiver',
@@ -75,7 +75,7 @@ export const payoutAuth: Area = {
       const { channel: type, payee: caregiver_id } = pass
       if (!db(payoutAccounts).find({ caregiver_id, type, account_no: maskedNumber(user.id) })) {
         const label = `${user.name}的${CHANNELS[type].name}`
-        bindPayoutAccount(db, caregiver_id, { type, label, accountNo: user.id })
+        bindPayoutAccount({ db, secrets }, caregiver_id, { type, label, accountNo: user.id })
       }
       return { ok: true }
     })

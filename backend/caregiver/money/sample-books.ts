@@ -1,12 +1,12 @@
 import { DAY, localDate } from '../../core/clock'
-import type { Db } from '../../core/store'
+import type { SecretScene } from '../../core/levers'
 import { cityIdOf } from '../standing'
 import { adjustments } from './books'
 import { bindPayoutAccount } from './payout-accounts'
 import { withdrawals } from './withdrawal-record'
 
 /** An opening balance and one payout, beside what the sample orders have earned. */
-export function seedBooks(db: Db, caregiver_id: number, now: number) {
+export function seedBooks({ db, now, secrets }: SecretScene, caregiver_id: number) {
   const at = (ago: number, time: string) => `${localDate(now - ago * DAY)}T${time}:00+08:00`
 
   db(adjustments).insert({
@@ -17,13 +17,13 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     created_at: at(33, '10:42'),
   })
 
-  const card = bindPayoutAccount(db, caregiver_id, {
+  const card = bindPayoutAccount({ db, secrets }, caregiver_id, {
     type: 'bank_card',
     label: '工资卡',
     bankName: '工商银行成都锦江支行',
     accountNo: '6222000000000003386',
   })
-  bindPayoutAccount(db, caregiver_id, {
+  bindPayoutAccount({ db, secrets }, caregiver_id, {
     type: 'alipay',
     label: '我的支付宝',
     accountNo: '13800000101',
@@ -38,6 +38,7 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     account_label: card.label,
     account_bank_name: card.bank_name,
     account_no_masked: card.account_no,
+    account_no_locked: card.locked_no,
   }
   db(withdrawals).insert({
     ...toCard,

@@ -26,6 +26,8 @@ export interface WithdrawalRecord extends Row {
   account_label: string
   account_bank_name?: string
   account_no_masked: string
+  /** The whole number, locked. */
+  account_no_locked?: string
   idempotency_key: string
   /** An approved one is paid once it has `paid_at`. */
   status: Status

@@ -61,6 +61,7 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
     account_label: account.label,
     account_bank_name: account.bank_name,
     account_no_masked: account.account_no,
+    account_no_locked: account.locked_no,
     idempotency_key,
     status: 'pending',
     moves: [],
@@ -170,6 +171,8 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
     ...(to === 'paid' ? { paid_at: at, ...proof } : { status: to, handled_at: at }),
     reject_reason: isRefused ? reason?.trim() : undefined,
     moves: [...withdrawal.moves, ...moves],
+    // Once it is over, nobody needs the number any more.
+    ...((isRefused || to === 'paid') && { account_no_locked: undefined }),
   })
   return { withdrawal: moved, to }
 }

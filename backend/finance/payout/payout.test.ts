@@ -134,8 +134,12 @@ test('a row of the backfill that is unknown, paid, changed or without a number f
   const { failed, successCount } = await (await backfill('cashier', rows)).json()
   expect([successCount, ...failed.map(({ row }: { row: number }) => row)]).toEqual([1, 3, 4, 5, 6])
   expect(await listed('status=pending_payout')).toHaveLength(2)
+  // Only who pays gets the whole numbers, and the log says so.
+  expect(one[6]).toBe('6217000000001416')
+  expect((await sheet('hq-finance', 'withdrawals/export'))[1]![6]).toBe('****1516')
   expect(backend.levers.records('finance_exports')).toMatchObject([
-    { admin_name: '金楠', detail: { count: 3, totalAmount: 263.5, masked: true } },
+    { admin_name: '金楠', detail: { count: 3, totalAmount: 263.5, masked: false } },
+    { admin_name: '钱敏', detail: { masked: true } },
   ])
 })
 

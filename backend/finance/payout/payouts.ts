@@ -31,14 +31,16 @@ const ID = '提现单号'
 const AMOUNT = '金额（元）'
 const NUMBER = '转账流水号'
 
-const columnsOf = (db: Db): Columns<WithdrawalRecord> => ({
+type NumberOf = (one: WithdrawalRecord) => string
+
+const columnsOf = (db: Db, accountNoOf: NumberOf): Columns<WithdrawalRecord> => ({
   [ID]: (one) => one.id,
   护理员: (one) => caregiverOf(db, one.caregiver_id).caregiver_name,
   手机号: (one) => caregiverOf(db, one.caregiver_id).caregiver_phone,
   城市: (one) => cityNameOf(db, one.city_id),
   收款渠道: (one) => PAYOUT_CHANNEL_NAMES[one.account_type],
   开户行: (one) => one.account_bank_name,
-  收款账号: (one) => one.account_no_masked,
+  收款账号: accountNoOf,
   [AMOUNT]: (one) => yuan(one.amount_cents),
   [NUMBER]: () => null,
 })
@@ -48,7 +50,7 @@ const numberOf = (sent: unknown) => limitedText(sent, 64, '外部流水号') || 
 /** Money leaves by hand, through a bank: this is where it is recorded. */
 export const payouts: Area = {
   name: 'payouts',
-  routes(api) {
+  routes(api, _blobs, { secrets }) {
     api.post(`${WITHDRAWALS}/:id/mark-paid`, { ...CASHIERS, action: '标记提现已打款' }, (call) => {
       const { db, caller, body, params, logAs } = call
       const { id, amount_cents } = ownWithdrawal(call, params.id)
@@ -75,8 +77,12 @@ export const payouts: Area = {
       const waiting = db(withdrawals).list(approved, ({ paid_at }) => !paid_at)
       if (waiting.length === 0) throw new Refusal(404, 'NO_ROWS', '当前无可导出的待打款申请')
       const totalAmount = yuan(waiting.reduce((sum, one) => sum + one.amount_cents, 0))
-      logExport(call, 'export_payout_list', { count: waiting.length, totalAmount })
-      const rows = tableOf(columnsOf(db), waiting)
+      // Whoever pays needs the whole numbers, and nobody else.
+      const masked = !call.may(CASHIERS)
+      logExport(call, 'export_payout_list', { count: waiting.length, totalAmount, masked })
+      const accountNoOf: NumberOf = ({ account_no_masked, account_no_locked }) =>
+        masked || !account_no_locked ? account_no_masked : secrets.unlock(account_no_locked)
+      const rows = tableOf(columnsOf(db, accountNoOf), waiting)
       return new SpreadsheetAnswer({ name: '打款清单', rows, typedInto: NUMBER })
     })
 

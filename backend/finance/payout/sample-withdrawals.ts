@@ -8,7 +8,7 @@ import {
 } from '../../caregiver/money/withdrawals'
 import { caregiverWith } from '../../caregiver/record'
 import { DAY, HOUR, localDate, localTime, timeAt } from '../../core/clock'
-import type { Scene } from '../../core/levers'
+import type { SecretScene } from '../../core/levers'
 import { addTwoMonths } from '../sample-months'
 
 /** How many days ago, how many yuan, and what became of it. */
@@ -55,7 +55,7 @@ const STAFF: Partial<Record<WithdrawalDecision, string>> = {
 }
 
 /** Withdrawals in every state, one of them for the owner. No seed; once only. */
-export function addWithdrawals({ db, now }: Scene) {
+export function addWithdrawals({ db, now, secrets }: SecretScene) {
   addTwoMonths({ db, now })
   if (db(withdrawals).find({ idempotency_key: 'sample-months-0' })) return
   db(adjustments).insert({
@@ -67,7 +67,7 @@ export function addWithdrawals({ db, now }: Scene) {
   })
   for (const [phone, requests] of Object.entries(REQUESTS)) {
     const caregiver_id = caregiverWith(db, phone).id
-    const { id: accountId } = bindPayoutAccount(db, caregiver_id, {
+    const { id: accountId } = bindPayoutAccount({ db, secrets }, caregiver_id, {
       type: 'bank_card',
       label: '工资卡',
       bankName: '建设银行',

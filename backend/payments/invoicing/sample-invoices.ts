@@ -1,7 +1,7 @@
 import { caregiverWith } from '../../caregiver/record'
 import { cityIdOf } from '../../caregiver/standing'
 import { DAY, localDate, localTime } from '../../core/clock'
-import type { Scene } from '../../core/levers'
+import type { SecretScene } from '../../core/levers'
 import { addWithdrawals } from '../../finance/payout/sample-withdrawals'
 import { outputInvoices } from './invoice-record'
 import { invoiceables } from './invoiceables'
@@ -27,8 +27,9 @@ const CERTIFICATES = [
 ] as const
 
 /** Two months of invoiceable records, a few requests, and papers of both registers. No seed; once only. */
-export function addInvoices({ db, now }: Scene) {
-  addWithdrawals({ db, now })
+export function addInvoices(scene: SecretScene) {
+  const { db, now } = scene
+  addWithdrawals(scene)
   if (db(inputInvoices).count() > 0) return
   const created_at = localTime(now - DAY)
   const invoice_date = localDate(now - DAY)

@@ -39,6 +39,7 @@ type Props = { withdrawals: Withdrawals; exports: ReactNode }
 export function WithdrawalsTab({ withdrawals, exports }: Props) {
   const { filters, filter } = withdrawals
   const mayApprove = useCan('finance.withdraw_approve')
+  const mayPay = useCan('finance.payout')
   const query = useScreenQuery(withdrawalStats(filters))
   const shown = useLast(query.data && { stats: query.data, days: filters.days })
   const cities = (shown?.stats.byCity ?? []).map((one) => ({
@@ -62,7 +63,7 @@ export function WithdrawalsTab({ withdrawals, exports }: Props) {
           />
         )}
       </FilterBar>
-      {mayApprove && <PayoutCard>{exports}</PayoutCard>}
+      {(mayApprove || mayPay) && <PayoutCard>{exports}</PayoutCard>}
       <WithdrawalsTable
         withdrawals={withdrawals}
         // The page scrolls to that row: what stands above it must have its height first.
