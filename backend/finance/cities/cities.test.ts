@@ -78,6 +78,18 @@ test('what headquarters has drawn of the country cannot be drawn again in a city
   expect(check).toThrow('more than its share')
 })
 
+test('a withdrawal draws on the city that is chosen, or on the country', async () => {
+  const { hq, city, check } = world()
+  const { city_id: cityId, available } = await hq.get('profit?cityId=2')
+  expect([cityId, (await hq.get('profit')).city_id]).toEqual([2, undefined])
+  expect((await hq('withdraw', draw(1))).body.error).toMatch('请先选择该城市')
+  expect((await hq('withdraw', { ...draw(available, HQ_ACCOUNT), cityId })).status).toBe(200)
+  expect((await hq.get('profit?cityId=2')).available).toBe(0)
+  expect((await hq('withdraw', { ...draw(1, HQ_ACCOUNT), cityId })).status).toBe(409)
+  expect((await city.get('profit')).withdrawn).toBe(available)
+  check()
+})
+
 test('a refund or a disabled account since the request stops its approval', async () => {
   const { backend, hq, city, check } = world()
   const { id } = (await city('withdraw', draw((await city.get('profit')).available))).body
@@ -103,6 +115,20 @@ test('a share is earned at once, but drawn only from its day', async () => {
   const after = await city.get('profit')
   expect(after.profit).toBe(profit)
   expect(after.available).toBeCloseTo(profit - late.franchisee_cents / 100)
+})
+
+test('a period pays only once it is over and all its shares can be drawn', async () => {
+  const { backend, hq, city, payPeriod, check } = world()
+  const { id } = backend.transact((db) => db(settlements).last({ city_id: 2 })!)
+  const drawableFrom = (drawable_from: string) =>
+    backend.transact((db) => db(settlements).update(id, { drawable_from }))
+  drawableFrom('2026-05-02')
+  expect((await payPeriod('2026-04')).status).toBe('confirmed')
+  drawableFrom('2026-05-01')
+  const { id: april } = (await city.get(LEDGER)).settlements[0]
+  expect((await hq(`${LEDGER}/settlements/${april}/pay`, { proofNo: '1' })).status).toBe(200)
+  expect((await payPeriod('2026-05')).status).toBe('confirmed')
+  check()
 })
 
 test('a period has one settlement until it is voided', async () => {

@@ -3,9 +3,7 @@ import { collection, type Row } from '../../core/store'
 
 /** Profit that is drawn into a collection account. It names that account as it was then. */
 export interface ProfitWithdrawal extends Row {
-  /**
-   * The city of its collection account; none for headquarters', which draws on the whole country.
-   */
+  /** Whose profit it is; none for what headquarters draws of the whole country. */
   city_id?: number
   owner_id: number
   owner_username?: string

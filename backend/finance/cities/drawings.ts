@@ -71,6 +71,13 @@ export const unsettledCents = (db: Db, city_id: number, range: DayRange = {}) =>
     0,
   )
 
+/** Whether a part of a month's share cannot be drawn yet. */
+export function hasHeldBack({ db, now }: Scene, city_id: number, month: string) {
+  const range = { start: `${month}-01`, end: `${month}-31` }
+  const splits = heldBackSplits(db, city_id, localDate(now), range)
+  return splits + heldBackGoods(db, city_id, range) > 0
+}
+
 /** What is left of a month's share, in cents: neither drawn nor asked for. */
 export function payableCents(scene: Scene, city_id: number, month: string) {
   const { db } = scene

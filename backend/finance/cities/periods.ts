@@ -6,7 +6,7 @@ import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import { type DayRange, isWithin } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
-import { payableCents } from './drawings'
+import { hasHeldBack, payableCents } from './drawings'
 
 /** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
 export function daysOfPeriod(query: URLSearchParams): DayRange {
@@ -61,14 +61,24 @@ export const confirmPeriod = (scene: Scene, one: PeriodRecord, by: string) =>
     confirmed_at: localTime(scene.now),
   })
 
-export const payPeriod = (scene: Scene, one: PeriodRecord, by: string, proof_no: string) =>
-  move(scene, one, ['confirmed'], {
+/** Pays a period, for good: so nothing of it may still be on its way. */
+export function payPeriod(scene: Scene, one: PeriodRecord, by: string, proof_no: string) {
+  const { city_id, period, status } = one
+  if (status === 'confirmed' && period >= localDate(scene.now).slice(0, 7)) {
+    throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月打款')
+  }
+  if (status === 'confirmed' && hasHeldBack(scene, city_id, period)) {
+    const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再打款'
+    throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
+  }
+  return move(scene, one, ['confirmed'], {
     status: 'paid',
-    amount_cents: payableCents(scene, one.city_id, one.period),
+    amount_cents: payableCents(scene, city_id, period),
     proof_no,
     paid_by_name: by,
     paid_at: localTime(scene.now),
   })
+}
 
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })

@@ -7,8 +7,10 @@ import { HQ } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { maskedAccount } from '../../core/masks'
 import { cents, moneyText, yuan } from '../../core/money'
+import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
@@ -27,6 +29,7 @@ export const profit: Area = {
       const { franchisee_cents, count } = takingsOf(db, cities.where)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
+        city_id: chosenCity(db, cities),
         available: yuan(drawableCents({ db, now }, cities.where)),
         profit: yuan(franchisee_cents),
         withdrawn: yuan(drawnCents(db, cities.where)),
@@ -56,7 +59,9 @@ export const profit: Area = {
       const account = cities.ownOr404(db(collectionAccounts).get(Number(body.accountId)))
       const amount = typeof body.amount === 'number' ? cents(body.amount) : 0
       if (amount <= 0) throw badField('请输入正确的提现金额')
-      const asked = askForProfit(call, caller, account, amount)
+      const source = { city_id: body.cityId === undefined ? cities.only : Number(body.cityId) }
+      const { city_id } = cities.ownOr404(source)
+      const asked = askForProfit(call, caller, { account, city_id }, amount)
       const isAtOnce = may({ ...HQ, roles: ['hq_admin'] })
       return pick(isAtOnce ? decideProfit(call, asked, true) : asked, ['id', 'status'])
     })
@@ -71,6 +76,12 @@ export const profit: Area = {
   },
 }
 
+/** The one city whose profit is shown; nothing when that is the country's, or several cities'. */
+function chosenCity(db: Db, cities: Cities) {
+  const shown = db(orgs).list({ level: 'city' }, ({ id }) => cities.has(id))
+  return cities.where !== ANY && shown.length === 1 ? shown[0]!.id : undefined
+}
+
 function refuseDisabled(account?: CollectionAccount) {
   if (account?.status !== 'active') throw new Refusal(409, 'ACCOUNT_OFF', '该收款账户已停用')
 }
@@ -80,14 +91,19 @@ function refuseAbove(available: number, amount: number) {
   throw new Refusal(409, 'NOT_COVERED', `可提现盈利不足，当前可提现 ${moneyText(available)}`)
 }
 
+/** Asks for profit of a city, or of the whole country without one. */
 export function askForProfit(
   scene: Scene,
   owner: Account,
-  account: CollectionAccount,
+  { account, city_id }: { account: CollectionAccount; city_id?: number },
   amount_cents: number,
 ) {
-  const { city_id, details } = account
+  const { details } = account
   refuseDisabled(account)
+  if (account.city_id !== undefined && account.city_id !== city_id) {
+    const text = `该账户属于${cityNameOf(scene.db, account.city_id)}，请先选择该城市再提现`
+    throw new Refusal(409, 'OTHER_CITY', text)
+  }
   refuseAbove(drawableCents(scene, city_id ?? ANY), amount_cents)
   return scene.db(profitWithdrawals).insert({
     city_id,

@@ -29,10 +29,10 @@ export function addDrawings({ db, now }: Scene) {
   generate(now)
 
   const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
-  const account = db(collectionAccounts).find({ city_id: CITY })!
-  decideProfit(ago(20), askForProfit(ago(21), owner, account, 3000), true)
-  decideProfit(ago(11), askForProfit(ago(12), owner, account, 8000), false)
-  askForProfit(ago(1), owner, account, 2500)
+  const into = { account: db(collectionAccounts).find({ city_id: CITY })!, city_id: CITY }
+  decideProfit(ago(20), askForProfit(ago(21), owner, into, 3000), true)
+  decideProfit(ago(11), askForProfit(ago(12), owner, into, 8000), false)
+  askForProfit(ago(1), owner, into, 2500)
 
   for (const [days, sourceType, amount, remark] of [
     [18, 'platform_commission', 300, '加盟商系统培训费'],

@@ -1,3 +1,4 @@
+import { settlements } from '@backend/caregiver/money/books'
 import { clientOf } from '@backend/client'
 import {
   answer,
@@ -78,9 +79,10 @@ test('headquarters pays what a city has asked for, and its month then pays nothi
   await choose('重庆')
   await press('出账')
   await told('出账需先填写账期（YYYY-MM，如 2025-11）')
-  const month = (
-    backend.levers.records('settlements').at(-1) as { id: number; created_at: string }
-  ).created_at.slice(0, 7)
+  // Two months ago: a month that still runs cannot be paid.
+  const month = backend
+    .transact((db) => db(settlements).find({ city_id: 2 })!)
+    .created_at.slice(0, 7)
   type(PERIOD, month)
   await press('查询')
   await press('出账')

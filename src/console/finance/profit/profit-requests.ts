@@ -27,8 +27,14 @@ export const payeeAccounts = queryOptions({
   gcTime: 0,
 })
 
-export const withdrawProfit = (body: { accountId: PayeeAccount['id']; amount: number }) =>
-  write(`${PATH}/withdraw`, { body })
+interface Withdrawal {
+  accountId: PayeeAccount['id']
+  amount: number
+  /** The city whose profit is drawn; none for the whole country's. */
+  cityId?: number
+}
+
+export const withdrawProfit = (body: Withdrawal) => write(`${PATH}/withdraw`, { body })
 
 export const reviewProfit = (id: number, approve: boolean) =>
   write(path`/api/v1/admin/finance/admin-withdrawals/${id}/review`, { body: { approve } })

@@ -11,6 +11,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
+import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
@@ -70,10 +71,12 @@ export function ProfitTab() {
   )
 }
 
-function ProfitCard({ role, available, profit, withdrawn, orderCount }: ProfitSummary) {
+function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }: ProfitSummary) {
   const { profile } = useAuth()
   const mayWithdraw = useCan('finance.withdraw_approve') || isRegionAccount(profile)
   const isAtOnce = profile?.adminRole === 'hq_admin'
+  // A withdrawal draws on one city, or on the whole country.
+  const isOfSeveral = role !== 'hq' && city_id === undefined && !isRegionAccount(profile)
   const [isOpen, setOpen] = useState(false)
   const [accountId, setAccountId] = useState<PayeeAccount['id']>()
   return (
@@ -86,7 +89,9 @@ function ProfitCard({ role, available, profit, withdrawn, orderCount }: ProfitSu
           <Button
             kind="primary"
             label={isAtOnce ? '立即提现（即时到账）' : '提交提现申请'}
-            onPress={() => setOpen(true)}
+            onPress={() =>
+              isOfSeveral ? void showAlert('提示', '请先选择一个城市再提现') : setOpen(true)
+            }
           />
         )}
       </Inline>
@@ -100,6 +105,7 @@ function ProfitCard({ role, available, profit, withdrawn, orderCount }: ProfitSu
       {isOpen && (
         <WithdrawDialog
           available={available ?? 0}
+          cityId={city_id}
           isAtOnce={isAtOnce}
           accountId={accountId}
           onChoose={setAccountId}

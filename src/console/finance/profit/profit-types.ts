@@ -2,6 +2,8 @@
 export type ProfitSummary = {
   /** "hq" for the whole country. */
   role?: string
+  /** The one city that is shown. */
+  city_id?: number
   available?: number
   profit?: number
   withdrawn?: number

@@ -22,6 +22,8 @@ import type { PayeeAccount } from './profit-types'
 
 type Props = {
   available: number
+  /** Whose profit it is; none for the whole country's. */
+  cityId?: number
   /** The withdrawal needs no final review: headquarters' administrator asks for it. */
   isAtOnce: boolean
   /** The chosen account. It outlives the dialog. */
@@ -30,7 +32,14 @@ type Props = {
   onClose: () => void
 }
 
-export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClose }: Props) {
+export function WithdrawDialog({
+  available,
+  cityId,
+  isAtOnce,
+  accountId,
+  onChoose,
+  onClose,
+}: Props) {
   const accounts = useScreenQuery(payeeAccounts)
   const only = accounts.data?.length === 1 ? accounts.data[0]?.id : undefined
   const payee = accountId ?? only
@@ -51,7 +60,7 @@ export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClo
     const account = accounts.data?.find(({ id }) => id === payee)
     const amount = roundedAmount(form.latest().amount)
     if (!account) void showAlert('提示', '请选择到账账户（可先在「收款账户」中绑定）')
-    else if (amount > 0) void withdraw.run({ accountId: account.id, amount })
+    else if (amount > 0) void withdraw.run({ accountId: account.id, amount, cityId })
     else void showAlert('提示', '请输入正确的提现金额')
   }
 
