@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path'
 import { EXPO, type Flavor, QUIET_EXPO } from '../build'
 import { runNode, Stop } from '../command'
 
-const SOURCES = ['package.json', 'app.config.ts', 'assets', 'scripts/native']
+const SOURCES = ['package.json', 'app.config.ts', 'assets', 'modules', 'scripts/native']
 
 /** Makes an app's native projects, as for a release but in a folder of their own. */
 export async function makeProjects(flavor: Flavor) {

@@ -1,9 +1,5 @@
-import {
-  Accuracy,
-  getCurrentPositionAsync,
-  getForegroundPermissionsAsync,
-  requestForegroundPermissionsAsync,
-} from 'expo-location'
+import { getForegroundPermissionsAsync, requestForegroundPermissionsAsync } from 'expo-location'
+import { readFix } from './phone-fix'
 import { fromPlatform, type Position } from './position'
 
 /** What the phone permits: "granted", "denied" or "undetermined". */
@@ -16,10 +12,6 @@ export async function askPermission(): Promise<string> {
 }
 
 export async function readPosition(): Promise<Position | null> {
-  const { coords } = await getCurrentPositionAsync({
-    accuracy: Accuracy.High,
-    // Android would ask to switch the location service on at every attempt.
-    mayShowUserSettingsDialog: false,
-  })
-  return fromPlatform(coords)
+  const fix = await readFix()
+  return fix && fromPlatform(fix)
 }

@@ -8,7 +8,7 @@ export type Position = {
   accuracy?: number
 }
 
-type PlatformPosition = { latitude: number; longitude: number; accuracy: number | null }
+export type PlatformPosition = { latitude: number; longitude: number; accuracy: number | null }
 
 /**
  * Converts a position of the platform: phones and browsers answer in WGS-84, some hundred metres
