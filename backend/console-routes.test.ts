@@ -36,7 +36,9 @@ const OPEN_TO_EVERY_LOGIN = new Set([
 ])
 
 test('every route of the consoles turns away whom it is not for, and that changes nothing', async () => {
-  const backend = createBackend()
+  // Nothing happens by itself meanwhile.
+  const now = Date.now()
+  const backend = createBackend({ now: () => now })
   addSampleData(backend.levers)
   const { routes, as } = consoleRoutes(backend)
   const guest = as()

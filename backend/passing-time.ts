@@ -3,7 +3,8 @@ import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
-import { receiveLatePayments } from './payments/payments'
+import { endUnanswered } from './orders/unanswered'
+import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
 import { endLeftVoiceCalls } from './support/calls'
 import { endLeftPrivacyCalls } from './support/privacy-calls'
@@ -13,7 +14,9 @@ export function passTime(db: Db, now: number) {
   // The first: a payment that has come in time saves its order, and has caregivers asked.
   receiveLatePayments(db, now)
   closeUnpaidOrders(db, now)
+  endUnpayable(db, now)
   expirePushes(db, now)
+  endUnanswered(db, now)
   runActivities(db, now)
   raiseByClock(db, now)
   endLeftVoiceCalls(db, now)

@@ -216,15 +216,17 @@ test('a caregiver is online since the first of her unbroken heartbeats', async (
   const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
   const beat = (who = caregiver) => who('POST', '/api/v1/presence/heartbeat')
   const online = async (who = hq) => (await who('GET', '/users/online?role=caregiver')).body.rows
+  // The sample caregivers were there at the beginning.
+  wait(300)
   await beat()
   wait(60)
   for (const who of [caregiver, ask]) await beat(who)
   expect(await online()).toMatchObject([
-    { status: 'active', online_since: '2026-05-01T09:30:00+08:00' },
+    { status: 'active', online_since: '2026-05-01T09:35:00+08:00' },
   ])
   expect(await online(as('chongqing'))).toEqual([])
   wait(240)
   expect(await online()).toEqual([])
   await beat()
-  expect(await online()).toMatchObject([{ online_since: '2026-05-01T09:35:00+08:00' }])
+  expect(await online()).toMatchObject([{ online_since: '2026-05-01T09:40:00+08:00' }])
 })

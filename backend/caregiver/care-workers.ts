@@ -2,6 +2,7 @@ import { type Account, accounts } from '../core/auth'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { playHeartbeat } from '../device/presence'
 import { areasOf, openedAt } from '../location/cities'
 import { distanceMeters, type Point, places } from '../location/geography'
 import { certificates, heldCerts } from './qualify/certificates'
@@ -51,12 +52,13 @@ const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'> & { certs: st
 export const careWorkersArea: Area = {
   name: 'care-workers',
   seedsAfter: ['login'],
-  seed(db) {
+  seed(db, { now }) {
     for (const [phone, { certs, ...worker }] of Object.entries(SAMPLES)) {
       const account = db(accounts).find({ role: 'caregiver', phone })
       if (!account) continue
       db(careWorkers).insert({ ...worker, accountId: account.id })
       fileSamplePapers(db, account.id, worker, certs)
+      playHeartbeat({ db, now }, account)
     }
     const applicant = db(accounts).find({ role: 'caregiver', phone: '13800000112' })
     if (!applicant) return

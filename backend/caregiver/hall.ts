@@ -10,10 +10,9 @@ import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
-import { hasDeclined } from '../orders/dispatch'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { waitingPushes } from '../orders/pushes'
+import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
@@ -32,16 +31,14 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
-  const open = {
-    status: 'pending_dispatch',
-    caregiver_id: undefined,
-    provider_org_id: undefined,
-  } as const
-  if (!mayTakeOrders(db, caller, now)) return db(serviceOrders).list(open).sort(soonestFirst)
+  const status = 'pending_dispatch'
+  if (!mayTakeOrders(db, caller, now)) {
+    return db(serviceOrders).list({ status }, isOpen).sort(soonestFirst)
+  }
   return db(serviceOrders)
     .list(
-      { ...open, city_id: cityIdOf(db, caller.id) },
-      (order) => !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
+      { status, city_id: cityIdOf(db, caller.id) },
+      (order) => isOpen(order) && !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
     )
     .sort(soonestFirst)
 }

@@ -1,11 +1,13 @@
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
-import type { Db } from '../core/store'
+import { MINUTE } from '../core/clock'
+import { among, type Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
+import { bookedMinutes } from '../orders/desk/desk-order'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
-import { isHospitals, type OrderRecord } from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
@@ -13,16 +15,30 @@ import { heldCerts } from './qualify/certificates'
 import { cityIdOf } from './standing'
 
 /**
- * Whether an order is paid for and nobody's yet. A hospital's is none of the caregivers' business.
+ * Whether an order is paid for, nobody's yet, and its hour still to come. A hospital's is none of the
+ * caregivers' business.
  */
 export const isOpen = (order: OrderRecord) =>
-  order.status === 'pending_dispatch' && order.caregiver_id === undefined && !isHospitals(order)
+  order.status === 'pending_dispatch' &&
+  order.caregiver_id === undefined &&
+  order.made?.lapse === undefined &&
+  !isHospitals(order)
 
 export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_service']
 
 export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
-/** The items for which she holds none of the certificates that they ask for. */
+const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
+
+/** Whether she is on her way to another visit, or at it, when this one takes place. */
+export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) =>
+  db(serviceOrders).count(
+    { caregiver_id, status: among(IN_TRIP) },
+    (other) =>
+      other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
+  ) > 0
+
+/** The items that ask for certificates which she does not hold on the day, with those. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
   if (isExempt(db, accountId)) return []
   const held = heldCerts(db, accountId, order.scheduled_date)
@@ -30,7 +46,8 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
   return items_snapshot
     .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
     .concat(package_certs.map((cert) => ({ name: package_name, needed: [cert] })))
-    .filter(({ needed }) => needed.length > 0 && !needed.some((cert) => held.includes(cert)))
+    .map(({ name, needed }) => ({ name, missing: needed.filter((cert) => !held.includes(cert)) }))
+    .filter(({ missing }) => missing.length > 0)
 }
 
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
@@ -42,11 +59,14 @@ export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal |
   if (notHers) return notHers
   const [item] = uncertifiedItems(db, accountId, order)
   if (item && readConfigs(db, DISPATCH_RULES).qualificationCheck) {
-    const text = `「${item.name}」需持有${item.needed.join('或')}`
+    const text = `「${item.name}」需持有${item.missing.join('、')}`
     return new Refusal(403, 'CERTIFICATE_MISSING', text)
   }
   if (isKeptForOthers(db, order, accountId)) {
     return new Refusal(403, 'PUSHED_TO_OTHERS', '该订单正在定向推送给其他护理员，请稍后在大厅查看')
+  }
+  if (hasOtherVisit(db, accountId, order)) {
+    return new Refusal(409, 'OTHER_VISIT', '您在该时段已有其他订单，无法同时上门')
   }
   const rule = brokenRule(db, accountId, order)
   if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)

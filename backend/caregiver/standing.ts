@@ -6,6 +6,7 @@ import { HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { playHeartbeat } from '../device/presence'
 import { recheckStateOf } from '../identity/recheck-state'
 import { cityIdAt } from '../location/cities'
 import { banOf, dispatchBars } from './bars'
@@ -101,8 +102,12 @@ export const standing: Area = {
 
 type Changes = { phone: string } & Omit<CaregiverRecord, 'id' | 'facePassedAt'>
 
-/** A shortcut for tests: puts a caregiver's record into the state that they start from. */
-export function setCaregiver({ db }: Scene, { phone, ...changes }: Changes) {
+/**
+ * A shortcut for tests: puts a caregiver's record into the state that they start from. Who is online
+ * has her app open.
+ */
+export function setCaregiver({ db, now }: Scene, { phone, ...changes }: Changes) {
   const anew = changes.faceDue ? { facePassedAt: undefined } : {}
-  changeRecord(db, caregiverWith(db, phone).id, { ...changes, ...anew })
+  const { id } = changeRecord(db, caregiverWith(db, phone).id, { ...changes, ...anew })
+  if (changes.isOnline) playHeartbeat({ db, now }, { id })
 }

@@ -19,9 +19,8 @@ import {
   startService,
   tellOfRecording,
 } from '../orders/caregiver-moves'
-import { hasDeclined } from '../orders/dispatch'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { waitingPushes } from '../orders/pushes'
+import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
@@ -145,6 +144,9 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   const isAssigned = isHers(order, caregiver.id)
   // A repeat of the accept that won: the move itself knows what to do with it.
   if (isAssigned && order.status !== 'pending_dispatch') return
+  if (order.status === 'pending_dispatch' && order.made?.lapse !== undefined) {
+    throw new Refusal(409, 'HOUR_PASSED', '预约时间已过，需由家属改期后再接单')
+  }
   if (!isAssigned && !isOpen(order)) {
     const isOff = ['cancelled', 'refunded'].includes(order.status)
     const why = isOff

@@ -10,6 +10,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import { collection, type Db } from '../core/store'
+import type { OrderRecord } from '../orders/order-record'
 import { isCalledOff, worksGrouped } from './figures'
 import { type WorkOrder, workOrders } from './work-order-record'
 import { newestOf } from './work-orders'
@@ -29,6 +30,22 @@ function raise(db: Db, now: number, about: string, finding: Finding) {
   if (db(alerts).count({ key })) return false
   db(alerts).insert({ ...finding, key, status: 'open', triggered_at: localTime(now) })
   return true
+}
+
+const OF_VISITS = { service_overtime: 'service_timeout', visit_missed: 'visit_missed' } as const
+
+/** Tells a hospital of a visit of its own that stands still. */
+export function alertHospital(
+  db: Db,
+  order: OrderRecord,
+  type: keyof typeof OF_VISITS,
+  now: number,
+) {
+  const work = db(workOrders).find({ order_id: order.id })
+  if (!work) return
+  const { id, provider_org_id, patient_id } = work
+  const about = { provider_org_id, patient_id, medical_order_id: id }
+  raise(db, now, `${id}`, { ...about, type: OF_VISITS[type], level: 'high' })
 }
 
 /**

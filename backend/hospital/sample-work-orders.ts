@@ -41,14 +41,15 @@ interface Booked {
   hospital?: keyof typeof STAFF
   /** The phone of the family. */
   phone?: string
-  /** When the visit begins, in ms; it is booked two hours before. */
+  /** When the visit begins, in ms; it is booked at least two hours before. */
   at?: number
 }
 
 /** Books one item with a hospital and plays both sides up to a status. Gives the work order. */
 export function addMedicalOrder({ db, now }: Scene, booked: Booked = {}) {
   const { item = '吸痰护理', status = 'pending_assessment', hospital = 3 } = booked
-  const { phone = '13800000001', at = now - HOUR } = booked
+  const isAhead = ROAD.indexOf(status) < ROAD.indexOf('checked_in')
+  const { phone = '13800000001', at = now + (isAhead ? DAY : -HOUR) } = booked
   const family = db(accounts).find({ role: 'family', phone })!
   const [doctor, nurse] = STAFF[hospital].map((username) => db(accounts).find({ username })!)
   const placedAt = Math.min(at - 2 * HOUR, now - HOUR)

@@ -134,11 +134,14 @@ test("a scan finds each rule's case in the caller's hospital, once", async () =>
     await ask('POST risk/alerts/scan')
     return (await ask('GET risk/alerts')).body.rows.map(({ type }: { type: string }) => type)
   }
+  // The clock alone has raised the last four.
   expect(await found(own)).toEqual([
-    'service_timeout',
-    'service_timeout',
     'nurse_overload',
     'high_freq_suction',
+    'visit_missed',
+    'visit_missed',
+    'service_timeout',
+    'service_timeout',
   ])
   expect(await found(other)).toEqual(['rejection_rate'])
   levers.advanceClock(DAY)

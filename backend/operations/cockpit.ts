@@ -9,9 +9,9 @@ import type { Area } from '../core/platform'
 import { among } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { orderComplaints } from '../orders/complaints'
-import { needsDispatcher } from '../orders/desk/order-list'
+import { exceptions } from '../orders/desk/order-list'
 import type { OrderStatus } from '../orders/order-moves'
-import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { serviceOrders, visitTime } from '../orders/order-record'
 import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
 import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
@@ -85,11 +85,7 @@ function certificatesHeld({ db, cities, now }: Counting) {
 /** Each counts what the list behind its tile holds. */
 function todosOf(call: Counting): Todos {
   const { db, cities, now } = call
-  const waiting = (fits: (order: OrderRecord) => boolean) =>
-    db(serviceOrders).count(
-      { city_id: cities.where, status: 'pending_dispatch' },
-      (order) => needsDispatcher(order, now) && fits(order),
-    )
+  const { status, fits } = exceptions(db, now)
   const warned = lastWarnedDay(db, now)
   const expiring = db(certificates).list(
     { status: 'approved' },
@@ -106,9 +102,11 @@ function todosOf(call: Counting): Todos {
       status: among(['submitted', 'accepted']),
     }),
     pendingRefunds: refundsOf(call, ({ status }) => status === 'confirmed').length,
-    rejectedOrders: waiting(() => true),
-    urgentRejected: waiting(
-      (order) => order.made?.giveBack !== undefined && visitTime(order) - now < URGENT_WITHIN,
+    rejectedOrders: db(serviceOrders).count({ city_id: cities.where, status }, fits),
+    urgentRejected: db(serviceOrders).count(
+      { city_id: cities.where, status: 'pending_dispatch' },
+      (order) =>
+        fits(order) && order.made?.giveBack !== undefined && visitTime(order) - now < URGENT_WITHIN,
     ),
     qcAlerts: db(qcAlerts).count({ city_id: cities.where, status: 'open' }),
     expiringCerts: new Set(expiring.map(({ accountId }) => accountId)).size,

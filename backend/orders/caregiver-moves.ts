@@ -8,10 +8,11 @@ import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { noteRecording, raiseArrivalAlerts, raiseServiceAlerts } from '../quality/evidence'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
-import { hasDeclined, offerOrder } from './dispatch'
+import { offerOrder } from './dispatch'
 import { AHEAD, moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
 import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from './order-record'
+import { hasDeclined } from './pushes'
 import { archiveRecording } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
 
@@ -126,12 +127,13 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
 /** What an order loses when nobody has arrived, or the arrival no longer counts. */
 export const NOT_ARRIVED = { arrived_at: undefined, whereabouts: undefined, notice_at: undefined }
 
-const NOBODY = {
+/** The family hears of a new search only when somebody had accepted. */
+const withoutCaregiver = ({ caregiver, was_rejected }: OrderRecord) => ({
   ...NOT_ARRIVED,
   caregiver_id: undefined,
   caregiver: undefined,
-  was_rejected: true,
-}
+  was_rejected: caregiver !== undefined || was_rejected,
+})
 
 /**
  * Gives an order back: its caregiver cannot come after all, or does not want what was only offered.
@@ -140,7 +142,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
   const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
   if (order.caregiver_id === caregiver.id) {
     const changes = {
-      ...NOBODY,
+      ...withoutCaregiver(order),
       ...offerOrder(db, { ...order, declined }, now),
       declined,
       cancel_reason: reason,
@@ -156,7 +158,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
 /** Takes an order from its caregiver for a console, and offers it to the others. */
 export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
-  if (moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY, detail })) {
+  if (moveOrder(db, order, 'takeBack', { now, by, changes: withoutCaregiver(order), detail })) {
     db(serviceOrders).update(order.id, offerOrder(db, order, now))
   }
 }
@@ -183,7 +185,7 @@ export function takeBackVisits(
 export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id === caregiver.id) return
   if (order.caregiver_id !== undefined) {
-    moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY })
+    moveOrder(db, order, 'takeBack', { now, by, changes: withoutCaregiver(order) })
   }
   moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id } })
 }

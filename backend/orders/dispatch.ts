@@ -6,10 +6,11 @@ import { readConfigs } from '../console/configs'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
+import { isPresent } from '../device/presence'
 import { recheckStateOf } from '../identity/recheck-state'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
-import { isHospitals, type OrderRecord, placeOfOrder } from './order-record'
-import { pushes, waitingPushes } from './pushes'
+import { isHospitals, lastCall, type OrderRecord, placeOfOrder } from './order-record'
+import { endPushes, hasDeclined, pushes } from './pushes'
 
 /** What was tried besides the pushes: by staff, or by the platform without finding anybody. */
 interface Attempt extends Row {
@@ -25,22 +26,19 @@ interface Attempt extends Row {
 
 export const dispatchAttempts = collection<Attempt>('dispatch_attempts', ['order_id'])
 
-export const hasDeclined = ({ declined = [] }: OrderRecord, accountId: number) =>
-  declined.some(({ by }) => by === accountId)
-
 /**
- * Pushes an order to the nearest caregivers whom it fits, but not to the one who has it now.
+ * Pushes an order to the nearest caregivers whom it fits and whose app is open, but not to the one
+ * who has it now.
  * Without any it stands in the hall at once. What comes back belongs into the order.
  */
 export function offerOrder(db: Db, order: OrderRecord, now: number) {
   if (isHospitals(order)) return {}
   const { id: order_id, city_id } = order
-  for (const { id, caregiver_id } of waitingPushes(db, order_id)) {
-    db(pushes).update(id, { result: hasDeclined(order, caregiver_id) ? 'rejected' : 'timeout' })
-  }
+  endPushes(db, order)
   const settings = readConfigs(db, { ...RADIUS_LIMIT, ...DISPATCH_RULES, ...DISPATCH_SCHEDULE })
   const place = placeOfOrder(order)
-  if (order.order_mode !== 'auto' || !settings.auto_dispatch_enabled || !place) {
+  const isAutomatic = order.order_mode === 'auto' && settings.auto_dispatch_enabled
+  if (!isAutomatic || !place || lastCall(order) <= now) {
     return { push_ids: [] }
   }
 
@@ -50,6 +48,7 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
       ({ accountId }) =>
         accountId !== order.caregiver_id &&
         !hasDeclined(order, accountId) &&
+        isPresent(db, accountId, now) &&
         mayTakeOrders(db, db(accounts).get(accountId), now) &&
         !recheckStateOf(db, accountId, now).barsOrders &&
         isScheduled(db, accountId, order) &&
@@ -57,7 +56,7 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
     )
     .slice(0, settings.push_count)
   if (asked.length === 0) {
-    const reason = `${km} 公里内没有符合条件的护理员`
+    const reason = `${km} 公里内没有在线且符合条件的护理员`
     db(dispatchAttempts).insert({ order_id, mode: 'auto', result: '进入抢单大厅', reason, at: now })
   }
   const expiresAt = now + settings.push_timeout_min * MINUTE

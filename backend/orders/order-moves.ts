@@ -66,6 +66,15 @@ const MOVES = {
     when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
     undoes: ['giveBack', 'takeBack'],
   },
+  /** Whom the order was assigned to has not answered, or may take none any more. */
+  passOn: {
+    from: ['pending_dispatch'],
+    trail: '指派未接单，转给其他护理员',
+    when: ({ caregiver_id }) => caregiver_id !== undefined,
+    isNew: true,
+  },
+  /** Nobody has accepted by the visit's hour: the family has to move the order or call it off. */
+  lapse: { from: ['pending_dispatch'], trail: '预约时间已过，无人接单', isNew: true },
   decline: { from: ['pending_dispatch'], when: ({ caregiver_id }) => caregiver_id === undefined },
   arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
@@ -117,7 +126,7 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: AHEAD, trail: '家属改期', isNew: true },
+  reschedule: { from: AHEAD, trail: '家属改期', undoes: ['lapse'], isNew: true },
   /** Whoever has arrived already comes again. */
   postpone: {
     from: ['pending_service'],

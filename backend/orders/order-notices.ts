@@ -44,6 +44,10 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
     '订单已取消',
     `订单 ${order.order_no} 已由医院取消，原因：${order.cancel_reason}`,
   ],
+  lapse: (order) => [
+    '暂无护理员接单',
+    `很抱歉，${visit(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款`,
+  ],
   giveBack: () => ['正在重新派单', '原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'],
   takeBack: () => ['正在重新派单', '平台正在为您安排新护理员，无需操作'],
   callOff: (order) => [
@@ -69,6 +73,7 @@ const CAREGIVER_WORDS: Partial<
   Record<OrderMove, (order: OrderRecord, before: OrderRecord) => ReturnType<Words> | undefined>
 > = {
   assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
+  passOn: (order) => ['派单已转出', `${job(order)}未及时接单，已转给其他护理员`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
   nameHost: (order) => ['您有新的活动安排', `平台安排您负责${job(order)}，请按时到场`],
   callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],

@@ -208,13 +208,21 @@ export const latestVisitTime = (order: OrderRecord) =>
 /** So long may the platform look for somebody who comes "at once". */
 const SEARCH_TIME = 30 * MINUTE
 
-/** By when a caregiver has to accept. "At once" is booked with whatever hour stood there. */
-export const acceptDeadline = (order: OrderRecord) =>
-  Math.max(visitTime(order), Date.parse(order.created_at) + SEARCH_TIME)
+/** "At once" is booked with whatever hour stood there, and the search begins with the payment. */
+function searchEnd({ events, created_at }: OrderRecord) {
+  const paid = events.find(({ event }) => event === 'paid')
+  return Date.parse(paid?.created_at ?? created_at) + SEARCH_TIME
+}
+
+/** By when a caregiver should have accepted: from then on staff look for one. */
+export const acceptDeadline = (order: OrderRecord) => Math.max(visitTime(order), searchEnd(order))
+
+/** From when on nobody can come as booked, in ms: a visit is neither paid nor accepted after it. */
+export const lastCall = (order: OrderRecord) => Math.max(latestVisitTime(order), searchEnd(order))
 
 /** Paid for, but no caregiver has accepted in time. A hospital's order waits for none. */
 export const isLeftWaiting = (order: OrderRecord, now: number) =>
-  order.status === 'pending_dispatch' && !isHospitals(order) && acceptDeadline(order) < now
+  order.status === 'pending_dispatch' && !isHospitals(order) && acceptDeadline(order) <= now
 
 export const weeksAfter = (date: string, weeks: number) =>
   localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

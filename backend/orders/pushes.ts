@@ -43,6 +43,16 @@ export function expirePushes(db: Db, now: number) {
   }
 }
 
+export const hasDeclined = ({ declined = [] }: OrderRecord, accountId: number) =>
+  declined.some(({ by }) => by === accountId)
+
+/** Ends the pushes of an order that is offered anew, or to nobody any more. */
+export function endPushes(db: Db, order: OrderRecord) {
+  for (const { id, caregiver_id } of waitingPushes(db, order.id)) {
+    db(pushes).update(id, { result: hasDeclined(order, caregiver_id) ? 'rejected' : 'timeout' })
+  }
+}
+
 /** Ends the pushes that an order's new state has answered. */
 export function settlePushes(db: Db, order: OrderRecord) {
   for (const push of waitingPushes(db, order.id)) {
@@ -50,8 +60,9 @@ export function settlePushes(db: Db, order: OrderRecord) {
   }
 }
 
-function resultOf(push: Push, { status, caregiver_id, declined = [] }: OrderRecord) {
-  if (declined.some(({ by }) => by === push.caregiver_id)) return 'rejected'
+function resultOf(push: Push, order: OrderRecord) {
+  const { status, caregiver_id } = order
+  if (hasDeclined(order, push.caregiver_id)) return 'rejected'
   if (caregiver_id !== undefined && caregiver_id !== push.caregiver_id) return 'superseded'
   if (status === 'pending_dispatch') return 'pending'
   // Of an order that is called off, the time to answer is over.
@@ -61,6 +72,8 @@ function resultOf(push: Push, { status, caregiver_id, declined = [] }: OrderReco
 /** What the family sees of the search for its caregiver. */
 export function dispatchProgress(db: Db, order: OrderRecord): ServiceOrder['dispatch_progress'] {
   if (order.caregiver) return { phase: 'accepted', accepted_by: order.caregiver.name }
+  if (order.made?.lapse !== undefined) return { phase: 'lapsed' }
+  if (order.caregiver_id !== undefined) return { phase: 'assigned' }
   if (!order.push_ids) return undefined
   const asked = order.push_ids.map((id) => db(pushes).get(id)!)
   if (!asked.some(({ result }) => result === 'pending')) return { phase: 'hall' }

@@ -5,6 +5,7 @@ import { HOUR, isMoment, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import { BANDS } from '../housekeeping/bands'
 import { NOT_ARRIVED } from './caregiver-moves'
+import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { isHospitals, type OrderRecord } from './order-record'
@@ -28,6 +29,8 @@ export const rescheduling: Area = {
         plan_id: isSameMonth ? order.plan_id : underPlan(db, { ...order, ...visit }).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
+        // Nobody has come forward for the old hour: those who are there now are asked for the new one.
+        ...(order.made?.lapse !== undefined && offerOrder(db, { ...order, ...visit }, now)),
       }
       const step = { now, by: caller.id, changes }
       // A hospital plans its nurses' ways itself.

@@ -32,7 +32,7 @@ const samples: Sample[] = [
     time: '10:00',
     status: 'pending_dispatch',
   },
-  { items: ['居家助餐'], placed: 0, visit: 1, time: '11:00', status: 'pending_payment' },
+  { items: ['居家助餐'], placed: 0, visit: 1, time: '12:00', status: 'pending_payment' },
 ]
 
 const SPECS: Record<string, Record<string, string>> = { 上门助浴: { place: '浴室淋浴' } }

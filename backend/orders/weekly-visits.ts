@@ -1,11 +1,14 @@
 import { planIdOf } from '../care-plans/plan-required'
+import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
+import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { insuranceOf } from '../payments/payments'
+import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
 
@@ -59,8 +62,11 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     push_ids: [],
     plan_id: planIdOf(db, placed),
   })
-  // The family was promised the same caregiver each week: she is asked first.
-  moveOrder(db, next, 'assign', { now, changes: { caregiver_id: done.caregiver_id } })
+  // The family was promised the same caregiver each week: she is asked first, if she may come.
+  const caregiver = db(accounts).get(done.caregiver_id ?? 0)
+  if (mayTakeOrders(db, caregiver, now)) {
+    moveOrder(db, next, 'assign', { now, changes: { caregiver_id: caregiver.id } })
+  } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
 
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +

@@ -96,7 +96,7 @@ test('a place is booked, given back with its money, or gone for who pays too lat
     const { total_slots } = db(activitySessions).get(late.session_id)!
     db(activitySessions).update(late.session_id, { booked_slots: total_slots })
   })
-  expect((await create(late.id)).body.code).toBe('SESSION_FULL')
+  expect((await create(late.id)).body.code).toBe('ORDER_CANCELLED')
   await press(payUrl, 'paid')
   expect(await read(late.id)).toMatchObject({ status: 'refunded', refund: { amount: 19.9 } })
 })
@@ -110,11 +110,18 @@ test('a place that was paid for in time stays, though nobody has looked since', 
   expect((await read(id)).status).toBe('booked')
 })
 
-test('nobody pays for a visit whose day is over', async () => {
-  const { wait, create, paymentsOf } = createPayWorld()
-  wait(2 * 86_400)
-  expect((await create(UNPAID)).body.code).toBe('DATE_PASSED')
-  expect(paymentsOf(UNPAID)).toEqual([])
+test('an unpaid visit or sign-up ends by itself at its hour', async () => {
+  const { backend, read, create, paymentsOf, signUp } = createPayWorld()
+  for (const id of [UNPAID, (await signUp(1)).id]) {
+    const { scheduled_date, scheduled_time } = await read(id)
+    const hour = Date.parse(`${scheduled_date}T${scheduled_time}:00+08:00`)
+    backend.levers.setClock(hour - 60_000)
+    expect((await read(id)).status).toBe('pending_payment')
+    backend.levers.setClock(hour)
+    expect((await read(id)).status).toBe('cancelled')
+    expect((await create(id)).body.code).toBe('ORDER_CANCELLED')
+    expect(paymentsOf(id)).toEqual([])
+  }
 })
 
 test('an activity begins and ends by itself', async () => {

@@ -1,17 +1,19 @@
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
+import { isQualified } from '../catalog/institution-certs'
 import { videoCourses } from '../content/course-record'
 import { Answer, ownOr404, Refusal } from '../core/answer'
-import { HOUR, localDate, localTime } from '../core/clock'
+import { localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { isStockHoldOver, takeMallPayment } from '../mall/order-moves'
 import { mallOrders } from '../mall/order-record'
 import { isProduction } from '../meta/env'
+import { tell } from '../notices/notices'
 import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { lastCall, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { cashierAddress } from './cashier-ticket'
 import { channelInForce } from './channels/channel-record'
 import { type Payment, payments } from './payment-record'
@@ -93,17 +95,13 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
       ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
   }
-  // Help that was wanted at once, just before midnight, can still be paid for.
-  const today = localDate(now - HOUR)
-  if (order.address_snapshot && order.scheduled_date && order.scheduled_date < today) {
-    throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请取消订单后重新预约')
+  if (order.provider_org_id !== undefined && !isQualified(db, order.provider_org_id, now)) {
+    const message = '该医院的资质正在更新，暂不能支付，请稍后再试或取消订单'
+    throw new Refusal(409, 'PROVIDER_UNAVAILABLE', message)
   }
   const courseId = order.order_type === 'video' && order.items_snapshot[0]?.id
   if (courseId && db(videoCourses).get(courseId)?.status !== 'published') {
     throw new Refusal(409, 'COURSE_OFFLINE', '该课程已下架，无需支付')
-  }
-  if (!hasSeats(db, order, now)) {
-    throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
   }
   return putPayment(db, { order_id: order.id }, { channel, amount: dueOf(order) }, now)
 }
@@ -169,6 +167,19 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
 export function receiveLatePayments(db: Db, now: number) {
   for (const { id, arrives_at = now } of db(payments).list({ status: 'delayed' })) {
     if (arrives_at <= now) confirmPayment(db, id, arrives_at)
+  }
+}
+
+/** Ends the visits and sign-ups that can no longer be paid: their hour or their place is gone. */
+export function endUnpayable(db: Db, now: number) {
+  const isTooLate = (order: OrderRecord) =>
+    (order.address_snapshot !== undefined && lastCall(order) <= now) ||
+    (order.session_id !== undefined && (visitTime(order) <= now || !hasSeats(db, order, now)))
+  for (const order of db(serviceOrders).list({ status: 'pending_payment' }, isTooLate)) {
+    const changes = { cancel_by: '系统', cancel_reason: '未及时支付，预约时间已过或名额已满' }
+    moveOrder(db, order, 'cancel', { now, changes })
+    const content = `订单 ${order.order_no} 未及时支付，预约时间已过或名额已满，如仍需要请重新预约`
+    tell(db, order.accountId, { type: 'order', title: '订单已自动取消', content }, now)
   }
 }
 

@@ -12,17 +12,21 @@ import { staffName } from '../core/guard'
 import { pagingFromZero } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { ANY, type Db } from '../core/store'
+import { ANY, among, type Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
+import { alertHospital } from '../hospital/alerts'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
+import { AHEAD } from '../orders/order-moves'
 import { tellStaff } from '../orders/order-notices'
 import {
   acceptDeadline,
+  isHospitals,
   isLeftWaiting,
   type OrderRecord,
   serviceOrders,
 } from '../orders/order-record'
+import { stalledAt } from '../orders/standstill'
 import { type Alert, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, recordedOrders } from './evidence'
 import { QC_HANDLERS, QC_READERS } from './rules'
@@ -113,6 +117,13 @@ export function raiseByClock(db: Db, now: number) {
   )
   for (const order of leftWaiting) {
     raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
+  }
+  for (const order of db(serviceOrders).list({ status: among([...AHEAD, 'in_service']) })) {
+    const at = stalledAt(db, order) ?? now
+    if (at >= now) continue
+    const type = order.status === 'in_service' ? 'service_overtime' : 'visit_missed'
+    if (isHospitals(order)) alertHospital(db, order, type, at)
+    else raiseAlert(db, order, type, at)
   }
   const unheard = db(orderComplaints).list(
     { status: 'submitted' },

@@ -141,6 +141,7 @@ test.each([
       scheduled_date: '2026-05-01',
       scheduled_time: '08:00',
       created_at: '2026-05-01T09:20:00+08:00',
+      events: [],
       ...facts,
     },
   })

@@ -1,17 +1,16 @@
 import type { DispatchCandidate } from '@/console/orders/order-types'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
-import { IN_TRIP, uncertifiedItems } from '../../caregiver/order-fit'
+import { hasOtherVisit, uncertifiedItems } from '../../caregiver/order-fit'
 import { isScheduled } from '../../caregiver/schedule'
-import { cityIdOf, isKeptFromOrders, standingOf } from '../../caregiver/standing'
+import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
-import { MINUTE } from '../../core/clock'
-import { among, type Db } from '../../core/store'
+import type { Db } from '../../core/store'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
+import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt } from '../../location/geography'
-import { hasDeclined } from '../dispatch'
-import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
-import { bookedMinutes } from './desk-order'
+import { type OrderRecord, serviceOrders } from '../order-record'
+import { hasDeclined } from '../pushes'
 
 /** Who may work in the order's city: the fitting first, and of them the nearest. */
 export const candidatesFor = (db: Db, order: OrderRecord, now: number): DispatchCandidate[] =>
@@ -20,7 +19,7 @@ export const candidatesFor = (db: Db, order: OrderRecord, now: number): Dispatch
     .filter(({ id }) => order.city_id !== undefined && cityIdOf(db, id) === order.city_id)
     .filter(({ id }) => !isKeptFromOrders(db, id, now) && !housekeepingMisfit(db, id, order))
     .map((account) => {
-      const candidate = candidateOf(db, account, order)
+      const candidate = candidateOf(db, account, order, now)
       const doubts = failedChecks(candidate).length + Number(candidate.rejected)
       return { candidate, doubts, metres: distanceTo(db, account.id, order) ?? 0 }
     })
@@ -40,10 +39,14 @@ export const failedChecks = ({
     !timeMatch && '排班不覆盖',
   ].filter((check) => check !== false)
 
-function candidateOf(db: Db, account: Account, order: OrderRecord): DispatchCandidate {
+function candidateOf(db: Db, account: Account, order: OrderRecord, now: number): DispatchCandidate {
   const { id } = account
   const { name, rating = 0, certs = [] } = caregiverCard(db, account)
-  const missing = uncertifiedItems(db, id, order).map(({ needed }) => needed.join('或'))
+  const missing = [
+    ...uncertifiedItems(db, id, order).flatMap((item) => item.missing),
+    ...owedPapers(db, id, now),
+    ...(recheckStateOf(db, id, now).barsOrders ? ['活体复检（已到期）'] : []),
+  ]
   const worker = workerOf(db, id)
   const district = worker && districtAt(worker)
   return {
@@ -59,14 +62,6 @@ function candidateOf(db: Db, account: Account, order: OrderRecord): DispatchCand
     service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
     // An activity has no address of a family: whoever works in the city can come.
     areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
-    timeMatch: isScheduled(db, id, order) && !isTakenThen(db, id, order),
+    timeMatch: isScheduled(db, id, order) && !hasOtherVisit(db, id, order),
   }
 }
-
-const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
-
-const isTakenThen = (db: Db, caregiver_id: number, order: OrderRecord) =>
-  db(serviceOrders).count(
-    { caregiver_id, status: among(IN_TRIP) },
-    (other) => visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
-  ) > 0

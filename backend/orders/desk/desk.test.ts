@@ -55,6 +55,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
   expect((await list('cityId=2&status=exception')).list).toMatchObject([
     { overdue: true, reject_count: 1 },
     { overdue: true, reject_count: 0 },
+    { overdue: false, overtime: true },
   ])
   expect((await list('cityId=1&status=in_service')).list).toMatchObject([
     { overtime: false },
@@ -185,7 +186,8 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
   backend.levers.changeRecord({
     name: 'catalog_items',
     id: items_snapshot[0].id,
-    changes: { cert_types: ['护士执业证'] },
+    // She has to hold all of them.
+    changes: { cert_types: ['养老护理员证', '护士执业证'] },
   })
   play(UNPAID, 'pay')
   const wang = caregiver(WANG)

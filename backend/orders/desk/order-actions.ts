@@ -117,12 +117,15 @@ export const deskOrderActions: Area = {
   },
 }
 
-function refuseUndispatchable(db: Db, { id, status, provider_org_id }: OrderRecord) {
+function refuseUndispatchable(db: Db, { id, status, provider_org_id, made }: OrderRecord) {
   if (provider_org_id !== undefined) {
     throw new Refusal(400, 'HOSPITAL_ORDER', '该订单由签约医院派单，不能派给护理员')
   }
   if (status !== 'pending_dispatch' && status !== 'booked') {
     throw new Refusal(400, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
+  }
+  if (made?.lapse !== undefined) {
+    throw new Refusal(400, 'HOUR_PASSED', '预约时间已过，请先联系家属改期，或取消订单')
   }
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')

@@ -1,30 +1,26 @@
 import type { OrderRow } from '@/console/orders/order-types'
 import { isOpen } from '../../caregiver/order-fit'
-import { readConfigs } from '../../console/configs'
 import { accounts } from '../../core/auth'
-import { MINUTE } from '../../core/clock'
 import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
-import { ANY, type Db } from '../../core/store'
+import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
-import type { OrderStatus } from '../order-moves'
+import { AHEAD, type OrderStatus } from '../order-moves'
 import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
 import { reviewOfOrder } from '../reviews'
-import { bookedMinutes, ORDER_READERS, orderBasics } from './desk-order'
+import { isStalled } from '../standstill'
+import { ORDER_READERS, orderBasics } from './desk-order'
 
-/**
- * Whether staff should step in: the order was given back and nobody is named since, or it waits too
- * long.
- */
+/** Whether an order was given back and nobody is named since, or it waits too long. */
 export const needsDispatcher = (order: OrderRecord, now: number) =>
   (isOpen(order) && order.made?.giveBack !== undefined) || isLeftWaiting(order, now)
 
-function isOvertime(db: Db, order: OrderRecord, now: number) {
-  if (order.status !== 'in_service' || !order.start_time || order.end_time) return false
-  const allowed = bookedMinutes(order) * readConfigs(db, OVERTIME).service_overtime_ratio
-  return now - Date.parse(order.start_time) > allowed * MINUTE
-}
+/** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
+export const exceptions = (db: Db, now: number) => ({
+  status: among([...AHEAD, 'in_service']),
+  fits: (order: OrderRecord) => needsDispatcher(order, now) || isStalled(db, order, now),
+})
 
 /** A piece of the order's number, of a phone or of an elder's name. */
 function matcher(db: Db, keyword: string) {
@@ -45,6 +41,8 @@ function matcher(db: Db, keyword: string) {
 
 function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
   const review = reviewOfOrder(db, order.id)
+  const isBegun = order.status === 'in_service'
+  const stalled = isStalled(db, order, now)
   return {
     ...orderBasics(db, order),
     biz_block: order.biz_block,
@@ -56,8 +54,8 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     review_platform_star: review?.platform_star,
     review_anonymous: review?.is_anonymous,
     review_content: review?.content,
-    overdue: needsDispatcher(order, now),
-    overtime: isOvertime(db, order, now),
+    overdue: needsDispatcher(order, now) || (stalled && !isBegun),
+    overtime: stalled && isBegun,
     reject_count: order.declined?.length ?? 0,
   }
 }
@@ -68,14 +66,14 @@ export const deskOrderList: Area = {
   routes(api) {
     api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
       const wanted = query.get('status') || 'all'
-      const status = wanted === 'exception' ? 'pending_dispatch' : (wanted as OrderStatus | 'all')
+      const urgent = wanted === 'exception' ? exceptions(db, now) : undefined
       const keyword = query.get('keyword')?.trim().toUpperCase()
-      const tests = [
-        ...(wanted === 'exception' ? [(order: OrderRecord) => needsDispatcher(order, now)] : []),
-        ...(keyword ? [matcher(db, keyword)] : []),
-      ]
+      const tests = [...(urgent ? [urgent.fits] : []), ...(keyword ? [matcher(db, keyword)] : [])]
       const { list, total } = db(serviceOrders).page({
-        where: { city_id: cities.where, status: status === 'all' ? ANY : status },
+        where: {
+          city_id: cities.where,
+          status: urgent?.status ?? (wanted === 'all' ? ANY : (wanted as OrderStatus)),
+        },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
         ...pagingOf(query),
       })

@@ -11,6 +11,7 @@ export type AlertType =
   | 'arrive_manual'
   | 'arrive_no_geocode'
   | 'dispatch_failed'
+  | 'visit_missed'
   | 'complaint_missing'
 
 export type AlertAction = 'misreport' | 'processed' | 'transfer'

@@ -52,7 +52,7 @@ export interface ServiceOrder extends ListedOrder {
   /** Whether a caregiver gave the order up: it is being dispatched again. */
   was_rejected?: boolean
   dispatch_progress?: {
-    phase: 'pushing' | 'accepted' | (string & {})
+    phase: 'pushing' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
     accepted_by?: string
     pushed_count?: number
     pushed?: { result: string; distance?: string }[]

@@ -27,6 +27,7 @@ const RISK_TYPE_LABEL: Record<RiskType, string> = {
   high_freq_suction: '高频次吸痰/换管',
   nurse_overload: '护士单日高风险单过载',
   service_timeout: '服务超时',
+  visit_missed: '到时无人上门',
   rejection_rate: '上门驳回率异常',
 }
 

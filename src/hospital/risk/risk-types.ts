@@ -3,6 +3,7 @@ export type RiskType =
   | 'high_freq_suction'
   | 'nurse_overload'
   | 'service_timeout'
+  | 'visit_missed'
   | 'rejection_rate'
 
 export interface MedicalRiskAlert {

@@ -64,6 +64,8 @@ export function dispatchText(order: ServiceOrder): string | undefined {
   if (progress.phase === 'pushing') {
     return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`
   }
+  if (progress.phase === 'assigned') return '平台已为您指派护理员，等待其确认接单'
+  if (progress.phase === 'lapsed') return '预约时间已过，暂无护理员接单，请改期或申请取消'
   return '订单已进入抢单大厅，等待附近护理员接单'
 }
 

@@ -9,6 +9,7 @@ import { isActivity, isRedispatched } from './order-timeline'
 const BADGES: Record<string, StatusEntry | undefined> = {
   accepted: { text: '已接单', tone: 'success' },
   pushing: { text: '派单中', tone: 'warning' },
+  lapsed: { text: '待改期', tone: 'danger' },
 }
 
 type Props = { order: ServiceOrder }

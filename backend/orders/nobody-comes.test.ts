@@ -1,0 +1,151 @@
+import { clientOf } from '../client'
+import { serviceOrders } from './order-record'
+import { createOrderWorld, UNPAID, WAITING_FOR_CAREGIVER } from './order-test-world'
+
+const WANG = '13800000101'
+const LI = '13800000103'
+
+/** The order UNPAID is paid, for a visit tomorrow at 12:00. */
+function world() {
+  const made = createOrderWorld()
+  const { backend, play, read } = made
+  play(UNPAID, 'pay')
+  const order = () => backend.transact((db) => db(serviceOrders).get(UNPAID)!)
+  const caregiver = (phone: string) => clientOf(backend, { role: 'caregiver', phone })
+  /** Whether the order stands in a caregiver's hall. */
+  async function isOpenTo(phone: string) {
+    backend.levers.setCaregiver({ phone, isOnline: true, faceDue: false })
+    const { available } = (await caregiver(phone)('GET', '/api/v1/caregiver/hall')).body
+    return available.some(({ id }: { id: number }) => id === UNPAID)
+  }
+  const accept = (phone: string) =>
+    caregiver(phone)('POST', `/api/v1/caregiver/orders/${UNPAID}/accept`)
+  const hq = clientOf(backend, { username: 'hq' })
+  const exceptions = async () =>
+    (await hq('GET', '/api/v1/admin/orders?status=exception')).body.list.map(
+      ({ id }: { id: number }) => id,
+    )
+  const phase = async () => (await read(UNPAID)).dispatch_progress?.phase
+  return { ...made, order, caregiver, isOpenTo, accept, hq, exceptions, phase }
+}
+
+type World = ReturnType<typeof world>
+
+const actOn = (name: string, body: object) => async (made: World) => {
+  const path = `/api/v1/admin/caregivers/${made.order().caregiver_id}/${name}`
+  expect((await made.hq('POST', path, { body })).status).toBe(200)
+}
+
+test.each<[string, (made: World) => unknown]>([
+  ['does not answer', ({ wait }) => wait(5 * 60)],
+  ['is restricted', actOn('restrict', { restricted: true, reason: '投诉核实' })],
+  ['has too few points', actOn('adjust-score', { delta: -60, reason: '多次爽约' })],
+  ['is banned', actOn('ban', { days: 3, reason: '多次爽约' })],
+])(
+  'an order goes to the others when the caregiver to whom it is assigned %s',
+  async (_, happen) => {
+    const made = world()
+    const { play, isOpenTo, phase, order, wait } = made
+    play(UNPAID, 'assign')
+    expect([await phase(), await isOpenTo(LI)]).toEqual(['assigned', false])
+    await happen(made)
+    wait(1)
+    expect(['pushing', 'hall']).toContain(await phase())
+    expect([await isOpenTo(LI), order().caregiver_id, order().was_rejected]).toEqual([
+      true,
+      undefined,
+      undefined,
+    ])
+  },
+)
+
+test('pushes go to who has the app open and is free then', async () => {
+  const { backend, read, wait } = createOrderWorld()
+  const ids = (name: string) =>
+    backend.levers.records(name) as unknown as { caregiver_id: number }[]
+  const asked = () =>
+    ids('dispatch_pushes')
+      .slice(before)
+      .map(({ caregiver_id }) => caregiver_id)
+  wait(600)
+  backend.levers.setCaregiver({ phone: WANG, isOnline: true })
+  wait(600)
+  backend.levers.setCaregiver({ phone: LI, isOnline: true })
+  const before = ids('dispatch_pushes').length
+  backend.levers.playOrder({ id: UNPAID, move: 'pay' })
+  expect(asked()).toHaveLength(1)
+
+  // She is at this visit when the next one begins.
+  backend.levers.playOrder({ id: UNPAID, move: 'accept', caregiver: LI })
+  const { scheduled_date, scheduled_time } = await read(UNPAID)
+  const changes = { scheduled_date, scheduled_time, status: 'pending_payment' }
+  backend.levers.changeRecord({ name: 'service_orders', id: WAITING_FOR_CAREGIVER, changes })
+  backend.levers.playOrder({ id: WAITING_FOR_CAREGIVER, move: 'pay' })
+  expect(asked()).toHaveLength(1)
+  const li = clientOf(backend, { role: 'caregiver', phone: LI })
+  backend.levers.setCaregiver({ phone: LI, isOnline: true, faceDue: false })
+  const path = `/api/v1/caregiver/orders/${WAITING_FOR_CAREGIVER}/accept`
+  expect((await li('POST', path)).body.code).toBe('OTHER_VISIT')
+})
+
+test('a manual dispatch warns of what would keep her from accepting', async () => {
+  const { backend, order, hq } = world()
+  const candidate = async () => {
+    const { body } = await hq('GET', `/api/v1/admin/orders/${UNPAID}/candidates`)
+    return body.find(({ name }: { name: string }) => name === '王秀兰')
+  }
+  const { id: accountId, qualified } = await candidate()
+  expect([order().caregiver_id, qualified]).toEqual([undefined, true])
+  const health = (
+    backend.levers.records('caregiver_certs') as unknown as Record<string, number | string>[]
+  ).find((cert) => cert.accountId === accountId && cert.certType === '健康证')!
+  const changes = { validUntil: '2026-04-30' }
+  backend.levers.changeRecord({ name: 'caregiver_certs', id: Number(health.id), changes })
+  backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 1000 })
+  expect(await candidate()).toMatchObject({
+    qualified: false,
+    missingCerts: ['健康证', '活体复检（已到期）'],
+  })
+})
+
+test('nobody accepts a visit whose hour has passed: its family moves it, and it is offered anew', async () => {
+  const { backend, accept, isOpenTo, phase, exceptions, act, ask, hq } = world()
+  backend.levers.setClock('2026-05-02T12:00:00+08:00')
+  expect([await phase(), await isOpenTo(LI)]).toEqual(['lapsed', false])
+  expect((await accept(LI)).body.code).toBe('HOUR_PASSED')
+  expect(await exceptions()).toContain(UNPAID)
+  const { body } = await ask('GET', '/api/v1/family/notifications')
+  expect(JSON.stringify(body).match(/暂无护理员接单/g)).toHaveLength(1)
+  const dispatch = await hq('POST', `/api/v1/admin/orders/${UNPAID}/dispatch`, { body: {} })
+  expect(dispatch.body.code).toBe('HOUR_PASSED')
+
+  const moved = { scheduledDate: '2026-05-03', scheduledTime: '15:00' }
+  expect((await act(UNPAID, 'reschedule', moved)).status).toBe(200)
+  expect(await phase()).toBe('pushing')
+  expect((await accept(LI)).status).toBe(200)
+  backend.levers.checkBooks(undefined)
+})
+
+test.each([
+  ['nobody comes to', ['accept'], 'visit_missed', '12:15'],
+  ['nobody begins', ['accept', 'arrive'], 'visit_missed', '12:45'],
+  ['nobody ends', ['accept', 'arrive', 'start'], 'service_overtime', '13:30'],
+  ['nobody reports', ['accept', 'arrive', 'start', 'end'], 'service_overtime', '14:00'],
+] as const)('a visit that %s is an exception, with one alert', async (_, moves, type, from) => {
+  const { backend, play, exceptions } = world()
+  for (const move of moves) {
+    if (move !== 'accept') backend.levers.setClock('2026-05-02T12:00:00+08:00')
+    play(UNPAID, move)
+  }
+  const alerts = () =>
+    (backend.levers.records('qc_alerts') as unknown as { order_id: number; type: string }[]).filter(
+      (alert) => alert.order_id === UNPAID && alert.type === type,
+    )
+  const due = Date.parse(`2026-05-02T${from}:00+08:00`)
+  const found = async () => [(await exceptions()).includes(UNPAID), alerts().length]
+  backend.levers.setClock(due - 1000)
+  expect(await found()).toEqual([false, 0])
+  backend.levers.setClock(due + 1000)
+  expect(await found()).toEqual([true, 1])
+  expect(await found()).toEqual([true, 1])
+})

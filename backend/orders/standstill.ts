@@ -1,0 +1,33 @@
+import { readConfigs } from '../console/configs'
+import { MINUTE } from '../core/clock'
+import type { Db } from '../core/store'
+import { bookedMinutes } from './desk/desk-order'
+import { OVERTIME } from './dispatch-settings'
+import { isHospitals, latestVisitTime, type OrderRecord } from './order-record'
+
+/** Whoever has just accepted needs the time for the way. */
+const WAY = 30 * MINUTE
+/** Buses are late: staff hear of a visit only so long after its hour. */
+const PATIENCE = 15 * MINUTE
+/** So long may a report take after the service. */
+const REPORTING = 120 * MINUTE
+
+/**
+ * When staff have to see to a visit that somebody has taken on, in ms: nobody came, nobody began, or
+ * what was begun was never brought to its end. Nothing for all other orders.
+ */
+export function stalledAt(db: Db, order: OrderRecord): number | undefined {
+  const { status, start_time, end_time, events } = order
+  if (status === 'in_service') {
+    if (end_time) return Date.parse(end_time) + REPORTING
+    const { service_overtime_ratio } = readConfigs(db, OVERTIME)
+    return Date.parse(start_time ?? '') + bookedMinutes(order) * service_overtime_ratio * MINUTE
+  }
+  const isTaken = status === 'pending_visit' || status === 'pending_service'
+  if (!isTaken && !(status === 'pending_dispatch' && isHospitals(order))) return undefined
+  const lastStep = Date.parse(events.at(-1)?.created_at ?? order.created_at)
+  return Math.max(latestVisitTime(order), lastStep + WAY) + PATIENCE
+}
+
+export const isStalled = (db: Db, order: OrderRecord, now: number) =>
+  (stalledAt(db, order) ?? Number.POSITIVE_INFINITY) < now
