@@ -155,15 +155,14 @@ export const financeRules: Area = {
       if (!isRecord(byType) || !Object.keys(byType).every((type) => Object.hasOwn(TYPES, type))) {
         throw new Refusal(400, 'BAD_VALUE', '没有这个业务区域')
       }
-      const sent = [...Object.values(byType), ...(body.rate === undefined ? [] : [body.rate])]
-      if (sent.length === 0) {
-        throw new Refusal(400, 'BAD_VALUE', '请至少填写整体抽佣率或任一业务区域抽佣率')
-      }
+      const sent = [...Object.values(byType), ...(body.rate == null ? [] : [body.rate])]
       if (!sent.every((rate) => isRate(rate) && Number.isInteger(Number(rate) * 2))) {
         throw new Refusal(400, 'BAD_VALUE', '抽佣率需在 0-30% 之间，步进 0.5%')
       }
       const before = db(cityRates).get(id)
-      const platform_rate = (body.rate as number | undefined) ?? before?.platform_rate
+      // Null returns the city to the global rate; what was not sent stays.
+      const rate = body.rate as number | null | undefined
+      const platform_rate = rate === undefined ? before?.platform_rate : (rate ?? undefined)
       db(cityRates).put({ id, platform_rate, region_rates: byType })
       logAs(`${name} ${JSON.stringify({ rate: platform_rate, ...byType })}`)
       return { ok: true }
@@ -198,8 +197,6 @@ const TYPES: Record<RatedBusiness, true> = {
   activity: true,
   medical: true,
   mall: true,
-  paid_content: true,
-  consult: true,
 }
 
 const MINUTES = {

@@ -116,7 +116,7 @@ function commissionFor(db: Db, order: Placed, categoryId?: number) {
 /** An order may be of several business types: the narrowest comes first. */
 function typesOf(order: Placed): RatedBusiness[] {
   const { order_type, order_mode, biz_block, items_snapshot: items } = order
-  if (isWatched(order)) return ['paid_content']
+  if (isWatched(order)) return []
   if (order_type === 'activity' || order_type === 'package') return [order_type]
   if (biz_block === HOUSEKEEPING_BLOCK) return ['housekeeping']
   const types: [RatedBusiness, boolean][] = [

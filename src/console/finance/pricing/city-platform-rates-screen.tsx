@@ -45,8 +45,7 @@ export function AdminCityPlatformRatesScreen() {
       }
     >
       <Notice>
-        平台对城市的抽佣率支持按 11 项业务区域逐项设置（0~30%，步进
-        0.5）。板块未单独设置时回落城市整体，城市整体未设置时回落全局默认；城市护工佣金设置不受此影响。
+        {`平台对城市的抽佣率支持按 ${BUSINESS_TYPES.length} 项业务区域逐项设置（0~30%，步进 0.5）。板块未单独设置时回落城市整体，城市整体未设置时回落全局默认；城市护工佣金设置不受此影响。`}
       </Notice>
       <Loaded query={rates}>
         {(answer) => {
@@ -197,10 +196,10 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
       </Line>
       <PercentField
         label="整体抽佣率"
-        placeholder={`留空不修改（当前 ${overall}%）`}
+        placeholder={`留空随全局默认（${globalRate}%）`}
         {...form.text('rate')}
       />
-      <FormGroup title="业务区域逐项设置（11 项）">
+      <FormGroup title={`业务区域逐项设置（${BUSINESS_TYPES.length} 项）`}>
         <FormRow columns={4}>
           {BUSINESS_TYPES.map(([type, label]) => (
             <PercentField

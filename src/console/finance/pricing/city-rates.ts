@@ -14,8 +14,6 @@ export const BUSINESS_TYPES = Object.entries({
   activity: '活动单',
   medical: '医疗护理单',
   mall: '商城商品',
-  paid_content: '精选内容',
-  consult: '咨询工单',
 } satisfies Record<RatedBusiness, string>) as [RatedBusiness, string][]
 
 export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
@@ -38,12 +36,10 @@ function rateOf(text: string, name: string) {
   throw new Objection(`${name}抽佣率需在 0-30% 之间`, '输入有误')
 }
 
+/** All that the form holds: what is left empty falls back to the city's rate, or to the global one. */
 export function ratesBody(form: RatesForm): RatesBody {
   const rate = rateOf(form.rate, '整体')
   const byType = BUSINESS_TYPES.map(([type, label]) => [type, rateOf(form[type], `「${label}」`)])
   const filled = byType.filter(([, own]) => own !== undefined)
-  if (rate === undefined && filled.length === 0) {
-    throw new Objection('请至少填写整体抽佣率或任一业务区域抽佣率', '未填写')
-  }
-  return { rate, regionRates: filled.length > 0 ? Object.fromEntries(filled) : undefined }
+  return { rate: rate ?? null, regionRates: Object.fromEntries(filled) }
 }

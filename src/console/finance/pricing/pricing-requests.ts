@@ -41,7 +41,7 @@ export const ratedCities = queryOptions({
   },
 })
 
-export type RatesBody = { rate?: number; regionRates?: TypeRates }
+export type RatesBody = { rate: number | null; regionRates: TypeRates }
 
 export const saveCityRates = (regionId: number, body: RatesBody, version?: string) =>
   write(path`/api/v1/admin/city-platform-rates/${regionId}`, { method: 'PUT', body, version })

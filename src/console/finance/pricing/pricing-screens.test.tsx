@@ -141,12 +141,10 @@ test('a city reads the rules and changes nothing', async () => {
   }
 })
 
-test('a city gets its rates, and a type that is emptied falls back to it', async () => {
+test('a city gets its rates; what is emptied falls back to it, and it to the global rate', async () => {
   await renderConsole('/admin/city-platform-rates')
   await press('设置')
-  await see('设置 重庆 抽佣率')
-  await press('保存')
-  await told('请至少填写整体抽佣率或任一业务区域抽佣率')
+  await waitFor(() => expect(textIn('整体抽佣率')).toBe(''), SOON)
   type('整体抽佣率', '12.3')
   type('家政单', '8')
   await press('保存')
@@ -162,6 +160,13 @@ test('a city gets its rates, and a type that is emptied falls back to it', async
   await press('保存')
   await see('重庆 抽佣率已更新')
   await see('家政单 12.5%')
+
+  await press('设置')
+  await waitFor(() => expect(textIn('整体抽佣率')).toBe('12.5'), SOON)
+  type('整体抽佣率', '')
+  await press('保存')
+  await gone('启用 · 已单独设置')
+  await see('家政单 15%')
 })
 
 test('finance only reads the rates', async () => {

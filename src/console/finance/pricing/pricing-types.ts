@@ -53,8 +53,6 @@ export type RatedBusiness =
   | 'activity'
   | 'medical'
   | 'mall'
-  | 'paid_content'
-  | 'consult'
 
 /** The rates by business type, in percent. */
 export type TypeRates = Partial<Record<RatedBusiness, number>>
