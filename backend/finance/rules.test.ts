@@ -1,9 +1,9 @@
 import type { TierRule } from '@/console/finance/pricing/pricing-types'
 import { catalogItems, termsAt } from '../catalog/items'
 import { clientOf } from '../client'
-import { cityMallRate } from '../mall/sale'
 import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
+import { cityRateFor } from './share-rules'
 import { drawableFrom, sharesSnapshot } from './snapshot'
 
 const DIRECT = 1
@@ -212,13 +212,15 @@ test('finance reads the rules, a city only its own, and neither saves any', asyn
 
 test('the mall takes the rate that the city shows for it', async () => {
   const { backend, hq } = createDesk()
-  const taken = () => backend.transact((db) => cityMallRate(db, FRANCHISE))
+  const taken = () => backend.transact((db) => cityRateFor(db, FRANCHISE, 'mall'))
   const set = (body: object) => hq('PUT', `${RATES}/${FRANCHISE}`, { body })
   expect(taken()).toBe((await hq('GET', RATES)).body.globalRate)
   await set({ rate: 8, regionRates: { mall: 6.5 } })
   expect(taken()).toBe(6.5)
   await set({ regionRates: { service: 9 } })
   expect(taken()).toBe(8)
+  await set({ rate: null, regionRates: {} })
+  expect(taken()).toBe((await hq('GET', RATES)).body.globalRate)
 })
 
 test('window, switches and amounts price the next quote, after an item’s own fee', async () => {

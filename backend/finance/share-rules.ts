@@ -31,3 +31,9 @@ interface CityRates extends Row {
 }
 
 export const cityRates = collection<CityRates>('city_platform_rates')
+
+/** What the platform takes of goods, or of a hospital's work, in percent. */
+export function cityRateFor(db: Db, cityId: number | undefined, business: 'mall' | 'medical') {
+  const rates = db(cityRates).get(cityId ?? 0)
+  return rates?.region_rates[business] ?? rates?.platform_rate ?? globalRate(db)
+}

@@ -40,8 +40,7 @@ export function addHospitalDeskWork({ db, now }: Scene) {
   scan({ db, now, institutions })
 
   const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
-  const settle = (time: number) =>
-    settleMonth({ db, institutions }, localDate(time).slice(0, 7), 0.1)
+  const settle = (time: number) => settleMonth({ db, institutions }, localDate(time).slice(0, 7))
   settle(lastDayBefore(lastDayBefore(now)))
   for (const { id } of db(medicalSettlements).list()) {
     db(medicalSettlements).update(id, { status: 'settled' })

@@ -8,6 +8,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
+import { cityRateFor } from '../finance/share-rules'
 import { refunds } from '../payments/refunds'
 import { medicalSettlements, revenueCents, worksGrouped } from './figures'
 import { workOrders } from './work-order-record'
@@ -43,15 +44,12 @@ export const hospitalSettlements: Area = {
     })
 
     api.post(`${PATH}/generate`, { ...KEEPERS, action: '生成医疗结算台账' }, (call) => {
-      const { cycle, commissionRate: rate } = call.body
+      const { cycle } = call.body
       if (typeof cycle !== 'string' || !/^\d{4}-\d\d$/.test(cycle) || !isDay(`${cycle}-01`)) {
         throw badField('结算周期须为 YYYY-MM 格式的月份')
       }
-      if (typeof rate !== 'number' || rate < 0 || rate >= 1) {
-        throw badField('平台抽佣率须在 [0,1) 之间')
-      }
-      const createdCount = settleMonth(call, cycle, rate)
-      call.logAs(`${cycle}：${createdCount} 条，抽佣率 ${rate}`)
+      const createdCount = settleMonth(call, cycle)
+      call.logAs(`${cycle}：${createdCount} 条`)
       return { createdCount }
     })
   },
@@ -59,12 +57,11 @@ export const hospitalSettlements: Area = {
 
 /**
  * Settles a month: one record for each nurse with completed work that is not settled yet. Gives
- * their number.
+ * their number. The platform's commission is what headquarters has set for the city.
  */
 export function settleMonth(
   { db, institutions }: { db: Db; institutions: Institutions },
   cycle: string,
-  rate: number,
 ) {
   const due = db(workOrders)
     .list(
@@ -77,7 +74,8 @@ export function settleMonth(
   const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
   for (const works of groups) {
     const kept = revenueCents(db, works)
-    const commission_cents = Math.round(kept * rate)
+    const rate = cityRateFor(db, works[0]?.city_id, 'medical')
+    const commission_cents = Math.round((kept * rate) / 100)
     const { id: settlement_id } = db(medicalSettlements).insert({
       ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
       settlement_cycle: cycle,

@@ -184,7 +184,7 @@ test("a settlement takes the month's completed work once, less refunds, and the 
     }),
   )
   const generate = async (cycle: string, ask = own) =>
-    (await ask('POST risk/settlements/generate', { cycle, commissionRate: 0.15 })).body.createdCount
+    (await ask('POST risk/settlements/generate', { cycle, commissionRate: 0 })).body.createdCount
   for (const cycle of ['', '2026/05', '2026-13']) expect(await generate(cycle)).toBeUndefined()
   expect([await generate('2026-04'), await generate('2026-05', other)]).toEqual([0, 0])
   expect(await generate('2026-05')).toBe(0)

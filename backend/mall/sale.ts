@@ -4,7 +4,7 @@ import { localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
-import { cityRates, globalRate } from '../finance/share-rules'
+import { cityRateFor } from '../finance/share-rules'
 import { cityIdAt } from '../location/cities'
 import {
   type CitySale,
@@ -108,11 +108,6 @@ export function countSales(db: Db, productId: number, by: number) {
   db(mallProducts).update(productId, { sales: Math.max(0, sales + by) })
 }
 
-export function cityMallRate(db: Db, cityId: number | undefined) {
-  const rates = db(cityRates).get(cityId ?? 0)
-  return rates?.region_rates.mall ?? rates?.platform_rate ?? globalRate(db)
-}
-
 /** The commission on a product in a city, in percent. */
 export const commissionRate = (db: Db, product: ProductRecord, cityId: number | undefined) =>
-  product.commission_rate ?? cityMallRate(db, cityId)
+  product.commission_rate ?? cityRateFor(db, cityId, 'mall')

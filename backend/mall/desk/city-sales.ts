@@ -5,9 +5,10 @@ import { type Fields, switchField } from '../../core/body'
 import { refuseWithdrawn } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { cityRateFor } from '../../finance/share-rules'
 import { openedCities } from '../../location/cities'
 import { type CitySale, mallProducts } from '../product-record'
-import { cityMallRate, citySaleOf, listedPrice } from '../sale'
+import { citySaleOf, listedPrice } from '../sale'
 import { amountIn } from './product-fields'
 import { type Desk, MALL_HQ_EDITORS, MALL_READERS, ownCity, PUBLISH, seenProduct } from './rights'
 
@@ -35,7 +36,7 @@ export const mallCitySales: Area = {
               authorized,
               sale_enabled: saleEnabled,
               city_price: price,
-              mall_commission_rate: cityMallRate(db, city.id),
+              mall_commission_rate: cityRateFor(db, city.id, 'mall'),
             }
           }),
       }

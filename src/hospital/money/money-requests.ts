@@ -26,5 +26,5 @@ export const settlements = queryOptions({
   queryFn: () => readList<MedicalSettlement>(`${RISK}/settlements`, { at: 'rows' }),
 })
 
-export const generateSettlements = (body: { cycle: string; commissionRate: number }) =>
-  write<{ createdCount?: number }>(`${RISK}/settlements/generate`, { body })
+export const generateSettlements = (cycle: string) =>
+  write<{ createdCount?: number }>(`${RISK}/settlements/generate`, { body: { cycle } })

@@ -3,7 +3,7 @@ import { choose, failRead, press, retry, see, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
-test('a month is settled once, at a rate below 1', async () => {
+test('a month is settled once, at the rate of headquarters', async () => {
   let month = ''
   await renderConsole('/hospital/settlement', 'hospital', {
     before({ levers }) {
@@ -13,14 +13,10 @@ test('a month is settled once, at a rate below 1', async () => {
   })
   await see('暂无结算记录，可点击上方「生成结算台账」')
   type('结算周期', month)
-  type('抽佣率', '10')
-  await press('生成结算台账')
-  await see('平台抽佣率须在 [0,1) 之间')
-  type('抽佣率', ' 0.1 ')
   await press('生成结算台账')
   await see('已生成 1 条结算记录')
-  await see('¥151.20')
-  await see('平台抽佣 ¥16.80')
+  await see('¥142.80')
+  await see('平台抽佣 ¥25.20')
   await press('生成结算台账')
   await see('已生成 0 条结算记录')
 })

@@ -5,13 +5,11 @@ import {
   ConsolePage,
   Field,
   Line,
-  NumberField,
-  parseNumber,
   Section,
   StatTiles,
   Table,
 } from '@/console/kit'
-import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
+import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -96,36 +94,27 @@ function Totals({ rows }: { rows: MedicalSettlement[] }) {
   )
 }
 
-type Inputs = { cycle: string; rate: string }
-
-const rateOf = ({ rate }: Inputs) => parseNumber(rate) ?? 0
-
-const inputErrors = (inputs: Inputs): FormErrors<Inputs> => ({
-  rate: rateOf(inputs) >= 0 && rateOf(inputs) < 1 ? undefined : '平台抽佣率须在 [0,1) 之间',
-})
-
 function Generation() {
-  const form = useForm({ cycle: new Date().toISOString().slice(0, 7), rate: '0.1' }, inputErrors)
-  const generate = useAction(
-    (inputs: Inputs) =>
-      generateSettlements({ cycle: inputs.cycle, commissionRate: rateOf(inputs) }),
-    { done: ({ createdCount }) => `已生成 ${createdCount ?? 0} 条结算记录`, failed: unlessDenied },
-  )
+  const form = useForm({ cycle: new Date().toISOString().slice(0, 7) })
+  const generate = useAction(generateSettlements, {
+    done: ({ createdCount }) => `已生成 ${createdCount ?? 0} 条结算记录`,
+    failed: unlessDenied,
+  })
   return (
-    <Section title="生成结算台账" note="从「服务完成」医疗工单聚合生成，按机构 + 护士分组。">
+    <Section
+      title="生成结算台账"
+      note="从「服务完成」医疗工单聚合生成，按机构 + 护士分组。平台抽佣率由总部设定。"
+    >
       <View className="flex-row flex-wrap items-end gap-3">
         <View className="w-44">
           <Field label="结算周期" placeholder="结算周期 YYYY-MM" {...form.text('cycle')} />
-        </View>
-        <View className="w-32">
-          <NumberField label="抽佣率" placeholder="抽佣率 0~1" {...form.text('rate')} />
         </View>
         <Button
           label="生成结算台账"
           kind="primary"
           icon="wand-magic-sparkles"
           busy={generate.isBusy}
-          onPress={() => form.submit(generate.run, inToast)}
+          onPress={() => generate.run(form.latest().cycle)}
         />
       </View>
     </Section>
