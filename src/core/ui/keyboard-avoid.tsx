@@ -12,18 +12,18 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 
 export interface KeyboardAvoidProps {
   children: ReactNode
-  /** Whether it stands in a `Screen`, which begins below the status bar, and not at the very top. */
-  inScreen?: boolean
+  /** Whether its parent keeps clear of the status bar, as a `Screen` does. */
+  belowStatusBar?: boolean
 }
 
 /** Fills its place, but for the part that the on-screen keyboard covers. */
-export function KeyboardAvoid({ children, inScreen = false }: KeyboardAvoidProps) {
+export function KeyboardAvoid({ children, belowStatusBar = false }: KeyboardAvoidProps) {
   // The library takes the place in the parent for that on the screen.
   const { top } = useSafeAreaInsets()
   return (
     <KeyboardAvoidingView
       behavior="padding"
-      keyboardVerticalOffset={inScreen ? top : 0}
+      keyboardVerticalOffset={belowStatusBar ? top : 0}
       style={{ flex: 1 }}
     >
       {children}

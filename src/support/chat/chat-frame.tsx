@@ -20,7 +20,7 @@ export function ChatFrame({ header, footer, followsEnd = true, children }: Props
   }
   return (
     <Screen safeAreaEdges={footer ? ['top', 'left', 'right'] : undefined}>
-      <KeyboardAvoid inScreen>
+      <KeyboardAvoid belowStatusBar>
         {header}
         <ScrollView
           ref={list}

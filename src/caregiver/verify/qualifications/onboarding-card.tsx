@@ -125,7 +125,7 @@ function OnboardingSheet({ me, onClose, onJumpToBase }: SheetProps) {
     <Overlay layer="sheet" label="入驻三重认证" hidden={!isFocused} onClose={onClose}>
       <Entrance from="below" style={{ flex: 1 }}>
         <View className="flex-1 bg-page" style={{ paddingTop: top }}>
-          <KeyboardAvoid>
+          <KeyboardAvoid belowStatusBar>
             <View className="min-h-16 flex-row items-center gap-2 px-2">
               <IconButton icon="arrow-left" label="返回" onPress={onClose} />
               <Text role="heading" className="text-title font-bold">

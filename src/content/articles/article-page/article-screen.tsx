@@ -54,7 +54,7 @@ export function FamilyArticleDetail() {
   }
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <KeyboardAvoid inScreen>
+      <KeyboardAvoid belowStatusBar>
         <PageHeader title={article.title} />
         <ScrollView
           tabIndex={0}
