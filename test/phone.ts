@@ -1,12 +1,34 @@
 // The phone of the tests: fakes that behave as the installed libraries do. Each rule names the
 // place in `node_modules` that it was read from.
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import type { ImagePickerOptions } from 'expo-image-picker'
 import { createElement, type Ref, useEffect, useImperativeHandle, useState } from 'react'
-import { Dimensions, Platform, View } from 'react-native'
+import { AppState, type AppStateStatus, Dimensions, Platform, View } from 'react-native'
+
+const isIphone = Platform.OS === 'ios'
+
+/* The app itself */
+
+const watchers = new Set<(state: AppStateStatus) => void>()
+
+/** Brings the app to the front, or sends it away as a locked screen does. */
+export function showApp(state: 'active' | 'background') {
+  AppState.currentState = state
+  if (state === 'background') pauseRecorders()
+  else resumeRecorders()
+  for (const watcher of [...watchers]) watcher(state)
+}
 
 /* Files */
 
@@ -20,10 +42,31 @@ export function phoneFile(name: string, content: string | Uint8Array): string {
   return pathToFileURL(path).href
 }
 
+let runs = 0
+
+/**
+ * Where the app keeps what must last. iPhones move it with each update: only names stay true
+ * (expo-file-system/ios/FileSystemModule.swift:14 asks for it at each start).
+ */
+let documents = ''
+
+/** Puts a newer version of the app on the phone. */
+export function updateApp() {
+  const next = join(folder, `version-${++runs}`)
+  if (documents) renameSync(documents, next)
+  else mkdirSync(next)
+  documents = next
+}
+
 const bytesAt = (uri: string) => new Uint8Array(readFileSync(fileURLToPath(uri)))
 
 export const fileSystem = {
-  Paths: { cache: pathToFileURL(folder).href },
+  Paths: {
+    cache: pathToFileURL(folder).href,
+    get document() {
+      return pathToFileURL(documents).href
+    },
+  },
   File: class {
     readonly uri: string
     constructor(...parts: string[]) {
@@ -118,7 +161,7 @@ function albumPhoto({ preferredAssetRepresentationMode: wanted }: ImagePickerOpt
   })
   // expo-image-picker/android/…/MediaHandler.kt:56, 72: the file is written anew as a JPEG, but
   // keeps the name and the type of the original.
-  if (Platform.OS === 'android') {
+  if (!isIphone) {
     return { ...file('jpeg'), fileName: `${name}.heic`, mimeType: 'image/heic' }
   }
   // expo-image-picker/ios/ImageUtils.swift:147: a HEIC stays one, whatever its quality, unless the
@@ -188,7 +231,7 @@ interface Status {
 
 type Listener = (status: Status) => void
 
-/** The players that the app has opened and not removed, the newest last. */
+/** The players that hold a part of the phone's memory and decoders, the newest last. */
 export const players: Player[] = []
 
 /** A player of the phone, which makes no sound and goes on only when told. */
@@ -201,7 +244,10 @@ class Player implements Status {
   error: string | null = null
   private readonly listeners = new Set<Listener>()
 
-  constructor(readonly source: { uri: string }) {
+  constructor(
+    readonly source: { uri: string },
+    private readonly keepsSession = false,
+  ) {
     players.push(this)
     // An address that ends in "broken" cannot be played.
     const isBroken = source.uri.endsWith('broken')
@@ -210,7 +256,9 @@ class Player implements Status {
   }
 
   change(changes: Partial<Status>) {
+    const wasPlaying = this.playing
     Object.assign(this, changes)
+    if (wasPlaying && !this.playing) this.endSession()
     for (const listener of [...this.listeners]) listener(this)
   }
 
@@ -224,47 +272,129 @@ class Player implements Status {
   setPlaybackRate = (rate: number) => Object.assign(this, { playbackRate: rate })
   seekTo = async (currentTime: number) => this.change({ currentTime })
   pause = () => this.change({ playing: false })
-  remove = () => {
+
+  /** expo-audio/ios/AudioModule.swift:251, android/…/AudioModule.kt:544: it plays on, unlisted. */
+  remove = () => {}
+
+  /** expo-audio/ios/AudioPlayer.swift:506, android/…/BaseAudioPlayer.kt:154 */
+  release = () => {
+    this.playing = false
     this.listeners.clear()
     players.splice(players.indexOf(this), 1)
+  }
+
+  /** expo-audio/ios/AudioModule.swift:135, 246: the last sound takes the whole audio session along. */
+  private endSession() {
+    if (this.keepsSession || players.some(({ playing }) => playing)) return
+    silenceIphone()
   }
 }
 
 /* Recordings */
 
-/** The recorders that run now, and whether the user lets them. */
-export const microphone = { isAllowed: true, recorders: [] as Recorder[] }
+/** What the user allows, and the recorders that hear now. */
+export const microphone = {
+  isAllowed: true,
+  mayNotify: true,
+  recorders: [] as Recorder[],
+}
 
 let takes = 0
+let isInCall = false
+/** Whether the app has asked to record with the screen off. */
+let recordsBehind = false
+let paused: Recorder[] = []
 
 /** A recorder of the phone. Its file holds what it was told to hear. */
 class Recorder {
-  private readonly name = `take-${++takes}.aac`
   private heard = ''
-  uri = phoneFile(this.name, '')
+  /** A new file at each preparation. */
+  uri = ''
+
+  private isReleased = false
+
+  /** expo-modules-core/ios/Core/DynamicTypes/DynamicSharedObjectType.swift:104 */
+  private demand() {
+    if (this.isReleased) throw new Error('Unable to find the native shared object')
+  }
+
+  get isRecording() {
+    this.demand()
+    return microphone.recorders.includes(this)
+  }
 
   hear(words: string) {
     this.heard += words
-    phoneFile(this.name, this.heard)
+    writeFileSync(fileURLToPath(this.uri), this.heard)
   }
 
   addListener = () => ({ remove() {} })
-  prepareToRecordAsync = async () => {}
-  record = () => microphone.recorders.push(this)
+
+  prepareToRecordAsync = async () => {
+    // expo-audio/ios/AudioRecorder.swift:84: a call keeps the audio session for itself.
+    if (isIphone && isInCall) throw new Error('Failed to configure audio session')
+    const folder = `${fileSystem.Paths.document}/Audio`
+    mkdirSync(fileURLToPath(folder), { recursive: true })
+    this.uri = `${folder}/recording-${++takes}.aac`
+    this.hear('')
+  }
+
+  record = () => void microphone.recorders.push(this)
+
+  // patches/expo-audio: Android's recorder goes on during a call, and hears nothing.
+  getStatus = () => ({ isSilenced: !isIphone && isInCall })
+
   stop = async () => {
     microphone.recorders = microphone.recorders.filter((one) => one !== this)
+    paused = paused.filter((one) => one !== this)
   }
-  release = this.stop
+
+  release = () => {
+    void this.stop()
+    this.isReleased = true
+  }
+}
+
+/** Ends each recording, of which no event tells. */
+function silenceIphone() {
+  if (isIphone) microphone.recorders = []
+}
+
+/** expo-audio/ios/AudioModule.swift:606: a call ends the recordings. */
+export function takeCall() {
+  isInCall = true
+  silenceIphone()
+}
+
+export function hangUp() {
+  isInCall = false
+}
+
+/** expo-audio/ios/AudioModule.swift:712, android/…/AudioModule.kt:296 */
+function pauseRecorders() {
+  if (recordsBehind) return
+  paused.push(...microphone.recorders)
+  microphone.recorders = []
+}
+
+/** expo-audio/ios/AudioModule.swift:722, android/…/AudioModule.kt:322 */
+function resumeRecorders() {
+  microphone.recorders.push(...paused)
+  paused = []
 }
 
 export const phoneAudio = {
-  // As on iOS, a mode without recording stops every recorder.
-  async setAudioModeAsync({ allowsRecording = false }) {
-    if (!allowsRecording) microphone.recorders = []
+  async setAudioModeAsync({ allowsRecording = false, allowsBackgroundRecording = false }) {
+    recordsBehind = allowsBackgroundRecording
+    // expo-audio/ios/AudioModule.swift:766
+    if (!allowsRecording) silenceIphone()
   },
   requestRecordingPermissionsAsync: async () => ({ granted: microphone.isAllowed }),
+  getRecordingPermissionsAsync: async () => ({ granted: microphone.isAllowed }),
+  requestNotificationPermissionsAsync: async () => ({ granted: microphone.mayNotify }),
   AudioModule: { AudioRecorder: Recorder },
-  createAudioPlayer: (source: { uri: string }) => new Player(source),
+  createAudioPlayer: (source: { uri: string }, { keepAudioSessionActive = false } = {}) =>
+    new Player(source, keepAudioSessionActive),
 }
 
 /* The phone's own voice */
@@ -305,6 +435,8 @@ class PhonePlayer {
 
   play() {
     playedVideos.push(this.address)
+    // expo-video/ios/VideoManager.swift:152: a film sets an audio session without a microphone.
+    silenceIphone()
     this.setPlaying(true)
   }
 
@@ -357,7 +489,15 @@ export const phoneVideo = {
 
 /** Gives the next test a new phone. */
 export function renewPhone() {
+  updateApp()
   spoken.length = 0
   keyboard.height = 0
+  isInCall = false
+  Object.assign(microphone, { isAllowed: true, mayNotify: true })
   Object.assign(camera, { isAllowed: true, next: [], opened: 0 })
+  AppState.currentState = 'active'
+  jest.mocked(AppState.addEventListener).mockImplementation((_, watcher) => {
+    watchers.add(watcher)
+    return { remove: () => watchers.delete(watcher) }
+  })
 }

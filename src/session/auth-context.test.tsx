@@ -269,13 +269,14 @@ test('a recording goes on when its caregiver logs in again, and ends for another
   await start('/caregiver-login')
   const stop = jest.fn(async () => {})
   const take = { id: 'take', type: 'audio/aac', extension: 'aac' }
-  setRunningRecording({ owner: '7', subject: 4, microphone: { take, stop } })
+  const microphone = { take, stop, state: () => 'recording' as const }
+  setRunningRecording({ owner: '7', subject: 4, microphone })
   await act(() => auth.login('again', 'caregiver', { id: 7 }))
   expect(stop).not.toHaveBeenCalled()
   await act(() => auth.login('another', 'caregiver', { id: 8 }))
   expect(stop).toHaveBeenCalledTimes(1)
 
-  setRunningRecording({ owner: '8', subject: 5, microphone: { take, stop } })
+  setRunningRecording({ owner: '8', subject: 5, microphone })
   await act(() => auth.logout())
   expect(stop).toHaveBeenCalledTimes(2)
 })

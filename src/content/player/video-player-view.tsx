@@ -1,5 +1,9 @@
-import { type Ref, useImperativeHandle, useRef } from 'react'
+import { type Ref, useImperativeHandle, useRef, useSyncExternalStore } from 'react'
+import { View } from 'react-native'
 import { lazyPart } from '@/core/ui/lazy-part'
+import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import { runningRecording, subscribeRecording } from '@/device/recorder/running-recording'
 
 export interface PlaybackStatus {
   /** Nothing is told of a video that is not loaded. */
@@ -43,8 +47,12 @@ export interface VideoPlayerProps {
 // Apps and consoles both play videos: imported directly, the library would load for every visitor.
 const PlatformVideo = lazyPart(async () => (await import('./platform-video')).PlatformVideo)
 
-/** A video that fills its box, whole and without looping. It shows no text, also none for a failure. */
+/**
+ * A video that fills its box, whole and without looping. It shows no text, also none for a failure.
+ * While a service is recorded there is none: an iPhone would end the recording for it.
+ */
 export function VideoPlayerView({ ref, ...props }: VideoPlayerProps) {
+  const isRecording = useSyncExternalStore(subscribeRecording, () => !!runningRecording())
   const video = useRef<VideoPlayerHandle>(null)
   // The first tap may come before the library.
   const isAwaited = useRef(false)
@@ -52,7 +60,7 @@ export function VideoPlayerView({ ref, ...props }: VideoPlayerProps) {
     ref,
     () => ({
       async playAsync() {
-        isAwaited.current = !video.current
+        isAwaited.current = !video.current && !runningRecording()
         await video.current?.playAsync()
       },
       async pauseAsync() {
@@ -70,5 +78,17 @@ export function VideoPlayerView({ ref, ...props }: VideoPlayerProps) {
     isAwaited.current = false
     shown.playAsync().catch(() => {})
   }
+  if (isRecording) return <RecordingNotice />
   return <PlatformVideo key={props.uri} {...props} ref={attach} />
 }
+
+const RecordingNotice = () => (
+  <View
+    className="size-full items-center justify-center p-4"
+    style={{ backgroundColor: palette.black }}
+  >
+    <Text className="text-center text-surface">
+      服务录音中，暂不能播放视频。请在服务结束后观看。
+    </Text>
+  </View>
+)

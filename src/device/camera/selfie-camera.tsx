@@ -1,5 +1,4 @@
 import { CameraType, launchCameraAsync, requestCameraPermissionsAsync } from 'expo-image-picker'
-import { Linking } from 'react-native'
 import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
 import type { LivePicture, SelfieWish } from './selfie'
 
@@ -25,12 +24,6 @@ export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile |
     mimeType,
     fileSize: asset.fileSize,
   }
-}
-
-/** Leads to where the camera is allowed. True when it is worth asking for it again at once. */
-export async function openCameraSettings(): Promise<boolean> {
-  await Linking.openSettings().catch(() => {})
-  return false
 }
 
 /** Shows nothing: the system's camera has a picture of its own. */

@@ -1,5 +1,4 @@
 import { type CSSProperties, useEffect, useRef } from 'react'
-import { showAlert } from '@/core/dialogs/dialog-bus'
 import { within } from '@/core/within'
 import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
 import type { LivePicture, SelfieWish } from './selfie'
@@ -57,12 +56,6 @@ async function record(stream: MediaStream, { maxSeconds, direct, signal }: Selfi
   const video = new Blob(chunks, { type })
   if (video.size === 0) throw new Error('The camera gave no picture')
   return video
-}
-
-/** Gives false: no page can open the browser's settings. */
-export async function openCameraSettings(): Promise<boolean> {
-  await showAlert('开启摄像头', '请点击浏览器地址栏旁的设置图标，允许本页面使用摄像头和麦克风。')
-  return true
 }
 
 const MIRROR: CSSProperties = {

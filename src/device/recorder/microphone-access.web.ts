@@ -16,3 +16,10 @@ export async function askMicrophone(): Promise<boolean> {
     return !(error instanceof DOMException && error.name === 'NotAllowedError')
   }
 }
+
+/** Whether the user lets the page record. Asks her nothing: a browser may have forgotten it. */
+export async function isMicrophoneAllowed(): Promise<boolean> {
+  const name = 'microphone' as PermissionName
+  const found = await navigator.permissions?.query({ name }).catch(() => undefined)
+  return found?.state === 'granted'
+}

@@ -1,6 +1,11 @@
-import { AudioModule, type RecordingOptions, requestNotificationPermissionsAsync } from 'expo-audio'
-import { File } from 'expo-file-system'
-import { Platform } from 'react-native'
+import {
+  AudioModule,
+  type RecorderState,
+  type RecordingOptions,
+  requestNotificationPermissionsAsync,
+} from 'expo-audio'
+import { File, Paths } from 'expo-file-system'
+import { AppState, Platform } from 'react-native'
 import { leaveModeForRecording, setModeForRecording } from '../sound/audio-mode'
 import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
 
@@ -20,55 +25,91 @@ const SPEECH: RecordingOptions = {
   web: {},
 }
 
-/**
- * Whether the app may record with the screen off. Android allows that only while a notification
- * says so.
- */
-async function mayRecordInBackground() {
-  if (Platform.OS !== 'android' || Platform.Version < 33) return true
-  return (await requestNotificationPermissionsAsync().catch(() => null))?.granted ?? false
+let hasAskedToNotify = false
+
+/** Android shows in a notification that the app records with the screen off. It records anyway. */
+async function askToNotify() {
+  if (Platform.OS !== 'android' || Platform.Version < 33 || hasAskedToNotify) return
+  hasAskedToNotify = true
+  await requestNotificationPermissionsAsync().catch(() => {})
 }
 
-/** Starts a take. `onLost` tells that the system has ended it. */
+/** Starts a take. `onLost` tells that the system has ended it, which it does not always say. */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {
+  // Android lets an app begin, but hears nothing, while it is out of sight.
+  if (Platform.OS === 'android' && AppState.currentState !== 'active') {
+    throw new Error('The app is out of sight')
+  }
   let recorder: InstanceType<typeof AudioModule.AudioRecorder> | undefined
   const release = async () => {
     recorder?.release()
     await leaveModeForRecording().catch(() => {})
   }
   try {
-    await setModeForRecording({ inBackground: await mayRecordInBackground() })
+    await askToNotify()
+    await setModeForRecording()
     recorder = new AudioModule.AudioRecorder({ ...SPEECH, ...Platform.select<object>(SPEECH) })
     await recorder.prepareToRecordAsync(SPEECH)
     recorder.record()
-    if (!recorder.uri) throw new Error('The recorder has no file')
-    const watch = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError }) => {
-      if (isFinished || hasError) onLost()
-    })
-    return {
-      take: { id: recorder.uri, type: 'audio/aac', extension: 'aac' },
-      async stop() {
-        watch.remove()
-        await recorder?.stop().catch(() => {})
-        await release()
-      },
-    }
+    if (!recorder.uri || !recorder.isRecording) throw new Error('The recorder does not run')
+    return watched(recorder, release, onLost)
   } catch (error) {
+    const file = recorder?.uri
     await release()
+    if (file) await deleteTake(takeAt(file)).catch(() => {})
     throw error
   }
 }
 
-/** Does nothing: a phone runs the app once, and nobody else has the microphone. */
-export async function stopOtherTabs() {}
-export const outlastOtherTabs = async (_signal: AbortSignal) => false
-
-export async function openTake({ id }: Take): Promise<TakeFile | undefined> {
-  const { exists, size } = new File(id)
-  return exists && size > 0 ? { uri: id, size, close() {} } : undefined
+function watched(
+  recorder: InstanceType<typeof AudioModule.AudioRecorder>,
+  release: () => Promise<void>,
+  onLost: () => void,
+): Microphone {
+  let hasEnded = false
+  const watch = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError }) => {
+    if (!isFinished && !hasError) return
+    hasEnded = true
+    onLost()
+  })
+  return {
+    take: takeAt(recorder.uri as string),
+    state() {
+      if (hasEnded || !recorder.isRecording) return 'ended'
+      const status: RecorderState & { isSilenced?: boolean } = recorder.getStatus()
+      return status.isSilenced ? 'silent' : 'recording'
+    },
+    async stop() {
+      watch.remove()
+      await recorder.stop().catch(() => {})
+      await release()
+    },
+  }
 }
 
-export async function deleteTake({ id }: Take) {
-  const file = new File(id)
+/**
+ * A take is known by its folder and name among the app's documents, which lie elsewhere after each
+ * update of an iPhone's app.
+ */
+const takeAt = (uri: string): Take => ({
+  id: uri.split('/').slice(-2).join('/'),
+  type: 'audio/aac',
+  extension: 'aac',
+})
+
+const fileOf = ({ id }: Take) => new File(Paths.document, id)
+
+/** Does nothing: a phone runs the app once, and nobody else has the microphone. */
+export async function stopOtherTabs() {}
+
+export async function openTake(take: Take): Promise<TakeFile | undefined> {
+  const { uri, exists, size } = fileOf(take)
+  // One that was never written to holds nothing; one that is not there must not count as sent.
+  if (!exists) throw new Error(`No recording ${take.id}`)
+  return size > 0 ? { uri, size, close() {} } : undefined
+}
+
+export async function deleteTake(take: Take) {
+  const file = fileOf(take)
   if (file.exists) file.delete()
 }

@@ -38,8 +38,11 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
     const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
     recorder.onstop = onLost
     recorder.start(CHUNK_MS)
+    const [track] = stream.getAudioTracks()
     return {
       take,
+      state: () =>
+        recorder.state === 'inactive' ? 'ended' : track?.muted ? 'silent' : 'recording',
       async stop() {
         recorder.onstop = null
         if (recorder.state !== 'inactive') recorder.stop()
@@ -71,11 +74,6 @@ function lock(onStolen: () => void) {
 
 export async function stopOtherTabs() {
   await navigator.locks?.request(LOCK, { steal: true }, () => {})
-}
-
-/** Waits until no other tab records any more; false when `signal` gives the wait up. */
-export async function outlastOtherTabs(signal: AbortSignal): Promise<boolean> {
-  return (await navigator.locks?.request(LOCK, { signal }, () => true).catch(() => false)) ?? false
 }
 
 export async function openTake({ id, type }: Take): Promise<TakeFile | undefined> {

@@ -9,7 +9,10 @@ export interface Recording {
   owner: string
   /** The id of what is recorded. */
   subject: number
-  microphone: Microphone
+  /** Missing while the microphone cannot be had. The recording goes on as soon as it can. */
+  microphone?: Microphone
+  /** The user keeps the microphone from the app. */
+  isRefused?: boolean
 }
 
 let running: Recording | undefined
@@ -25,13 +28,18 @@ export function subscribeRecording(listener: () => void) {
 
 export function setRunningRecording(recording: Recording | undefined) {
   running = recording
+  noteRecording()
+}
+
+/** Tells the listeners that the microphone may hear, or no longer. */
+export function noteRecording() {
   for (const listener of [...listeners]) listener()
 }
 
 /** Ends the recording. What was recorded stays on the device. Never fails. */
 export async function stopRecording() {
   if (running) {
-    stopping = running.microphone.stop()
+    stopping = running.microphone?.stop() ?? stopping
     setRunningRecording(undefined)
   }
   await stopping

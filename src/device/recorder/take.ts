@@ -17,6 +17,11 @@ export interface TakeFile {
 
 export interface Microphone {
   take: Take
+  /**
+   * What comes of the recording at this moment. It may have ended without any event, and it is
+   * silent while the system gives the sound to somebody else, such as a phone call.
+   */
+  state: () => 'recording' | 'silent' | 'ended'
   /** Ends the recording. Never fails. Afterwards the take is whole. */
   stop: () => Promise<void>
 }

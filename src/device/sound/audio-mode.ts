@@ -6,8 +6,6 @@ import { setAudioModeAsync } from 'expo-audio'
  */
 let isRecording = false
 
-export const isModeForRecording = () => isRecording
-
 /**
  * Lets sounds be heard, also with the phone on silent: who taps to hear something wants to hear it.
  */
@@ -15,12 +13,13 @@ export async function setModeForPlaying() {
   if (!isRecording) await setAudioModeAsync({ playsInSilentMode: true })
 }
 
-export async function setModeForRecording({ inBackground }: { inBackground: boolean }) {
+/** Allows recordings, which go on with the screen off. */
+export async function setModeForRecording() {
   isRecording = true
   await setAudioModeAsync({
     playsInSilentMode: true,
     allowsRecording: true,
-    allowsBackgroundRecording: inBackground,
+    allowsBackgroundRecording: true,
   })
 }
 

@@ -1,5 +1,5 @@
 import { type AudioStatus, createAudioPlayer } from 'expo-audio'
-import { isModeForRecording, setModeForPlaying } from './audio-mode'
+import { setModeForPlaying } from './audio-mode'
 import type { Sound, SoundStatus } from './sound-status'
 
 /**
@@ -14,8 +14,15 @@ export async function openSound(url: string): Promise<Sound> {
   await setModeForPlaying()
   const player = createAudioPlayer(
     { uri: url },
-    { updateInterval: 250, keepAudioSessionActive: isModeForRecording() },
+    // An iPhone's audio session is that of recordings too: no sound may take it along.
+    { updateInterval: 250, keepAudioSessionActive: true },
   )
+  const release = () => {
+    player.pause()
+    // The library forgets the player by the one, and ends it by the other.
+    player.remove()
+    player.release()
+  }
 
   const until = (isSo: (status: AudioStatus) => boolean) =>
     new Promise<void>((resolve, reject) => {
@@ -37,7 +44,7 @@ export async function openSound(url: string): Promise<Sound> {
   try {
     if (!player.isLoaded) await until(({ isLoaded }) => isLoaded)
   } catch (error) {
-    player.remove()
+    release()
     throw error
   }
   return {
@@ -56,7 +63,7 @@ export async function openSound(url: string): Promise<Sound> {
       player.setPlaybackRate(speed)
     },
     seekTo: (position) => void player.seekTo(position / 1000),
-    release: () => player.remove(),
+    release,
   }
 }
 

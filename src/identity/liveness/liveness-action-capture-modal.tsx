@@ -11,7 +11,8 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useTicker } from '@/core/use-ticker'
-import { openCameraSettings, SelfieMirror } from '@/device/camera/selfie-camera'
+import { SelfieMirror } from '@/device/camera/selfie-camera'
+import { openPermissionSettings } from '@/device/permission-settings'
 import { actionLabel, actionsOrDefault, SUBMITTING_PROMPT } from './liveness-actions'
 import {
   type CaptureStep,
@@ -103,7 +104,7 @@ function Capture({ digitCode, onClose, onManualReview, submitting, ...props }: C
           <Text className="text-center text-lead text-white">请在系统设置中允许访问摄像头</Text>
           <Button
             label="去开启"
-            onPress={async () => (await openCameraSettings()) && props.onAgain()}
+            onPress={async () => (await openPermissionSettings()) && props.onAgain()}
           />
         </View>
       ) : (

@@ -1,14 +1,20 @@
 import { useEffect } from 'react'
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
+import { openPermissionSettings } from '@/device/permission-settings'
 import { speak } from '@/device/speech/local-speech'
 import { totalMinutes } from '../order-facts'
+import { type RecordingState, resumeRecording } from './service-recording'
 import { isTimeNearlyUp, servedText } from './service-time'
-import type { TripOrder } from './trip-requests'
+import { serviceOf } from './use-recording'
 import { useSecondsServed } from './use-seconds-served'
+import type { Trip } from './use-trip'
 
-export function InServiceCard({ order, isRecording }: { order: TripOrder; isRecording: boolean }) {
+export function InServiceCard({ trip, recording }: { trip: Trip; recording: RecordingState }) {
+  const { order } = trip
+  const isRecording = recording === 'on'
   const seconds = useSecondsServed(order)
   const isRunning = !!order.start_time && !order.end_time
   const isNearlyUp = isRunning && isTimeNearlyUp(seconds, totalMinutes(order))
@@ -44,8 +50,21 @@ export function InServiceCard({ order, isRecording }: { order: TripOrder; isReco
           <Text className="text-warning">
             录音未在本地开启（如 App 曾退出请保持服务连续性，录音缺失将触发质控告警）
           </Text>
+          {recording === 'refused' && <MicrophoneSettings trip={trip} />}
         </View>
       )}
+    </View>
+  )
+}
+
+function MicrophoneSettings({ trip }: { trip: Trip }) {
+  async function allow() {
+    if (await openPermissionSettings()) await resumeRecording(serviceOf(trip))
+  }
+  return (
+    <View className="gap-2 pt-1 pb-1">
+      <Text className="text-warning">麦克风权限已关闭，开启后自动继续录音。</Text>
+      <Button small kind="soft" label="去开启麦克风权限" onPress={allow} />
     </View>
   )
 }

@@ -1,14 +1,11 @@
+import { AppState } from 'react-native'
 import { safeObject } from '@/core/format/safe'
 import { inTurn } from '@/core/storage/in-turn'
 import { storedJson } from '@/core/storage/stored-json'
+import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
+import { isMicrophoneAllowed } from '@/device/recorder/microphone-access'
 import {
-  deleteTake,
-  openMicrophone,
-  openTake,
-  outlastOtherTabs,
-  stopOtherTabs,
-} from '@/device/recorder/microphone'
-import {
+  noteRecording,
   runningRecording,
   setRunningRecording,
   stopRecording,
@@ -60,9 +57,18 @@ const change = ({ caregiverId, orderId }: Service, to: (kept: Kept) => Kept | un
  */
 const atMicrophone = <T>(work: () => Promise<T>) => inTurn('service-microphone', work)
 
-export function isRecording({ caregiverId, orderId }: Service) {
+const isOwn = ({ caregiverId, orderId }: Service) => {
   const running = runningRecording()
   return running?.owner === caregiverId && running.subject === orderId
+}
+
+/** Whether the service is heard now, and if not, whether the user has to allow it. */
+export type RecordingState = 'on' | 'off' | 'refused'
+
+export function recordingState(service: Service): RecordingState {
+  const running = isOwn(service) ? runningRecording() : undefined
+  if (running?.isRefused) return 'refused'
+  return running?.microphone?.state() === 'recording' ? 'on' : 'off'
 }
 
 /**
@@ -76,57 +82,89 @@ export const expectRecording = (service: Service) => change(service, ({ takes })
  */
 export const startRecording = (service: Service) =>
   atMicrophone(async () => {
-    if (isRecording(service)) return
+    if (isOwn(service)) return listen(service)
     await stopRecording()
     await record(service)
   })
 
-/**
- * Records on where a restart, a logout or a failed end has stopped this device. While another tab
- * records, this one stands by until `signal`, in case that one is closed.
- */
-export async function resumeRecording(service: Service, signal: AbortSignal) {
-  await recordOn(service)
-  if (runningRecording() || !(await outlastOtherTabs(signal))) return
-  if (!(await read(service))?.isEnding) await recordOn(service)
-}
-
-const recordOn = (service: Service) =>
+/** Records on where a restart, a logout, a failed end or a refusal has stopped this device. */
+export const resumeRecording = (service: Service) =>
   atMicrophone(async () => {
     const kept = await read(service)
-    if (kept && !kept.isOver && !runningRecording()) await record(service)
+    if (!kept || kept.isOver) return
+    if (isOwn(service)) await listen(service)
+    else if (!runningRecording()) await record(service)
   })
 
+/** Records until `stopRecording`, whatever ends a take. */
 async function record(service: Service) {
-  const microphone = await openMicrophone(() => void stop(service)).catch(() => undefined)
-  if (!microphone) return
-  setRunningRecording({ owner: service.caregiverId, subject: service.orderId, microphone })
-  watchForEnd(service)
-  await change(service, ({ takes }) => ({ takes: [...takes, microphone.take] }))
+  setRunningRecording({ owner: service.caregiverId, subject: service.orderId })
+  watch(service)
+  await listen(service)
 }
 
-const WATCH_MS = 60_000
+/** Closes a take that the system has ended, and begins the next one. */
+async function listen(service: Service) {
+  const last = runningRecording()
+  if (!last || (last.microphone && last.microphone.state() !== 'ended')) return
+  const next = { ...last, microphone: undefined }
+  setRunningRecording(next)
+  await last.microphone?.stop()
+  const microphone = await openMicrophone(() => void lookAfter(service)).catch(() => undefined)
+  const isRefused = !microphone && !(await isMicrophoneAllowed())
+  // A logout waits for nobody.
+  if (runningRecording() !== next) return microphone?.stop()
+  setRunningRecording({ ...next, microphone, isRefused })
+  if (microphone) await change(service, ({ takes }) => ({ takes: [...takes, microphone.take] }))
+}
 
-/** A service may end or rest while no screen looks: the microphone must not stay open then. */
-function watchForEnd(service: Service) {
-  const timer = setInterval(async () => {
-    try {
-      const order = await readOrder(service.orderId)
-      if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
-      // Deciding may take days. A service that goes on afterwards is recorded on.
-      else if (order.status === 'refunding') await atMicrophone(() => stop(service))
-    } catch (error) {
-      if (isGone(error)) await closeRecording(service, { hasEnded: false })
-    }
-  }, WATCH_MS)
+/** Sees to it that the service is heard: a phone call, say, ends a take without a word. */
+const lookAfter = (service: Service, { hasReturned = false } = {}) =>
+  atMicrophone(async () => {
+    const running = runningRecording()
+    if (!running || !isOwn(service)) return
+    noteRecording()
+    if (running.microphone && running.microphone.state() !== 'ended') return
+    // A browser would ask the user each time.
+    if (running.isRefused && !hasReturned) return
+    const kept = await read(service)
+    if (!kept || kept.isOver) await stop(service)
+    // Another tab may be ending it.
+    else if (!kept.isEnding) await listen(service)
+  })
+
+const LOOK_MS = 5000
+const ASK_MS = 60_000
+
+function watch(service: Service) {
+  const look = setInterval(() => void lookAfter(service), LOOK_MS)
+  const ask = setInterval(() => void closeIfOver(service), ASK_MS)
+  const app = AppState.addEventListener('change', (state) => {
+    if (state === 'active') void lookAfter(service, { hasReturned: true })
+  })
   const unsubscribe = subscribeRecording(() => {
-    clearInterval(timer)
+    if (isOwn(service)) return
+    clearInterval(look)
+    clearInterval(ask)
+    app.remove()
     unsubscribe()
   })
 }
 
+/** A service may end or rest while no screen looks: the microphone must not stay open then. */
+async function closeIfOver(service: Service) {
+  try {
+    const order = await readOrder(service.orderId)
+    if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
+    // Deciding may take days. A service that goes on afterwards is recorded on.
+    else if (order.status === 'refunding') await atMicrophone(() => stop(service))
+  } catch (error) {
+    if (isGone(error)) await closeRecording(service, { hasEnded: false })
+  }
+}
+
 async function stop(service: Service) {
-  if (isRecording(service)) await stopRecording()
+  if (isOwn(service)) await stopRecording()
 }
 
 const named = ({ orderId }: Service, take: Take, { uri, size }: TakeFile) => ({

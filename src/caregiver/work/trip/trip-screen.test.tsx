@@ -1,12 +1,13 @@
 import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { faceCamera, pass, press, SOON, see } from '@test/gestures'
-import { microphone, spoken } from '@test/phone'
+import { hangUp, microphone, showApp, spoken, takeCall, updateApp } from '@test/phone'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
+import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { writeAuth } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
@@ -42,10 +43,11 @@ async function open(path: string, before?: (levers: Backend['levers']) => void, 
   return backend.levers
 }
 
-/** Kills the app, and opens it again with this caregiver's login. */
+/** Updates the app, and opens it again with this caregiver's login. */
 async function restart(path: string, phone = HERS) {
   screen.unmount()
   await stopRecording()
+  updateApp()
   await writeAuth('caregiver', backend.levers.signIn({ role: 'caregiver', phone }))
   renderRouter('./src/app', { initialUrl: path })
 }
@@ -341,6 +343,45 @@ describe('serving', () => {
     levers.playOrder({ id: 4, move: 'end' })
     await pass(61_000)
     expect(microphone.recorders).toEqual([])
+  })
+
+  test('a phone call ends a take without a word; the page says so, and the next take begins', async () => {
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('before the call')
+    takeCall()
+    await pass(6000)
+    await see(/^录音未在本地开启/)
+    hangUp()
+    await pass(6000)
+    await hear('after')
+
+    // In her pocket the timers rest: the return to the app counts.
+    takeCall()
+    hangUp()
+    await act(async () => showApp('active'))
+    await hear('and later')
+    levers.planFault({ path: '/api/v1/cos/sts', delay: 100, times: 9 })
+    placePhone(AT_THE_DOOR)
+    await submit()
+    await see('服务已完成')
+    expect(recorded()).toEqual(['before the call'.length, 'after'.length, 'and later'.length])
+  })
+
+  test('a microphone that is taken away leads to the settings, and back to the recording', async () => {
+    const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue()
+    await open(tripOf(4), arrived)
+    await startService()
+    await hear('…')
+    microphone.isAllowed = false
+    takeCall()
+    await pass(6000)
+    await press('去开启麦克风权限')
+    expect(openSettings).toHaveBeenCalled()
+    microphone.isAllowed = true
+    hangUp()
+    await act(async () => showApp('active'))
+    await hear('…')
   })
 
   test('nothing is recorded while a refund is being decided; a service that goes on is', async () => {

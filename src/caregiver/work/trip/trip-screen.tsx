@@ -68,13 +68,13 @@ function TripView({ trip }: { trip: Trip }) {
   useTrack(trip, watch)
   const report = useReport(trip)
   const finish = useFinish(trip, report, watch)
-  const isRecording = useRecording(trip, finish.isSheetOpen)
+  const recording = useRecording(trip, finish.isSheetOpen)
 
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <Header order={order} />
       <ScrollView className="flex-1" contentContainerClassName="gap-3 px-4 pt-1 pb-6">
-        {order.status === 'in_service' && <InServiceCard order={order} isRecording={isRecording} />}
+        {order.status === 'in_service' && <InServiceCard trip={trip} recording={recording} />}
         <StageCard order={order} watch={watch} />
         <TripCards order={order} />
       </ScrollView>

@@ -2,7 +2,8 @@ import { useEffect, useRef, useSyncExternalStore } from 'react'
 import { subscribeRecording } from '@/device/recorder/running-recording'
 import {
   closeRecording,
-  isRecording,
+  type RecordingState,
+  recordingState,
   resumeRecording,
   type Service,
   sendLeftTakes,
@@ -16,10 +17,9 @@ export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
 })
 
 /**
- * Keeps the recording in step with the order, however that has changed, and tells whether it runs.
- * While the caregiver `isEnding` the service, what the end has stopped stays stopped.
+ * Keeps the recording in step with the order, however that has changed, and tells how it is. While the caregiver `isEnding` the service, what the end has stopped stays stopped.
  */
-export function useRecording(trip: Trip, isEnding: boolean) {
+export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
   const { order, caregiverId } = trip
   const orderId = order.id
   const hasEnded = !!order.end_time
@@ -27,10 +27,7 @@ export function useRecording(trip: Trip, isEnding: boolean) {
   const shouldRun = order.status === 'in_service' && !isOver && !isEnding
 
   useEffect(() => {
-    if (!shouldRun) return
-    const wait = new AbortController()
-    void resumeRecording({ caregiverId, orderId }, wait.signal)
-    return () => wait.abort()
+    if (shouldRun) void resumeRecording({ caregiverId, orderId })
   }, [shouldRun, caregiverId, orderId])
 
   const isOpen = useIsOpen()
@@ -39,7 +36,7 @@ export function useRecording(trip: Trip, isEnding: boolean) {
     void Promise.resolve(closed).then(() => sendLeftTakes(caregiverId, () => isOpen.current))
   }, [isOver, hasEnded, caregiverId, orderId, isOpen])
 
-  return useSyncExternalStore(subscribeRecording, () => isRecording({ caregiverId, orderId }))
+  return useSyncExternalStore(subscribeRecording, () => recordingState({ caregiverId, orderId }))
 }
 
 /**

@@ -1,0 +1,10 @@
+import { Linking } from 'react-native'
+
+/**
+ * Leads to where the app's permissions are given. True when it is worth asking for them again at
+ * once.
+ */
+export async function openPermissionSettings(): Promise<boolean> {
+  await Linking.openSettings().catch(() => {})
+  return false
+}
