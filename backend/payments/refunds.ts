@@ -5,8 +5,8 @@ import { cents, moneyText, yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
 import { moveOrder } from '../orders/order-moves'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { voidInvoiceOf } from './invoicing/invoice-record'
+import { type OrderRecord, serviceOrders, visitCents } from '../orders/order-record'
+import { correctInvoice } from './invoicing/invoice-record'
 import { payments } from './payment-record'
 
 /** Money that goes back the way it came. */
@@ -100,7 +100,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   // A payment too many that goes back was never part of the caregiver's income.
   if (approve && OF_FINISHED.includes(refund.type)) {
     reverseIncome(db, refund, now)
-    voidInvoiceOf(db, order.id)
+    correctInvoice({ db, now }, order.id, earnedCents(db, order))
   }
   const [title, content] = approve
     ? ['退款成功', `${moneyText(cents(refund.amount))} 已原路退回，请留意到账`]
@@ -110,6 +110,18 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
 
 /** Such a refund is taken from the shares: the order stays completed. */
 export const OF_FINISHED: RefundRecord['type'][] = ['incomplete_items', 'after_service']
+
+/**
+ * What is left of the fee of a completed order, in cents. A price difference or a payment too many
+ * that went back was never part of it.
+ */
+export const earnedCents = (db: Db, order: OrderRecord) =>
+  visitCents(order) -
+  db(refunds).sum(
+    ({ amount }) => cents(amount),
+    { order_id: order.id },
+    ({ type, status }) => status === 'approved' && OF_FINISHED.includes(type),
+  )
 
 /** The refund that concerns an order as it is now. */
 export function refundOf(db: Db, { id, status }: OrderRecord): RefundRecord | undefined {

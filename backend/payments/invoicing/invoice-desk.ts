@@ -15,7 +15,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { FINANCE_READERS, rangeOf } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { type Invoiceable, type InvoiceRequest, outputInvoices } from './invoice-record'
+import { type Invoiceable, type InvoiceRequest, outputInvoices, requestOf } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
 import { exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
 
@@ -95,9 +95,6 @@ export const invoiceDesk: Area = {
     })
   },
 }
-
-const requestOf = (db: Db, { source, ref_id }: Invoiceable) =>
-  db(outputInvoices).find({ source, ref_id })
 
 const subjectOf = (record: Invoiceable) => ({
   ...pick(record, ['source', 'ref_id', 'ref_no', 'payee']),

@@ -1,3 +1,6 @@
+import { leaveInInbox } from '../../console/inbox'
+import type { Scene } from '../../core/levers'
+import { moneyText } from '../../core/money'
 import { collection, type Db, type Row } from '../../core/store'
 
 /** What an invoice is made out for, as it stood when it was asked for. */
@@ -25,8 +28,23 @@ export const outputInvoices = collection<InvoiceRequest>('output_invoices', [
   ['source', 'ref_id'],
 ])
 
-/** Voids the invoice of an order that was refunded: its amount is no longer true, issued or not. */
-export function voidInvoiceOf(db: Db, orderId: number) {
-  const request = db(outputInvoices).find({ source: 'order', ref_id: orderId })
-  if (request) db(outputInvoices).update(request.id, { status: 'void' })
+/** The request that stands for a record. A void one makes room for another. */
+export const requestOf = (db: Db, { source, ref_id }: Pick<Invoiceable, 'source' | 'ref_id'>) =>
+  db(outputInvoices).find({ source, ref_id }, ({ status }) => status !== 'void')
+
+/**
+ * Follows a refund, after which `earned` is left of an order's fee, in cents: a request asks for
+ * that, and an invoice that was issued is void, of which finance is told.
+ */
+export function correctInvoice({ db, now }: Scene, orderId: number, earned: number) {
+  const request = requestOf(db, { source: 'order', ref_id: orderId })
+  if (request?.status === 'pending' && earned > 0) {
+    db(outputInvoices).update(request.id, { amount_cents: earned })
+  } else if (request) db(outputInvoices).update(request.id, { status: 'void' })
+  if (request?.status !== 'issued') return
+  const { invoice_no, ref_no, city_id } = request
+  const again = earned > 0 ? `，并按剩余 ${moneyText(earned)} 重新开票` : ''
+  const summary = `订单 ${ref_no} 已退款，发票 ${invoice_no} 已作废，请冲红${again}`
+  const notice = { kind: 'notice', boardKey: 'order', title: '发票因退款作废' } as const
+  leaveInInbox({ db, now }, { ...notice, summary, city_id, orderId })
 }

@@ -5,18 +5,12 @@ import type { Paging } from '../../core/reading'
 import type { Db } from '../../core/store'
 import { type CityFilter, type DayRange, isWithin } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { type OrderRecord, serviceOrders, visitCents } from '../../orders/order-record'
-import { refunds } from '../refunds'
+import { type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { earnedCents } from '../refunds'
 import type { Invoiceable } from './invoice-record'
 
-/**
- * Whether the fee of an order was earned. A price difference or a payment too many that went back
- * was never part of it.
- */
 const isEarned = (db: Db, order: OrderRecord) =>
-  order.status === 'completed' &&
-  visitCents(order) > 0 &&
-  db(refunds).count({ order_id: order.id, type: 'incomplete_items', status: 'approved' }) === 0
+  order.status === 'completed' && earnedCents(db, order) > 0
 
 const completedAt = ({ events, created_at }: OrderRecord) =>
   events.findLast(({ event }) => event === 'completed')?.created_at ?? created_at
@@ -26,7 +20,7 @@ const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
   ref_id: order.id,
   ref_no: order.order_no ?? '',
   payee: ['晴禾乐居', cityNameOf(db, order.city_id)].filter(Boolean).join(' · '),
-  amount_cents: visitCents(order),
+  amount_cents: earnedCents(db, order),
   city_id: order.city_id ?? undefined,
 })
 

@@ -1,7 +1,9 @@
 import { caregiverWith } from '../../caregiver/record'
 import { cellsIn, clientOf } from '../../client'
+import { cents, yuan } from '../../core/money'
+import { serviceOrders } from '../../orders/order-record'
 import { createOrderWorld, UNPAID } from '../../orders/order-test-world'
-import { decideRefund, refunds } from '../refunds'
+import { decideRefund, fileRefund, refunds } from '../refunds'
 import { withheldOf } from './register-records'
 
 const API = '/api/v1/admin/finance'
@@ -66,17 +68,40 @@ test('a record gets one request, at its own amount, which is issued once', async
   expect(sheet + JSON.stringify(request)).not.toContain(TAX_NO)
 })
 
-test('a refund voids the request, and the order can be invoiced no more', async () => {
+test('after a refund the rest is invoiced, and finance hears of an invoice that is void', async () => {
   const { backend, hq } = createWorld()
-  const { id, order_id } = backend.transact((db) => db(refunds).last({ status: 'confirmed' })!)
+  const {
+    id,
+    order_id = 0,
+    amount,
+  } = backend.transact((db) => db(refunds).last({}, ({ status }) => status === 'confirmed')!)
   const item = { source: 'order', ref_id: order_id }
+  const offered = async () =>
+    (await hq.list('/invoices')).find((one) => one.ref_id === order_id && one.source === 'order')
+  const requests = async () =>
+    (await hq.list('/invoices/issued'))
+      .filter(({ ref_id }) => ref_id === order_id)
+      .map((one) => [one.status, one.amount])
+  const whole = Number((await offered())!.amount)
   await hq.apply(item)
   backend.transact((db) => decideRefund(db, { id, approve: true, now: Date.now() }))
-  const request = (await hq.list('/invoices/issued')).find(({ ref_id }) => ref_id === order_id)!
-  expect(request.status).toBe('void')
-  const issued = { invoice_no: '1', invoice_date: '2026-05-01' }
-  expect((await hq.post(`/invoices/${request.id}/issue`, issued)).status).toBe(409)
-  expect(await hq.list('/invoices')).not.toContainEqual(expect.objectContaining(item))
+  const rest = yuan(cents(whole) - cents(amount))
+  expect([await requests(), (await offered())!.amount]).toEqual([[['pending', rest]], rest])
+
+  const [request] = await hq.list('/invoices/issued')
+  const issued = { invoice_no: 'FP9', invoice_date: '2026-05-01' }
+  expect((await hq.post(`/invoices/${request!.id}/issue`, issued)).status).toBe(200)
+  backend.transact((db) => {
+    const order = db(serviceOrders).get(order_id)!
+    const asked = { type: 'after_service', amount: 10, reason: '投诉', now: Date.now() } as const
+    const { id } = fileRefund(db, order, asked)
+    decideRefund(db, { id, approve: true, now: Date.now() })
+  })
+  expect(await requests()).toEqual([['void', rest]])
+  const { items } = (await hq.ask('GET', '/api/v1/admin/inbox?boardKey=order')).body
+  expect(items[0].summary).toMatch(/发票 FP9 已作废.*重新开票/)
+  expect(await hq.apply(item)).toMatchObject({ success: 1 })
+  expect(await requests()).toContainEqual(['pending', rest - 10])
 })
 
 test('Chengdu can neither list, export nor change what is Chongqing’s', async () => {
