@@ -6,7 +6,7 @@ export type PictureProps = {
   uri: string
   fit: 'cover' | 'contain'
   onError: () => void
-  /** Called with the picture's natural size, once it has loaded. */
+  /** Called once the picture has loaded, in browsers with its natural size. */
   onSize?: (size: { width: number; height: number }) => void
   /** What the picture shows, for screen readers; without it they pass it over. */
   label?: string
@@ -22,6 +22,8 @@ export function Picture({ uri, fit, onError, onSize, label }: PictureProps) {
       // The backend names its own pictures without its origin.
       source={{ uri: uri.startsWith('/') ? BASE + uri : uri }}
       resizeMode={fit}
+      // Android would unpack a photo of 50 megapixels whole, and end the app.
+      resizeMethod="resize"
       fadeDuration={0}
       accessible={Boolean(label)}
       role="img"
