@@ -41,6 +41,14 @@ test('a save that breaks off at any point leaves the old value or the new one', 
 test('what only the local store has is read and moved', async () => {
   await AsyncStorage.setItem('key', 'old')
   expect(await secureStore.get('key')).toBe('old')
-  expect(await AsyncStorage.getItem('key')).toBeNull()
+  expect(await AsyncStorage.getItem('key')).not.toContain('old')
   expect(await secureStore.get('key')).toBe('old')
+})
+
+test('what a deleted app has left in the key store is not read', async () => {
+  await secureStore.set('key', 'login')
+  await AsyncStorage.clear()
+  expect(await secureStore.get('key')).toBeNull()
+  await secureStore.set('other', 'new login')
+  expect(await secureStore.get('key')).toBeNull()
 })

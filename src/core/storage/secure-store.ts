@@ -81,19 +81,24 @@ function cut(text: string): string[] {
   return pieces
 }
 
+/**
+ * Stands in the local store for a value that lies here. An iPhone keeps its key store when the app
+ * is deleted: without this note the value is that of a deleted app, and nobody's login any more.
+ */
+const LIES_HERE = 'in the key store'
+
 /** The phone's store for secrets, used like the local store. */
 export const secureStore = {
   async get(key: string): Promise<string | null> {
-    const text = await read(key)
-    if (text !== null) return text
-    // Earlier versions kept everything in the local store: move what is still there.
     const plain = await localStore.get(key)
+    if (plain === LIES_HERE) return read(key)
+    // Earlier versions kept everything in the local store: move what is still there.
     if (plain) await secureStore.set(key, plain).catch(() => {})
     return plain
   },
   async set(key: string, text: string): Promise<void> {
     await write(key, text)
-    await localStore.remove(key)
+    await localStore.set(key, LIES_HERE)
   },
   async remove(...keys: string[]): Promise<void> {
     await localStore.remove(...keys)
