@@ -18,6 +18,11 @@ const MICROPHONE_PURPOSE = isCaregiver
   ? '麦克风将用于上门服务的全程录音留证、活体认证口令录制与语音交互，请允许访问以继续。'
   : '麦克风将用于活体认证口令录制与语音交互，请允许访问以继续。'
 
+/** Stores take each number once: it counts up with every upload. */
+const build = process.env.APP_BUILD ?? '1'
+if (!/^[1-9]\d*$/.test(build))
+  throw new Error(`APP_BUILD has to be a whole number, not "${build}".`)
+
 const name = isCaregiver ? '晴禾乐居护理端' : '晴禾乐居'
 
 const config: ExpoConfig = {
@@ -38,6 +43,8 @@ const config: ExpoConfig = {
   ios: {
     bundleIdentifier: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family',
     supportsTablet: false,
+    buildNumber: build,
+    appleTeamId: process.env.APPLE_TEAM_ID,
     ...(webOrigin && { associatedDomains: [`applinks:${new URL(webOrigin).host}`] }),
     infoPlist: {
       // The system's own buttons and pickers follow it.
@@ -51,6 +58,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family',
+    versionCode: Number(build),
     adaptiveIcon: { foregroundImage: picture('mark'), backgroundColor: iconGround },
     // Expo's template and the libraries ask for these, and nothing here uses them.
     blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW', 'android.permission.VIBRATE'],
@@ -73,10 +81,12 @@ const config: ExpoConfig = {
         motionUsagePermission: false,
       },
     ],
-    // Caregivers neither pay in their app nor log in by another one.
-    isCaregiver
-      ? ['./scripts/native/without-libraries', ['expo-native-wechat', '@uiw/react-native-alipay']]
-      : 'expo-native-wechat',
+    [
+      './scripts/native/change-template',
+      // Caregivers neither pay in their app nor log in by another one.
+      { leftOut: isCaregiver ? ['expo-native-wechat', '@uiw/react-native-alipay'] : [] },
+    ],
+    ...(isCaregiver ? [] : ['expo-native-wechat']),
     // A service is recorded to its end, also with the screen off.
     [
       'expo-audio',

@@ -4,7 +4,13 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import type { ExpoConfig } from 'expo/config'
 import { type Flavor, readConfig } from './build'
 import { main } from './command'
-import { type Library, linkedLibraries, makeProjects, type Projects } from './native/made-projects'
+import {
+  type Library,
+  linkedLibraries,
+  makeProjects,
+  type Projects,
+  SAMPLE_SETTINGS,
+} from './native/made-projects'
 
 const BOTH = {
   ios: ['Camera', 'LocationWhenInUse', 'Microphone', 'PhotoLibrary'],
@@ -144,6 +150,29 @@ function checkOwnLibraries(apps: App[]) {
   }
 }
 
+/** What a store looks at first, and what lets WeChat lead back. */
+function checkSettings({ flavor, projects: { read } }: App) {
+  const { APP_BUILD, APPLE_TEAM_ID, EXPO_PUBLIC_WECHAT_APP_ID } = SAMPLE_SETTINGS
+  const gradle = read('android/app/build.gradle')
+  assert.match(gradle, new RegExp(`versionCode ${APP_BUILD}\n`))
+  const [, release = ''] = gradle.match(/buildTypes \{.*?\n {8}release \{(.*?)\n {8}\}/s) ?? []
+  assert.match(
+    release,
+    /^\s*signingConfig signingConfigs\.release$/m,
+    'Releases need their own key',
+  )
+  const plist = read('ios/app/Info.plist')
+  assert.match(plist, new RegExp(`<key>CFBundleVersion</key>\\s*<string>${APP_BUILD}<`))
+  assert.ok(read('ios/app.xcodeproj/project.pbxproj').includes(APPLE_TEAM_ID))
+
+  const isFamily = flavor === 'family'
+  const manifest = read('android/app/src/main/AndroidManifest.xml')
+  for (const project of [manifest, plist]) {
+    assert.equal(project.includes(EXPO_PUBLIC_WECHAT_APP_ID), isFamily)
+  }
+  assert.equal(read('ios/app/app.entitlements').includes('applinks:www.example.com'), isFamily)
+}
+
 /** What tells an app from the other on one phone. */
 function marksOf({ name, ios, android, scheme, icon, web, plugins }: ExpoConfig) {
   const start = plugins?.find((plugin) => plugin[0] === 'expo-splash-screen')?.[1]
@@ -173,6 +202,7 @@ main(async () => {
   for (const app of apps) {
     checkLibraries(app)
     checkPermissions(app)
+    checkSettings(app)
   }
   checkOwnLibraries(apps)
   checkPatches()

@@ -34,6 +34,8 @@ beforeAll(async () => {
   mkdirSync(join(root, '_expo/static/js/web'), { recursive: true })
   writeFileSync(join(folder, 'secret.txt'), 'secret')
   writeFileSync(join(root, '.sources'), 'secret')
+  mkdirSync(join(root, '.well-known'))
+  writeFileSync(join(root, '.well-known/apple-app-site-association'), '{}')
   writeFileSync(join(root, 'index.html'), 'the app')
   writeFileSync(join(root, SCRIPT), 'script')
   writeFileSync(join(root, `${SCRIPT}.gz`), gzipSync('script'))
@@ -60,6 +62,9 @@ test.each([
   ['/orders/7?from=home', 200, 'the app'],
   [SCRIPT, 200, 'script'],
   ['/_expo/static/js/web/gone.js', 404, '404\n'],
+  ['/.well-known/apple-app-site-association', 200, '{}'],
+  ['/.well-known/gone', 404, '404\n'],
+  ['/.well-known/../.sources', 404, '404\n'],
   ['/.sources', 404, '404\n'],
   ['/../secret.txt', 404, '404\n'],
   ['/%2e%2e/secret.txt', 404, '404\n'],
@@ -79,6 +84,11 @@ test('hashed files are kept for ever, the page is asked for anew', async () => {
   })
   const older = await get(SCRIPT, { 'accept-encoding': 'gzip' })
   expect(older.headers['content-encoding']).toBe('gzip')
+  const links = await get('/.well-known/apple-app-site-association')
+  expect(links.headers).toMatchObject({
+    'cache-control': 'no-cache',
+    'content-type': 'application/json',
+  })
   const page = await get('/')
   expect(page.headers['cache-control']).toBe('no-cache')
   expect(await get('/', { 'if-none-match': String(page.headers.etag) })).toMatchObject({

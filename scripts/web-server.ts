@@ -19,6 +19,8 @@ interface WebServerOptions {
 }
 
 const TYPES: Record<string, string> = {
+  // The one file without an extension tells iPhones which links lead into the family app.
+  '': 'application/json',
   '.css': 'text/css; charset=utf-8',
   '.html': 'text/html; charset=utf-8',
   '.ico': 'image/x-icon',
@@ -100,11 +102,12 @@ async function sendFile(
 ) {
   if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
   const path = decodePath(request.url)
-  // Names that begin with a dot are the build's own notes.
-  if (!path || path.includes('\0') || path.includes('/.')) return refuse(response, 404)
+  // Other names that begin with a dot are the build's own notes.
+  const isHidden = /\/\.(?!well-known\/)/.test(path)
+  if (!path || path.includes('\0') || isHidden) return refuse(response, 404)
 
   const wanted = resolve(root, `.${path}`)
-  const isAppPath = extname(path) === ''
+  const isAppPath = extname(path) === '' && !path.startsWith('/.well-known/')
   const file = isAppPath ? join(root, page) : wanted
   const found = file.startsWith(root + sep) ? await statFile(file) : undefined
   if (!found) return refuse(response, 404)

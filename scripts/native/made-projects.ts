@@ -6,6 +6,13 @@ import { runNode, Stop } from '../command'
 
 const SOURCES = ['package.json', 'app.config.ts', 'assets', 'modules', 'scripts/native']
 
+export const SAMPLE_SETTINGS = {
+  APP_BUILD: '42',
+  APPLE_TEAM_ID: 'TEAM123456',
+  EXPO_PUBLIC_WEB_ORIGIN: 'https://www.example.com',
+  EXPO_PUBLIC_WECHAT_APP_ID: 'wx0123456789abcdef',
+}
+
 /** Makes an app's native projects, as for a release but in a folder of their own. */
 export async function makeProjects(flavor: Flavor) {
   const folder = mkdtempSync(join(tmpdir(), `${flavor}-`))
@@ -14,6 +21,7 @@ export async function makeProjects(flavor: Flavor) {
   symlinkSync(resolve('node_modules'), join(folder, 'node_modules'), 'junction')
   const { ok, output } = await runNode([EXPO, 'prebuild', folder, '--no-install'], {
     ...QUIET_EXPO,
+    ...SAMPLE_SETTINGS,
     CI: '1',
     EXPO_PUBLIC_APP_FLAVOR: flavor,
   })
