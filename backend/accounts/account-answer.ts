@@ -4,6 +4,7 @@ import { localTime } from '../core/clock'
 import { levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
 import { permissionsOf } from '../core/permissions'
+import { pick } from '../core/pick'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { versionOf } from '../core/versions'
@@ -16,6 +17,13 @@ export const cityOfAccount = (db: Db, account: Account) =>
 
 /** A company that has filed has no role yet: it stands as what it has applied for. */
 export const roleOf = ({ profile }: Account) => profile.adminRole ?? 'city_manager'
+
+/** What staff edit of an account, in two forms. */
+export const editedFields = ({ profile, phone, permissions = {} }: Account) => ({
+  ...pick(profile, ['name', 'adminRole', 'org']),
+  phone,
+  permissions,
+})
 
 export function accountAnswer(db: Db, account: Account): AdminAccount {
   const { id, username = '', profile, regionId, createdAt } = account
@@ -38,7 +46,7 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     is_builtin: account.isBuiltin === true,
     wx_openid: account.outsideIds?.wechat ?? null,
     permissions: account.permissions ?? {},
-    version: versionOf(account.permissions ?? {}),
+    version: versionOf(editedFields(account)),
     permissionCodes: profile.adminRole ? permissionsOf(db, account) : {},
     created_at: createdAt ? localTime(createdAt) : null,
   }

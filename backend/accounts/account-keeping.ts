@@ -11,7 +11,7 @@ import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
-import { accountAnswer, cityOfAccount, roleOf } from './account-answer'
+import { accountAnswer, cityOfAccount, editedFields, roleOf } from './account-answer'
 import {
   ACCOUNT_KEEPERS,
   accountInLog,
@@ -88,6 +88,7 @@ export const accountKeeping: Area = {
     api.put(`${PATH}/:id`, writing('编辑账号'), (call) => {
       const { db, body, params, logAs } = call
       const account = accountToChange(call, params.id)
+      refuseOutdated(call.request, editedFields(account))
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
@@ -138,7 +139,7 @@ export const accountKeeping: Area = {
       if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
-      refuseOutdated(call.request, account.permissions ?? {})
+      refuseOutdated(call.request, editedFields(account))
       db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
       logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }

@@ -6,7 +6,7 @@ import { STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
-import { accountAnswer } from './account-answer'
+import { accountAnswer, editedFields } from './account-answer'
 import {
   ACCOUNT_KEEPERS,
   accountInLog,
@@ -68,7 +68,7 @@ export const branchStaff: Area = {
       { ...MASTER, action: '员工功能权限' },
       ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
-        refuseOutdated(request, staff.permissions ?? {})
+        refuseOutdated(request, editedFields(staff))
         db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }

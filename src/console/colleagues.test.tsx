@@ -388,7 +388,7 @@ test.each(WHOLE_LISTS)(
     await shown()
     await press('恢复我填写的')
     await press(save)
-    await gone('您填写的内容中，有的同事也改过。保存后以您填写的为准。')
+    await gone('有同事也改过，保存后以您填写的为准。')
   },
 )
 

@@ -32,8 +32,8 @@ export const createAccount = (body: NewAccount) =>
   write<{ id: number }>('/api/v1/admin/accounts', { body, noRetry: true, needs: 'id' })
 
 /** Changes an account. A field that is left out keeps its value. */
-export const updateAccount = (id: number, body: object) =>
-  write(path`/api/v1/admin/accounts/${id}`, { method: 'PUT', body })
+export const updateAccount = (id: number, body: object, version?: string) =>
+  write(path`/api/v1/admin/accounts/${id}`, { method: 'PUT', body, version })
 
 export const setPassword = (id: number, password: string) =>
   write(path`/api/v1/admin/accounts/${id}/password`, {

@@ -128,6 +128,12 @@ test('an account is made and edited; a refusal keeps the form, unread organisati
   await pressIn('@yu_ops', '编辑')
   await choose('城市财务')
   type('绑定手机号', '')
+  const { id, profile } = stored(backend, 'yu_ops')
+  const changes = { profile: { ...profile, name: '余晓敏' } }
+  backend.levers.changeRecord({ name: 'accounts', id, changes })
+  await press('保存')
+  await press('查看最新内容')
+  expect(textIn('姓名')).toBe('余晓敏')
   await press('保存')
   await seeIn('@yu_ops', '财务管理后台')
   await pressIn('@yu_ops', '设置密码')

@@ -28,7 +28,6 @@ export type AdminAccount = {
   wx_openid?: string | null
   /** The codes and switches as they are stored. */
   permissions?: Grants | null
-  /** The version of `permissions`, which are saved whole. */
   version?: string
   /** The permissions that follow from the stored ones, the role's included. */
   permissionCodes?: Grants | null

@@ -15,7 +15,7 @@ export function newerNotice({ isOutdated, takeNewer, overlap }: NewerForm) {
   if (isOutdated && takeNewer) {
     return (
       <Notice tone="warning" action={{ label: '查看最新内容', onPress: takeNewer }}>
-        内容刚刚被更新过。查看后您填写的内容仍会保留。
+        内容刚刚被更新过，您填写的不会丢失。
       </Notice>
     )
   }
@@ -26,7 +26,7 @@ export function newerNotice({ isOutdated, takeNewer, overlap }: NewerForm) {
     </Notice>
   ) : (
     <Notice tone="warning" action={{ label: '看同事的内容', onPress: overlap.swap }}>
-      您填写的内容中，有的同事也改过。保存后以您填写的为准。
+      有同事也改过，保存后以您填写的为准。
     </Notice>
   )
 }

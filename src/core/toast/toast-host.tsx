@@ -66,7 +66,7 @@ function ToastCard({ toast }: { toast: ToastMessage }) {
   return (
     <View
       // A long text wraps: the buttons at the edges of a wide page stay in sight.
-      className="max-w-[480px] flex-row items-center gap-3 rounded-2xl bg-surface px-4 py-3"
+      className="max-w-[480px] flex-row items-center gap-3 rounded-2xl border border-line bg-surface px-4 py-3"
       style={{ boxShadow: shadows.floating }}
     >
       <Icon name={icon} size={20} tone={tone} />

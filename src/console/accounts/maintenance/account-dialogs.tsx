@@ -7,11 +7,18 @@ import {
   Line,
   Loaded,
   SecretField,
+  useEditedRow,
 } from '@/console/kit'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { accountOrgs, createAccount, setPassword, updateAccount } from '../account-requests'
+import {
+  accountList,
+  accountOrgs,
+  createAccount,
+  setPassword,
+  updateAccount,
+} from '../account-requests'
 import { type AdminAccount, ROLE_CARDS } from '../admin-account'
 import {
   editBody,
@@ -75,24 +82,25 @@ export function NewAccountDialog({ onClose }: Pick<Props, 'onClose'>) {
 
 export function EditAccountDialog({ account, onClose }: Props) {
   const orgs = useOrgs()
-  const form = useForm(editFormOf(account))
-  const saveEdit = useAction(() => updateAccount(account.id, editBody(form.latest())), {
-    done: '账号已更新',
-    failed: { otherwise: '保存失败' },
-    onDone: onClose,
-  })
+  const stored = useEditedRow(accountList, account.id)
+  const form = useForm(editFormOf(stored.data ?? account))
+  const saveEdit = useAction(
+    (values: typeof form.values) => updateAccount(account.id, editBody(values), values.version),
+    { done: '账号已更新', failed: { otherwise: '保存失败' }, onDone: onClose },
+  )
   return (
     <FormDialog
       title="编辑账号"
       size="medium"
       form={form}
+      query={stored}
       onClose={onClose}
       submit={{
         label: '保存',
         busyLabel: '保存中…',
         busy: saveEdit.isBusy,
         disabled: orgs.isLoadingError,
-        onPress: saveEdit.run,
+        onPress: () => form.submit(saveEdit.run),
       }}
     >
       <Field label="姓名" placeholder="姓名" {...form.text('name')} />

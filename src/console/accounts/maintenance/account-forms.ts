@@ -25,7 +25,8 @@ export const newBody = ({ username, password, name, role, orgId, phone }: NewFor
   phone: phone.trim() || undefined,
 })
 
-export const editFormOf = ({ name, role, org_id, phone }: AdminAccount) => ({
+export const editFormOf = ({ name, role, org_id, phone, version }: AdminAccount) => ({
+  version,
   name,
   role,
   orgId: org_id ?? 0,
@@ -34,7 +35,7 @@ export const editFormOf = ({ name, role, org_id, phone }: AdminAccount) => ({
   idCardNo: '',
 })
 
-export const editBody = (form: ReturnType<typeof editFormOf>) => ({
+export const editBody = (form: Omit<ReturnType<typeof editFormOf>, 'version'>) => ({
   name: form.name.trim() || undefined,
   role: form.role,
   orgId: form.orgId || undefined,

@@ -64,12 +64,13 @@ export function PanelShell({
   )
 }
 
-type RowProps = { label: string; sub?: string }
+type RowProps = { label: string; sub?: string; error?: string }
 
-/** One setting: its name, and at the end of the line its control. */
+/** One setting: its name, and at the end of the line its control. An error replaces the hint. */
 export function FieldRow({
   label,
   sub,
+  error,
   strong,
   children,
 }: RowProps & { strong?: boolean; children: ReactNode }) {
@@ -77,7 +78,11 @@ export function FieldRow({
     <View className="min-h-8 flex-row items-center gap-4">
       <View className="flex-1 gap-0.5">
         <Line strong={strong}>{label}</Line>
-        {sub ? <Line quiet>{sub}</Line> : null}
+        {error || sub ? (
+          <Line quiet tone={error ? 'danger' : 'muted'}>
+            {error || sub}
+          </Line>
+        ) : null}
       </View>
       {children}
     </View>
@@ -87,7 +92,7 @@ export function FieldRow({
 /** A `FieldRow` with a number, which stays text until it is saved: `parseNumber` reads it. */
 export function NumberRow({ sub, strong, ...input }: RowProps & { strong?: boolean } & InputProps) {
   return (
-    <FieldRow label={input.label} sub={sub} strong={strong}>
+    <FieldRow label={input.label} sub={sub} error={input.error} strong={strong}>
       <View className="w-28">
         <Input inputMode="decimal" autoComplete="off" {...input} />
       </View>
