@@ -50,6 +50,12 @@ const config: ExpoConfig = {
       // The system's own buttons and pickers follow it.
       CFBundleDevelopmentRegion: 'zh_CN',
       CFBundleName: name,
+      // Films turn in the full screen. STACK_OPTIONS keep every page upright.
+      UISupportedInterfaceOrientations: [
+        'UIInterfaceOrientationPortrait',
+        'UIInterfaceOrientationLandscapeLeft',
+        'UIInterfaceOrientationLandscapeRight',
+      ],
       LSApplicationQueriesSchemes: [
         MAP_SCHEME,
         ...(isCaregiver ? [] : ['weixin', 'weixinULAPI', 'alipay', 'alipays']),
