@@ -171,7 +171,7 @@ function albumPhoto({ preferredAssetRepresentationMode: wanted }: ImagePickerOpt
     : { ...file('heic'), fileName: `${name}.heic`, mimeType: 'image/heic' }
 }
 
-type Outcome = 'video' | 'cancel' | 'failure'
+type Outcome = 'video' | 'cancel' | 'failure' | 'end of the app'
 
 /** The phone's camera: whether the user allows it, and what its next openings come to. */
 export const camera = { isAllowed: true, next: [] as Outcome[], opened: 0 }
@@ -180,6 +180,9 @@ let shots = 0
 
 /** Makes a new picture. Each is another file, and as nameless as some phones hand it over. */
 const newAsset = () => ({ uri: phoneFile(`shot-${++shots}`, new Uint8Array(8000).fill(shots)) })
+
+/** The picture during which Android has ended the app. */
+let waiting: { assets: object[] } | null = null
 
 export const imagePicker = {
   CameraType: { front: 'front' },
@@ -193,7 +196,17 @@ export const imagePicker = {
     camera.opened++
     const outcome = camera.next.shift()
     if (outcome === 'failure') throw new Error('The camera is busy')
+    if (outcome === 'end of the app') {
+      waiting = { assets: [newAsset()] }
+      return new Promise<never>(() => {})
+    }
     return { assets: outcome === 'cancel' ? null : [newAsset()] }
+  },
+  // expo-image-picker/android/…/ImagePickerModule.kt:90: it is handed over once.
+  async getPendingResultAsync() {
+    const result = waiting
+    waiting = null
+    return result
   },
 }
 

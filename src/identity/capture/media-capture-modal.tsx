@@ -30,15 +30,23 @@ export function MediaCaptureModal({ visible, title, ...props }: Props) {
       title={title || (isVideo ? '录制视频' : '拍照')}
       onClose={props.onClose}
     >
-      {props.busy ? <LoadingView text="上传中…" /> : <Choices {...props} isVideo={isVideo} />}
+      {props.busy ? (
+        <LoadingView text="上传中…" />
+      ) : (
+        <Choices {...props} isVideo={isVideo} subject={isVideo ? undefined : title} />
+      )}
     </Sheet>
   )
 }
 
-type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & { isVideo: boolean }
+type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & {
+  isVideo: boolean
+  subject?: string
+}
 
-function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps) {
-  const pick = useAction((source: MediaSource) => pickMedia(source, isVideo ? 'video' : 'image'), {
+function Choices({ isVideo, subject, liveOnly = false, onResult, onClose }: ChoicesProps) {
+  const shoot = (source: MediaSource) => pickMedia(source, isVideo ? 'video' : 'image', subject)
+  const pick = useAction(shoot, {
     reload: false,
     failed: { title: '采集失败', text: '请重试' },
     onDone(file, source) {
