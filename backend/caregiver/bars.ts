@@ -2,7 +2,8 @@ import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
 import { recordOf } from './record'
 
 /** The end of a ban for good. */
@@ -22,8 +23,14 @@ export function banText({ until, reason }: { until: number; reason: string }) {
   return `账号已被${until === FOR_GOOD ? '永久封禁' : `封禁至 ${end}`}，原因：${reason}`
 }
 
+/** Whether a service has begun that only she can end: neither a ban nor a log-out may leave it open. */
+export const isServing = (db: Db, caregiver_id: number) =>
+  db(serviceOrders).count({ caregiver_id, status: among(['in_service', 'refunding']) }) > 0
+
 export function refuseBanned(db: Db, account: Account, now: number) {
-  const ban = familyBanOf(account, now) ?? banOf(db, account.id, now)
+  const ban =
+    familyBanOf(account, now) ??
+    (isServing(db, account.id) ? undefined : banOf(db, account.id, now))
   if (ban) throw new Refusal(403, 'ACCOUNT_BANNED', banText(ban))
 }
 

@@ -4,6 +4,7 @@ import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-i
 import { yuan } from '../core/money'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
+import { canServe } from '../housekeeping/providers/coverage'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
 import { isQualified } from './institution-certs'
@@ -96,7 +97,9 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
     .list(
       (item) =>
         isOnSale(item) &&
-        (cityId === undefined ? item.city_ids.length > 0 : item.city_ids.includes(cityId)),
+        (cityId === undefined ? item.city_ids.length > 0 : item.city_ids.includes(cityId)) &&
+        // One that is bound to a company needs somebody of it.
+        (!item.hk_provider_id || canServe(db, item.hk_provider_id, cityId)),
     )
     .flatMap((record) => {
       const { local, terms } = termsOf(record)

@@ -26,6 +26,11 @@ export function hospitalFor(db: Db, { items, chosen, cityId }: Wish, now: number
   if (other !== undefined) {
     throw new Refusal(409, 'OTHER_PROVIDER', '所选项目为其他医院的专属项目，请重新选择医院或项目')
   }
+  const caregivers = items.find(({ is_medical }) => !is_medical)
+  if (caregivers) {
+    const text = `「${caregivers.name}」由护理员上门服务，不能与医院承接的项目同单，请分开下单`
+    throw new Refusal(409, 'NOT_THE_HOSPITALS', text)
+  }
   const hospital = db(orgs).get(id)
   if (!hospital?.provider || hospital.cityId !== cityId || !isQualified(db, id, now)) {
     throw new Refusal(409, 'PROVIDER_UNAVAILABLE', '所选医院暂不能为该地址提供服务，请重新选择医院')
@@ -82,10 +87,31 @@ export function openWorkOrder({ db, now, caller, ip }: Placed, order: OrderRecor
   if (order.medical_order) keepPrescription(db, work, order.medical_order, now)
 }
 
+/** The days on which a doctor's order holds: from its own date, or else from the booking on. */
+function validityOf({ issuedAt = '' }: Record<string, string>, booked: string) {
+  const valid_from = isDay(issuedAt) && issuedAt < booked ? issuedAt : booked
+  return {
+    valid_from,
+    valid_until: localDate(timeAt(valid_from, '12:00') + PRESCRIPTION_DAYS * DAY),
+  }
+}
+
+type Prescribed = Pick<OrderRecord, 'items_snapshot' | 'medical_order' | 'scheduled_date'>
+
+/** Refuses a visit on whose day the doctor's order that it needs no longer holds. */
+export function refuseOldPrescription(order: Prescribed, booked: string) {
+  const { items_snapshot, medical_order, scheduled_date = '' } = order
+  const isNeeded = items_snapshot.some(({ item_meta }) => item_meta?.order_required === 'must')
+  if (!isNeeded || !medical_order) return
+  const { valid_until } = validityOf(medical_order, booked)
+  if (scheduled_date > valid_until) {
+    const text = `医嘱自开单日起 ${PRESCRIPTION_DAYS} 天内有效，${valid_until} 后上门需新的医嘱，请调整日期或医嘱信息`
+    throw new Refusal(409, 'PRESCRIPTION_EXPIRED', text)
+  }
+}
+
 function keepPrescription(db: Db, work: WorkOrder, typed: Record<string, string>, now: number) {
-  const { orderNo, doctorName, issuedAt = '' } = typed
-  const today = localDate(now)
-  const valid_from = isDay(issuedAt) && issuedAt < today ? issuedAt : today
+  const { orderNo, doctorName } = typed
   db(prescriptions).insert({
     medical_order_id: work.id,
     provider_org_id: work.provider_org_id,
@@ -93,7 +119,6 @@ function keepPrescription(db: Db, work: WorkOrder, typed: Record<string, string>
     prescription_no: orderNo ?? work.order_no.replace('QH', 'YZ'),
     status: 'pending',
     prescriber: doctorName,
-    valid_from,
-    valid_until: localDate(timeAt(valid_from, '12:00') + PRESCRIPTION_DAYS * DAY),
+    ...validityOf(typed, localDate(now)),
   })
 }

@@ -20,7 +20,6 @@ import {
   medicalAssessments,
   needsAssessment,
   type Prescription,
-  prescriptions,
   type WorkOrder,
   workOrders,
 } from './work-order-record'
@@ -43,6 +42,14 @@ interface Move {
   follow?(step: Step): void
 }
 
+const NOT_BEGUN: MedicalOrderStatus[] = [
+  'pending_payment',
+  'pending_assessment',
+  'pending_dispatch',
+  'dispatched',
+  'checked_in',
+]
+
 /** What a hospital may do, by the status to which it leads. */
 const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
   pending_assessment: { from: ['pending_payment'] },
@@ -52,7 +59,7 @@ const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
     prepare: (step) => conclude(step, false),
     follow: (step) => callOff(step, step.reason ?? ''),
   },
-  cancelled: { from: ['pending_payment'], follow: (step) => callOff(step, '医院无法承接本次预约') },
+  cancelled: { from: NOT_BEGUN, follow: (step) => callOff(step, '医院无法承接本次预约') },
   dispatched: { from: ['pending_dispatch'], prepare: refuseUnready, follow: sendNurse },
   checked_in: { from: ['dispatched'], follow: checkIn },
   in_service: { from: ['checked_in'], follow: start },
@@ -79,18 +86,10 @@ export function moveWorkOrder(asked: Asked, work: WorkOrder, wanted: string) {
 export const hasExpired = ({ status, valid_until }: Prescription, now: number) =>
   status !== 'void' && valid_until < localDate(now)
 
-function refuseExpiredPrescription({ db, now, work }: Step) {
-  const prescription = db(prescriptions).find({ medical_order_id: work.id })
-  if (work.needs_prescription && (!prescription || hasExpired(prescription, now))) {
-    throw conflict('PRESCRIPTION_EXPIRED', '医嘱已过期，须凭生效中的医嘱派单')
-  }
-}
-
 function pass(step: Step) {
   if (step.work.status === 'pending_payment' && needsAssessment(step.work)) {
     throw conflict('ASSESSMENT_MISSING', '高风险或须凭医嘱的工单须先进入评估')
   }
-  refuseExpiredPrescription(step)
   conclude(step, true)
 }
 
@@ -122,7 +121,6 @@ function refuseUnready(step: Step) {
   if (openCancelRequest(db, order.id)) {
     throw conflict('CANCEL_REQUESTED', '家属已申请取消该订单，请等待平台处理')
   }
-  refuseExpiredPrescription(step)
 }
 
 const hospitalName = ({ db, work }: Step) => db(orgs).get(work.provider_org_id)?.name ?? '医院'

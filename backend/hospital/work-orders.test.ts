@@ -132,11 +132,54 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   cert('pending')
   expect(await refusal('dispatched')).toBe('NOT_QUALIFIED')
   cert('approved')
-  const changes = { valid_until: '2020-01-01' }
-  backend.levers.changeRecord({ name: 'medical_prescriptions', id: 1, changes })
-  expect(await listed('prescriptions')).toMatchObject([{ status: 'expired' }])
-  expect(await refusal('dispatched')).toBe('PRESCRIPTION_EXPIRED')
+  expect((await move(1, 'dispatched')).status).toBe(200)
 })
+
+test("a doctor's order has to hold on the day of the visit, when it is booked and when it is moved", async () => {
+  const { backend, book, family } = setUp()
+  const day = (days: number) => localDate(Date.now() + days * DAY)
+  const issued = (days: number) => ({ medicalOrder: { issuedAt: day(days) } })
+  expect((await book(['吸痰护理'], issued(-30))).body.code).toBe('PRESCRIPTION_EXPIRED')
+  const { id } = (await book(['吸痰护理'], issued(-28))).body
+  backend.levers.playOrder({ id, move: 'pay' })
+  const moveTo = async (days: number) => {
+    const body = { scheduledDate: day(days), scheduledTime: '15:00' }
+    return (await family('POST', `/api/v1/orders/${id}/reschedule`, { body })).body.code
+  }
+  expect([await moveTo(3), await moveTo(2)]).toEqual(['PRESCRIPTION_EXPIRED', undefined])
+})
+
+test('nobody pays for a hospital whose licence is not in force, or books it for what caregivers do', async () => {
+  const { backend, book, family } = setUp()
+  const { id } = (await book(['吸痰护理'])).body
+  const pay = async () =>
+    (await family('POST', '/api/v1/pay/wechat/create', { body: { orderId: id } })).body.code
+  for (const [status, code] of [
+    ['pending', 'PROVIDER_UNAVAILABLE'],
+    ['approved', undefined],
+  ]) {
+    backend.levers.changeRecord({ name: 'institution_certs', id: 1, changes: { status } })
+    expect(await pay()).toBe(code)
+  }
+  expect((await book(['吸痰护理', '代问诊取药'])).body.code).toBe('NOT_THE_HOSPITALS')
+})
+
+test.each([
+  'pending_payment',
+  'pending_assessment',
+  'pending_dispatch',
+  'dispatched',
+  'checked_in',
+] as const)(
+  'a hospital can turn down an order that is %s, and the family has its money back',
+  async (status) => {
+    const { backend, move, statusOf } = setUp()
+    const { id, order_id } = backend.levers.addMedicalOrder({ status })
+    expect((await move(id, 'cancelled')).status).toBe(200)
+    expect(await statusOf(order_id)).toBe(status === 'pending_payment' ? 'cancelled' : 'refunded')
+    backend.levers.checkBooks(undefined)
+  },
+)
 
 test("each step moves the family's order, and she can then review it", async () => {
   const { backend, move, statusOf, staff, family } = setUp()

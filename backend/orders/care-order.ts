@@ -15,7 +15,7 @@ import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
-import { hospitalFor } from '../hospital/booking'
+import { hospitalFor, refuseOldPrescription } from '../hospital/booking'
 import {
   addressSnapshot,
   addressToServe,
@@ -53,7 +53,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
   // With any care in it an order is a care order, whatever was ticked first.
   const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK) ?? items[0]
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
-  return underPlan(db, {
+  const order = underPlan(db, {
     order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),
     biz_block: main?.biz_block,
     city_id: city.id,
@@ -81,6 +81,8 @@ export function careOrder({ db, now, caller, body }: Booking) {
       medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
     },
   })
+  refuseOldPrescription(order, localDate(now))
+  return order
 }
 
 /**

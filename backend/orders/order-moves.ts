@@ -117,7 +117,7 @@ const MOVES = {
   nurseStarts: { from: ['pending_service'], to: 'in_service', event: 'service_started' },
   nurseCompletes: { from: ['in_service'], to: 'completed', event: 'completed' },
   turnDown: {
-    from: ['pending_payment', 'pending_dispatch'],
+    from: ['pending_payment', ...AHEAD],
     to: 'cancelled',
     trail: '医院终止工单',
     cancelBy: 'admin',

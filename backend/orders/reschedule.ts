@@ -3,6 +3,7 @@ import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { HOUR, isMoment, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
+import { refuseOldPrescription } from '../hospital/booking'
 import { BANDS } from '../housekeeping/bands'
 import { NOT_ARRIVED } from './caregiver-moves'
 import { offerOrder } from './dispatch'
@@ -22,6 +23,7 @@ export const rescheduling: Area = {
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
       refuseOutsideHours(db, { ...order, ...visit }, now)
+      refuseOldPrescription({ ...order, ...visit }, order.created_at.slice(0, 10))
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       const changes = {
         ...visit,

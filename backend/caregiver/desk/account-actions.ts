@@ -7,7 +7,7 @@ import type { Db } from '../../core/store'
 import { forgetPresence } from '../../device/presence'
 import { tell } from '../../notices/notices'
 import { takeBackVisits } from '../../orders/caregiver-moves'
-import { banOf, banText, dispatchBars, FOR_GOOD } from '../bars'
+import { banOf, banText, dispatchBars, FOR_GOOD, isServing } from '../bars'
 import { adjustScore, scoreOf } from '../behavior-score'
 import { changeRecord, recordOf } from '../record'
 import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
@@ -71,8 +71,9 @@ function ban({ db, now, id, body, by }: Acting) {
   const running = banOf(db, id, now)
   if (running) throw new Refusal(409, 'BANNED_ALREADY', `该${banText(running)}`)
   changeRecord(db, id, { ban })
-  logOut(db, id)
   takeBackVisits({ db, now }, id, until, by)
+  if (isServing(db, id)) return `${banText(ban)}。请先完成正在进行的服务并提交填报`
+  logOut(db, id)
   return banText(ban)
 }
 

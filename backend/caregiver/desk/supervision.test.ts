@@ -51,6 +51,25 @@ test('a ban ends her logins and refuses new ones with its end and reason, until 
   expect((await logIn()).status).toBe(200)
 })
 
+test('a ban waits for the end of a service that has begun', async () => {
+  const { backend, hq, her, play, read } = createWorld()
+  play(WAITING_FOR_VISIT, 'arrive', 'start')
+  await hq('ban', { permanent: true, confirm: true, reason: '旷工' })
+  const body = { account: WANG.phone, password: SAMPLE_PASSWORD }
+  const logIn = async () =>
+    (await clientOf(backend)('POST', '/api/v1/auth/caregiver-password-login', { body })).status
+  expect(await logIn()).toBe(200)
+
+  const trip = `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}`
+  play(WAITING_FOR_VISIT, 'end')
+  const { items_snapshot } = await read(WAITING_FOR_VISIT)
+  const report = items_snapshot.map(({ name }: { name: string }) => ({ name, completed: true }))
+  expect((await her('POST', `${trip}/complete`, { body: { report } })).status).toBe(200)
+  expect((await read(WAITING_FOR_VISIT)).status).toBe('completed')
+  expect([(await her('GET', trip)).status, await logIn()]).toEqual([401, 403])
+  backend.levers.checkBooks(undefined)
+})
+
 test('a ban hands on the visits that fall into it, and no others', async () => {
   const { hq, read, act } = createWorld()
   const status = async () => (await read(WAITING_FOR_VISIT)).status

@@ -216,5 +216,5 @@ test('a package: what it must have, its partial changes, and what follows it', a
   expect(placed.total_amount).toBe(139)
   expect(
     backend.transact((db) => uncertifiedItems(db, 0, db(serviceOrders).get(placed.id)!)),
-  ).toContainEqual({ name: '助浴包', needed: ['护士执业证'] })
+  ).toContainEqual({ name: '助浴包', missing: ['护士执业证'] })
 })

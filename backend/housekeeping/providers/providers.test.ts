@@ -143,6 +143,29 @@ test("a bound item's order reaches that provider's housekeeper and nobody else, 
   expect((await accept(ZHAO, id)).status).toBe(200)
 })
 
+test('what is bound to a company is on sale only where that has somebody, and is not suspended', async () => {
+  const { backend, hq, itemId, order, ask } = createWorld()
+  const item = itemId('玻璃清洗')
+  const isSold = async (cityId: number) => {
+    const { list } = (await ask('GET', `/api/v1/catalog/items?cityId=${cityId}`)).body
+    return list.some(({ id }: { id: number }) => id === item)
+  }
+  const changes = { city_ids: [1, 2] }
+  backend.levers.changeRecord({ name: 'catalog_items', id: item, changes })
+  expect([await isSold(1), await isSold(2)]).toEqual([true, true])
+  // 李桂香 works for it in 成都.
+  await hq('PUT', '/providers/1/items', { itemIds: [item] })
+  expect([await isSold(1), await isSold(2)]).toEqual([true, false])
+  expect((await order('玻璃清洗')).status).toBe(200)
+
+  await hq('PUT', '/workers/2', { acceptOrders: false })
+  expect((await order('玻璃清洗', { remark: '擦纱窗' })).status).toBe(404)
+  await hq('PUT', '/workers/2', { acceptOrders: true })
+  expect(await isSold(1)).toBe(true)
+  await hq('PUT', '/providers/1', { status: 'suspended' })
+  expect(await isSold(1)).toBe(false)
+})
+
 test('a housekeeper whose switch is off gets no housekeeping, but still care', async () => {
   const { hq, paidOrder, whoSees, accept, wait } = createWorld()
   await hq('PUT', '/workers/1', { acceptOrders: false })

@@ -27,8 +27,11 @@ const MOVES: [from: MedicalOrderStatus, label: string, to: MedicalOrderStatus][]
   ['pending_assessment', '评估通过·派单', 'pending_dispatch'],
   ['pending_assessment', '现场评估驳回', 'rejected'],
   ['pending_dispatch', '派单', 'dispatched'],
+  ['pending_dispatch', '取消', 'cancelled'],
   ['dispatched', '上门签到', 'checked_in'],
+  ['dispatched', '取消', 'cancelled'],
   ['checked_in', '开始服务', 'in_service'],
+  ['checked_in', '取消', 'cancelled'],
   ['in_service', '完成服务', 'completed'],
 ]
 
@@ -38,6 +41,19 @@ const REJECTION = {
   yes: '确认驳回',
   danger: true,
 } as const
+
+const CANCELLATION = {
+  title: '取消工单',
+  text: '确认取消该工单？家属已支付的款项将原路退回。',
+  yes: '确认取消',
+  danger: true,
+} as const
+
+/** What a move asks first. Nothing is lost with an order that is not paid. */
+function questionOf({ from, to }: Move) {
+  if (to === 'rejected') return REJECTION
+  return to === 'cancelled' && from !== 'pending_payment' ? CANCELLATION : undefined
+}
 
 const COLUMNS: Column<MedicalOrder>[] = [
   {
@@ -86,7 +102,7 @@ const COLUMNS: Column<MedicalOrder>[] = [
   },
 ]
 
-type Move = { id: number; to: MedicalOrderStatus }
+type Move = { id: number; from: string; to: MedicalOrderStatus }
 
 export function HospitalOrdersScreen() {
   const list = useRows(medicalOrders(100))
@@ -96,7 +112,7 @@ export function HospitalOrdersScreen() {
       // The old button is not to be pressed again while the new status is on its way.
       await list.query.refetch()
     },
-    { confirm: ({ to }) => (to === 'rejected' ? REJECTION : undefined), failed: '操作失败' },
+    { confirm: questionOf, failed: '操作失败' },
   )
   return (
     <ConsolePage
@@ -116,7 +132,7 @@ export function HospitalOrdersScreen() {
             kind: to === 'rejected' ? 'danger' : 'text',
             busy: move.input?.id === id && move.input.to === to,
             disabled: move.isBusy,
-            onPress: () => move.run({ id, to }),
+            onPress: () => move.run({ id, from: status, to }),
           }))
         }
       />

@@ -69,6 +69,7 @@ test('an item page that is open names its new provider within one poll', async (
   await see('玻璃清洗')
   expect(screen.queryByText(/服务商：/)).toBeNull()
   const hq = clientOf(backend, { username: 'hq' })
+  await hq('PUT', '/api/v1/admin/hk/workers/1', { body: { providerId: 2 } })
   await hq('PUT', '/api/v1/admin/hk/providers/2/items', { body: { itemIds: [id] } })
   await pass(2900)
   expect(screen.getByText(/服务商：山城洁家服务/)).toBeTruthy()
