@@ -71,7 +71,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
     ...elderSnapshot(elders),
     address_snapshot: addressSnapshot(address),
-    elder_condition: conditionOf(textField(body, 'elderCondition')),
+    elder_condition: conditionOf(textField(body, 'elderCondition', Number.POSITIVE_INFINITY)),
     festival_note: limitedText(body.festivalNote, 1000, '备注') || undefined,
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
     provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),

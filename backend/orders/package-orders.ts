@@ -92,7 +92,7 @@ export function packageOrder({ db, now, caller, body }: Ordering): NewOrder {
     caregiver_count: 1,
     ...elderSnapshot(elders),
     address_snapshot: addressSnapshot(address),
-    elder_condition: conditionOf(textField(body, 'elderCondition')),
+    elder_condition: conditionOf(textField(body, 'elderCondition', Number.POSITIVE_INFINITY)),
     agreements: {
       service: agreements?.agreementVersion,
       medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
