@@ -3,15 +3,6 @@ import { failRead, gone, press, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, within } from 'expo-router/testing-library'
 
-jest.mock('expo-image-picker', () => ({
-  requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
-  launchImageLibraryAsync: async () => ({ assets: [{ uri: 'file:///a', mimeType: 'image/png' }] }),
-}))
-jest.mock('@/device/upload/form-data-file', () => ({
-  createFormDataFile: async (_: string, name: string, type: string) =>
-    new File(['picture'], name, { type }),
-}))
-
 test('headquarters binds its phone with a code; a failed read is not "unbound"', async () => {
   const { levers } = await renderConsole('/admin/accounts', 'hq', {
     before: (backend) => failRead(backend, '/api/v1/admin/accounts/hq-profile'),
@@ -49,7 +40,7 @@ test('a certificate needs a title and a photo, and goes without a question', asy
   expect(textIn('资质名称')).toBe('')
   expect(within(screen.getByLabelText('备案证')).queryByText(/编号/)).toBeNull()
   expect(levers.records('hq_certificates')).toMatchObject([
-    { title: '备案证', photoKey: expect.stringMatching(/\.png$/) },
+    { title: '备案证', photoKey: expect.stringMatching(/\.jpg$/) },
   ])
   await press('删除')
   await see(/^暂未上传资质/)
