@@ -9,12 +9,15 @@ import type { Area } from '../core/platform'
 import { type Region, regions } from '../core/regions'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { type Division, provinces } from '../location/divisions'
 import { serviceOrders } from '../orders/order-record'
 import { branchName, openCity, placeInstance, saveInstance } from './open-city'
 import { restoreInstance, stopInstance } from './stop-city'
 
 const MANAGERS = { codes: ['staff.manage'], hqOnly: true } as const
+
+const WRITTEN = ['name', 'province', 'city', 'allowLocalEdit'] as const
 
 const conflict = (message: string) => new Refusal(409, 'REGION_STATE', message)
 
@@ -74,9 +77,10 @@ export const regionInstances: Area = {
     api.patch(
       '/api/v1/admin/regions/:id',
       { ...MANAGERS, action: '编辑区域实例' },
-      ({ db, cities, params, body, logAs }) => {
+      ({ db, cities, params, body, request, logAs }) => {
         const before = instanceOf(db, cities, params.id)
         if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
+        refuseOutdated(request, pick(before, WRITTEN))
         const allowLocalEdit =
           body.allowLocalEdit === undefined
             ? before.allowLocalEdit
@@ -157,6 +161,7 @@ function instanceAnswer(db: Db, region: Region) {
     org_root_id: region.orgRootId,
     org_name: db(orgs).get(region.orgRootId)?.name ?? '',
     allow_local_edit: region.allowLocalEdit,
+    version: versionOf(pick(region, WRITTEN)),
   }
 }
 

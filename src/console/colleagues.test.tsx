@@ -312,19 +312,21 @@ test.each(CASES)(
   },
 )
 
-type WholeList = {
+type BothChanged = {
   page: string
   before?: () => Promise<unknown>
   mine: () => Promise<unknown>
   save: string
   /** What the colleague sends meanwhile, and how it shows. */
-  theirs: [address: string, body: object]
+  theirs: [address: string, body: object, method?: string]
+  /** A refusal is told as a dialog, or else as a toast. */
+  refused?: (text: string) => Promise<unknown>
   shown: () => unknown
 }
 
 const phoneRow = () => expect(textIn('电话号码 1')).toBe('028-7')
 
-const WHOLE_LISTS: WholeList[] = [
+const BOTH_CHANGED: BothChanged[] = [
   {
     page: '/admin/support-phones',
     async mine() {
@@ -362,6 +364,18 @@ const WHOLE_LISTS: WholeList[] = [
     shown: () => see('上岗证 · 必填'),
   },
   {
+    page: '/admin/regions',
+    before: () => press('编辑'),
+    async mine() {
+      await seeField(/^实例展示名称/)
+      type(/^实例展示名称/, '重庆江北')
+    },
+    save: '保存修改',
+    refused: see,
+    theirs: ['/api/v1/admin/regions/2', { regionName: '重庆渝中' }, 'PATCH'],
+    shown: () => expect(textIn(/^实例展示名称/)).toBe('重庆渝中'),
+  },
+  {
     page: '/admin/regions/org-tree',
     before: () => press('坐标：锦江区人民医院'),
     async mine() {
@@ -374,15 +388,16 @@ const WHOLE_LISTS: WholeList[] = [
   },
 ]
 
-test.each(WHOLE_LISTS)(
-  '$page: of two colleagues’ lists neither replaces the other unseen',
-  async ({ page, before, mine, save, theirs: [address, body], shown }) => {
+test.each(BOTH_CHANGED)(
+  '$page: what a colleague has changed as well is shown before it is replaced',
+  async ({ page, before, mine, save, theirs, refused = told, shown }) => {
+    const [address, body, method = 'PUT'] = theirs
     const backend = await renderConsole(page)
     await before?.()
     await mine()
-    await clientOf(backend, { username: 'hq' })('PUT', address, { body })
+    await clientOf(backend, { username: 'hq' })(method, address, { body })
     await press(save)
-    await told('内容刚刚被更新过，请先查看最新内容')
+    await refused('内容刚刚被更新过，请先查看最新内容')
     await press('查看最新内容')
     await press('看同事的内容')
     await shown()

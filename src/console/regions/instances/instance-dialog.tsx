@@ -9,6 +9,7 @@ import {
   Notice,
   SecretField,
   Toggle,
+  useEditedRow,
 } from '@/console/kit'
 import { type Form, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -26,6 +27,7 @@ import {
 import {
   createInstance,
   type InstanceBoard,
+  instanceRows,
   type RegionInstance,
   updateInstance,
 } from './instance-requests'
@@ -41,13 +43,14 @@ type Props = {
 }
 
 export function InstanceDialog({ instance, board: { instances, orgs, library }, onClose }: Props) {
-  const form = useForm(instanceFormOf(instance, library), (values) =>
+  const stored = useEditedRow(instanceRows, instance?.region_id)
+  const form = useForm(instanceFormOf(stored.data ?? instance, library), (values) =>
     instanceErrors(values, instance ? undefined : orgs),
   )
   const save = useAction(
     (values: InstanceForm) =>
       instance
-        ? updateInstance(instance.region_id, editBody(values))
+        ? updateInstance(instance.region_id, editBody(values), values.version)
         : createInstance(createBody(values)),
     { done: instance ? '区域直营实例已更新' : '区域直营实例已创建', onDone: onClose },
   )
@@ -61,6 +64,7 @@ export function InstanceDialog({ instance, board: { instances, orgs, library }, 
       title={instance ? '编辑区域直营实例' : '新建区域直营实例'}
       size="medium"
       form={form}
+      query={stored}
       submit={{
         label: instance ? '保存修改' : '创建实例',
         busyLabel: '保存中…',

@@ -4,6 +4,7 @@ import type { OrgNode } from '../org-tree/org-requests'
 import type { LibraryNode, RegionInstance } from './instance-requests'
 
 export const instanceFormOf = (instance: RegionInstance | undefined, library: LibraryNode[]) => ({
+  version: instance?.version,
   name: instance?.region_name ?? '',
   division: instance && divisionOf(instance, library),
   rootId: undefined as number | undefined,

@@ -21,6 +21,7 @@ export type RegionInstance = {
   org_root_id: number
   org_name?: string | null
   allow_local_edit: boolean
+  version?: string
 }
 
 /** A province of the division library, or what lies below it. */
@@ -43,6 +44,12 @@ export const instanceList = queryOptions({
   queryFn: () => fetchInstances(),
 })
 
+/** The instances as rows, for the form of one. */
+export const instanceRows = queryOptions({
+  queryKey: [...instanceList.queryKey, 'rows'],
+  queryFn: async () => (await fetchInstances()).map((one) => ({ ...one, id: one.region_id })),
+})
+
 export const instanceBoard = (isHq: boolean, withArchived: boolean) =>
   queryOptions({
     queryKey: ['admin', 'region-instances', { isHq, withArchived }],
@@ -61,8 +68,8 @@ export const instanceBoard = (isHq: boolean, withArchived: boolean) =>
 export const createInstance = (body: object) =>
   write<{ region_id: number }>('/api/v1/admin/regions', { body, noRetry: true })
 
-export const updateInstance = (id: number, body: object) =>
-  write(path`/api/v1/admin/regions/${id}`, { method: 'PATCH', body })
+export const updateInstance = (id: number, body: object, version?: string) =>
+  write(path`/api/v1/admin/regions/${id}`, { method: 'PATCH', body, version })
 
 export const setAuthorization = (id: number, action: 'revoke' | 'restore') =>
   write(path`/api/v1/admin/regions/${id}/authorization`, { method: 'PUT', body: { action } })
