@@ -6,6 +6,7 @@ import { ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { type OrderRecord, visitTime } from './order-record'
 
 const PATH = '/api/v1/admin/config/platform'
@@ -33,9 +34,10 @@ export function refuseOutsideHours(db: Db, order: OrderRecord, now: number) {
 export const platformBasics: Area = {
   name: 'platform-basics',
   routes(api) {
-    api.get(PATH, ADMINS, ({ db }) => basicsOf(db))
+    api.get(PATH, ADMINS, ({ db }) => withVersion(basicsOf(db)))
 
-    api.put(PATH, { ...ADMINS, action: '修改平台基础配置' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...ADMINS, action: '修改平台基础配置' }, ({ db, body, request, logAs }) => {
+      refuseOutdated(request, basicsOf(db))
       if (!limitedText(body.name, 50, '平台名称')) {
         throw new Refusal(400, 'NO_NAME', '平台名称不能为空')
       }

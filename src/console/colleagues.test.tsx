@@ -173,6 +173,14 @@ const CASES: Case[] = [
     save: () => pressReturn('起步价（元）'),
   },
   {
+    page: '/admin/config',
+    record: '/api/v1/admin/config/platform',
+    edit: ['刷新', 'button'],
+    theirs: ['平台名称', 'name', '晴禾', '晴禾养老'],
+    mine: ['服务时间范围', 'serviceHours', '08:00-20:00'],
+    save: ['保存配置'],
+  },
+  {
     page: '/admin/brand',
     record: { key: 'platform_info' },
     edit: ['刷新', 'button'],

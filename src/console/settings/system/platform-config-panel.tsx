@@ -3,25 +3,25 @@ import { Field, FieldRow, Input, Loaded, PanelShell, savedTexts } from '@/consol
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { platformConfig, savePlatformConfig } from './system-requests'
+import { type PlatformConfig, platformConfig, savePlatformConfig } from './system-requests'
 
 export function PlatformConfigPanel({ isHq }: { isHq: boolean }) {
   const stored = useScreenQuery(platformConfig)
-  const { name, logo, serviceHours } = stored.data ?? {}
-  const form = useForm(
-    { name: name ?? '', logo: logo ?? '', serviceHours: serviceHours ?? '' },
+  const { name, logo, serviceHours, version } = stored.data ?? {}
+  const form = useForm<PlatformConfig>(
+    { name: name ?? '', logo: logo ?? '', serviceHours: serviceHours ?? '', version },
     (values) => (values.name.trim() ? {} : { name: '平台名称不能为空' }),
   )
   const save = useAction(savePlatformConfig, {
     ...savedTexts('平台基础配置已更新'),
-    onDone: (_, sent) => form.latest() === sent && form.reset(),
-    reload: false,
+    onDone: (_, sent) => form.markSaved(sent),
   })
   return (
     <PanelShell
       icon="globe"
       title="平台基础配置"
       desc="平台名称、Logo 与服务时间范围（家属端/护理端展示依据；客服电话统一在「品牌与资质」内配置）"
+      form={form}
       editable={isHq}
       saving={save.isBusy}
       onSave={stored.data && (() => form.submit(save.run, inDialog))}

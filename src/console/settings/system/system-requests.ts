@@ -1,9 +1,9 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { CityPaySummary, PayChannel } from '@/console/payments/channels/pay-channel'
+import type { Versioned } from '@/core/api/api'
 import { read, readList, write } from '@/core/api/request'
-import { queryClient } from '@/core/query/query-client'
 
-export type PlatformConfig = { name: string; logo: string; serviceHours: string }
+export type PlatformConfig = Versioned<{ name: string; logo: string; serviceHours: string }>
 
 const PLATFORM = '/api/v1/admin/config/platform'
 
@@ -12,10 +12,8 @@ export const platformConfig = queryOptions({
   queryFn: () => read<Partial<PlatformConfig>>(PLATFORM),
 })
 
-export async function savePlatformConfig(body: PlatformConfig) {
-  await write(PLATFORM, { method: 'PUT', body })
-  queryClient.setQueryData(platformConfig.queryKey, body)
-}
+export const savePlatformConfig = ({ version, ...body }: PlatformConfig) =>
+  write(PLATFORM, { method: 'PUT', body, version })
 
 export const channelOverview = queryOptions({
   queryKey: ['console', 'pay-channel-overview'],
