@@ -52,6 +52,14 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
 
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
+  const obstacle = obstacleTo(db, accountId, order)
+  if (obstacle) return obstacle
+  const rule = brokenRule(db, accountId, order)
+  if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)
+}
+
+/** Why this caregiver cannot serve an order, whatever she would like. */
+export function obstacleTo(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
   if (order.city_id !== cityIdOf(db, accountId)) {
     return new Refusal(403, 'OTHER_CITY', '该订单不在您的服务城市')
   }
@@ -68,6 +76,4 @@ export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal |
   if (hasOtherVisit(db, accountId, order)) {
     return new Refusal(409, 'OTHER_VISIT', '您在该时段已有其他订单，无法同时上门')
   }
-  const rule = brokenRule(db, accountId, order)
-  if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)
 }

@@ -2,6 +2,7 @@ import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import { needsPlan, planIdOf, signedPlanOn, type Visit } from '../care-plans/plan-required'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
+import { localTime } from '../core/clock'
 import { cents } from '../core/money'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
@@ -17,9 +18,10 @@ import { pricingRules } from './pricing-rules'
 /**
  * The items of a request and their price: the one way for quote and order, so that both always
  * agree. Refuses what the city does not sell, and what may not be mixed. An order replaces the
- * `cityId` and `regionId` that it was sent by those of its address.
+ * `cityId` and `regionId` that it was sent by those of its address. A visit "at once" is priced for
+ * the hour that it is `now`.
  */
-export function priceRequest(db: Db, body: Fields, elderCount: number) {
+export function priceRequest(db: Db, body: Fields, elderCount: number, now = 0) {
   const cityId = db(openedCities).get(Number(body.cityId))?.id
   const countyId = Number(body.regionId)
   const termsOf = termsAt(db, cityId, countyId)
@@ -30,14 +32,20 @@ export function priceRequest(db: Db, body: Fields, elderCount: number) {
   refuseForbiddenMix(db, items)
   const specSelections = selectionsOf(body)
   refuseUnknownOptions(items, specSelections)
+  const asked = {
+    scheduledDate: String(body.scheduledDate ?? ''),
+    scheduledTime: String(body.scheduledTime ?? ''),
+  }
+  const [today, hour] = [localTime(now).slice(0, 10), localTime(now).slice(11, 16)]
+  const isAtOnce = asked.scheduledDate === today && asked.scheduledTime < hour
   const price = priceOf({
+    ...asked,
+    ...(asked.scheduledTime && isAtOnce && { scheduledTime: hour }),
     items,
     addons: addonValues(db),
     nightWindow: pricingRules(db).nightWindow,
     elderCount,
     caregiverCount: Number(body.caregiverCount) || 0,
-    scheduledDate: String(body.scheduledDate ?? ''),
-    scheduledTime: String(body.scheduledTime ?? ''),
     specSelections,
   })
   return { items, price }

@@ -67,17 +67,12 @@ export function priceOf(booking: Booking): Price {
   const rates = [...new Set(lines.map(({ rate }) => rate))]
   const discountRate = rates.length > 1 ? discount / (base || 1) : (rates[0] ?? 0)
 
-  // One visit pays a fee once: the highest among its items. A rate is each item's own.
-  const surcharge = (fee: keyof Terms, rate: keyof Terms) =>
-    Math.max(0, ...lines.map(({ item }) => cents(item.terms[fee] ?? 0))) +
-    totalOf(lines.map((line) => Math.round((line.final * (line.item.terms[rate] ?? 0)) / 100)))
-
   const caregivers = caregiversFor(elderCount, booking.caregiverCount)
   const nursing = caregivers.extra * cents(booking.addons.caregiver ?? 0)
-  const atNight = 'night' in booking.addons && isAtNight(booking.scheduledTime, booking.nightWindow)
-  const onHoliday = 'holiday' in booking.addons && isHoliday(booking.scheduledDate)
-  const night = atNight ? surcharge('fulfillNight', 'nightRate') : 0
-  const holiday = onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0
+  const { night, holiday } = surchargesOf(
+    lines.map(({ item, final }) => ({ terms: item.terms, final })),
+    booking,
+  )
   const total = totalOf(lines.map((line) => line.final)) + nursing + night + holiday
 
   const addons: AddonSnapshot[] = [
@@ -113,6 +108,28 @@ export function priceOf(booking: Booking): Price {
       finalPrice: yuan(final),
     })),
     addons: addons.filter(({ amount }) => amount !== 0),
+  }
+}
+
+/** What a visit costs more for its hour and its day, in cents. `final` is an item's price. */
+export function surchargesOf(
+  lines: { terms: Partial<Terms>; final: number }[],
+  {
+    addons,
+    nightWindow,
+    scheduledDate,
+    scheduledTime,
+  }: Pick<Booking, 'addons' | 'nightWindow' | 'scheduledDate' | 'scheduledTime'>,
+) {
+  // One visit pays a fee once: the highest among its items. A rate is each item's own.
+  const surcharge = (fee: keyof Terms, rate: keyof Terms) =>
+    Math.max(0, ...lines.map(({ terms }) => cents(terms[fee] ?? 0))) +
+    totalOf(lines.map(({ terms, final }) => Math.round((final * (terms[rate] ?? 0)) / 100)))
+  const atNight = 'night' in addons && isAtNight(scheduledTime, nightWindow)
+  const onHoliday = 'holiday' in addons && isHoliday(scheduledDate)
+  return {
+    night: atNight ? surcharge('fulfillNight', 'nightRate') : 0,
+    holiday: onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0,
   }
 }
 

@@ -43,7 +43,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
   }
 
   const place = { cityId: city.id, regionId: address.region_code }
-  const { items, price } = priceRequest(db, { ...body, ...place }, elders.length)
+  const { items, price } = priceRequest(db, { ...body, ...place }, elders.length, now)
   refuseUnpreparedCare(db, items, body)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)

@@ -52,7 +52,7 @@ export interface OrderRecord extends Row {
   pay_mock?: boolean
 
   items_snapshot: (OrderItem & Partial<Pick<ItemSnapshot, ItemFacts>> & Watched)[]
-  addons_snapshot?: OrderAddon[]
+  addons_snapshot?: (OrderAddon & { code?: string })[]
   tools_snapshot?: { name: string; selfProvided: boolean }[]
   /** Of a visit, with the place where the caregiver checks in. */
   address_snapshot?: AddressRecord & {

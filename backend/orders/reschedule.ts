@@ -1,15 +1,21 @@
+import { banOf } from '../caregiver/bars'
+import { obstacleTo } from '../caregiver/order-fit'
 import { underPlan } from '../catalog/booking-rules'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { HOUR, isMoment, timeAt } from '../core/clock'
+import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
 import { refuseOldPrescription } from '../hospital/booking'
 import { BANDS } from '../housekeeping/bands'
-import { NOT_ARRIVED } from './caregiver-moves'
+import { payBack } from '../payments/refunds'
+import { NOT_ARRIVED, takeBackOrder } from './caregiver-moves'
 import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
+import { movedPrice } from './moved-price'
 import { moveOrder } from './order-moves'
-import { isHospitals, type OrderRecord } from './order-record'
+import { isHospitals, type OrderRecord, visitTime } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
 
@@ -22,28 +28,44 @@ export const rescheduling: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
-      refuseOutsideHours(db, { ...order, ...visit }, now)
-      refuseOldPrescription({ ...order, ...visit }, order.created_at.slice(0, 10))
+      const moved = { ...order, ...visit }
+      refuseOutsideHours(db, moved, now)
+      refuseOldPrescription(moved, order.created_at.slice(0, 10))
+      const price = movedPrice(db, order, visit)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       const changes = {
         ...visit,
+        ...price.changes,
         // A plan holds for one month: a visit that leaves it needs the other month's.
-        plan_id: isSameMonth ? order.plan_id : underPlan(db, { ...order, ...visit }).plan_id,
+        plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
         // Nobody has come forward for the old hour: those who are there now are asked for the new one.
-        ...(order.made?.lapse !== undefined && offerOrder(db, { ...order, ...visit }, now)),
+        ...(order.made?.lapse !== undefined && offerOrder(db, moved, now)),
       }
       const step = { now, by: caller.id, changes }
+      // First, so that the others are asked for the new hour, and she hears of one change only.
+      const isLeft = timeOf(visit) !== timeOf(order) && !canHerself(db, moved)
+      if (isLeft) takeBackOrder({ db, now, order: moved }, caller.id)
       // A hospital plans its nurses' ways itself.
-      const hasArrived = order.status === 'pending_service' && !isHospitals(order)
+      const hasArrived = order.status === 'pending_service' && !isHospitals(order) && !isLeft
       if (hasArrived && timeOf(visit) !== timeOf(order)) {
         moveOrder(db, order, 'postpone', { ...step, changes: { ...changes, ...NOT_ARRIVED } })
       } else moveOrder(db, order, 'reschedule', step)
+      if (price.saved > 0) {
+        const reason = '改期后不再收取夜间或节假日加价，差价原路退回'
+        payBack(db, order, { amount: yuan(price.saved), type: 'difference', reason, now })
+      }
       return { ok: true }
     })
   },
 }
+
+/** Whether the caregiver of an order, if it has one, can come at its new time. */
+const canHerself = (db: Db, moved: OrderRecord) =>
+  moved.caregiver_id === undefined ||
+  isHospitals(moved) ||
+  (!banOf(db, moved.caregiver_id, visitTime(moved)) && !obstacleTo(db, moved.caregiver_id, moved))
 
 const timeOf = ({ scheduled_date, scheduled_time }: Partial<OrderRecord>) =>
   `${scheduled_date} ${scheduled_time}`
