@@ -1,5 +1,6 @@
 import { clientOf } from '../client'
 import { videoCourses } from '../content/course-record'
+import { ANY } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import {
@@ -8,6 +9,7 @@ import {
   WAITING_FOR_CAREGIVER,
   WAITING_FOR_VISIT,
 } from '../orders/order-test-world'
+import { paidIn, totalsOf, tradesOf } from '../overview/trade'
 import { confirmPayment, putPayment } from '../payments/payments'
 import { refunds } from '../payments/refunds'
 import { metricsOf } from './cities/ledger-figures'
@@ -135,6 +137,18 @@ test('the family of a course that is off sale asks for its money itself, once', 
   await decide(id, true)
   expect(statusOf(id)).toBe('refunded')
   backend.levers.checkBooks(undefined)
+})
+
+test('the later visits of a package leave the figures of the month in which it was paid', async () => {
+  const world = createWorld()
+  const { backend, wait } = world
+  const id = await monthlyPackage(world)
+  const may = () => backend.transact((db) => totalsOf(paidIn(tradesOf(db, ANY), '2026-05')))
+  const { orders, gmv } = may()
+  wait(31 * 86_400)
+  serve(world, id)
+  expect(may()).toMatchObject({ orders, gmv })
+  expect(backend.transact((db) => paidIn(tradesOf(db, ANY), '2026-06'))).toEqual([])
 })
 
 const CHONGQING = 2

@@ -116,7 +116,7 @@ function servicesOf(call: Counting): DataHubServices {
   return {
     totals: {
       totalOrders: orders,
-      orders30d: recent.length,
+      orders30d: totalsOf(recent).orders,
       totalGmv: gmv,
       prepaidGmv: totalsOf(owed).gmv,
     },

@@ -51,9 +51,10 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     order_no: '',
     status: 'pending_dispatch',
     created_at,
+    // Its money came with the package: no later month has earned it.
     events: [
+      ...done.events.filter(({ event }) => event === 'paid'),
       { event: 'created', created_at },
-      { event: 'paid', created_at },
     ],
   })
   const next = db(serviceOrders).update(placed.id, {

@@ -50,12 +50,16 @@ export const paidIn = (trades: Trade[], period: string) =>
 export const completedIn = (trades: Trade[], period: string) =>
   trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
 
+/** A package is bought once: its later visits would change the figures of a month that is over. */
+const isPurchase = ({ order: { id, series } }: Trade) => !series || series.first_id === id
+
 /** The totals of some orders: `gmv` is in yuan, and `done` of the `orders` are completed by now. */
 export function totalsOf(trades: Trade[]) {
+  const bought = trades.filter(isPurchase)
   return {
-    orders: trades.length,
+    orders: bought.length,
     gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
-    done: trades.filter(({ order }) => order.status === 'completed').length,
+    done: bought.filter(({ order }) => order.status === 'completed').length,
   }
 }
 
