@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { clientOf } from '@backend/client'
 import { localDate } from '@backend/core/clock'
+import type { OrderRecord } from '@backend/orders/order-record'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 
@@ -45,13 +46,21 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   await openPage('全部医疗工单')
   await see(desk, '待医生评估')
   await tap(desk, '评估通过·派单')
-  for (const [step, status] of [
-    ['派单', '待上门'],
-    ['上门签到', '待服务'],
+  await tap(desk, '派单')
+  await familySees('待上门')
+  const { scheduled_date } = backend.levers.records('service_orders').at(-1) as OrderRecord
+  if (scheduled_date! > localDate(Date.now())) {
+    await see(desk, '上门当天可签到')
+    backend.levers.setClock(`${scheduled_date}T09:00:00+08:00`)
+    await desk.reload()
+  }
+  for (const [step, status, yes] of [
+    ['上门签到', '待服务', '我已到场'],
     ['开始服务', '服务中'],
-    ['完成服务', '已完成'],
+    ['完成服务', '已完成', '确认完成'],
   ] as const) {
     await tap(desk, step)
+    if (yes) await tap(desk, yes)
     await familySees(status)
   }
   await see(desk, '服务完成')

@@ -12,6 +12,7 @@ import type { Institutions } from '../core/scope'
 import { collection, type Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
 import { isCalledOff, worksGrouped } from './figures'
+import { namesOf } from './names'
 import { type WorkOrder, workOrders } from './work-order-record'
 import { newestOf } from './work-orders'
 
@@ -173,7 +174,12 @@ export const medicalAlerts: Area = {
   routes(api) {
     api.get(PATH, WATCHERS, (call) => {
       const { list, total } = call.db(alerts).page(newestOf(call))
-      return { rows: list.map((alert): MedicalRiskAlert => pick(alert, FIELDS)), total }
+      return {
+        rows: list.map(
+          (alert): MedicalRiskAlert => ({ ...pick(alert, FIELDS), ...namesOf(call.db, alert) }),
+        ),
+        total,
+      }
     })
 
     api.post(`${PATH}/scan`, { ...WATCHERS, action: '医疗风控扫描' }, (call) => ({

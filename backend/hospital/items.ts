@@ -93,14 +93,12 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
     risk_level: choiceField(body.risk_level, ['high', 'medium', 'low'], '请选择风险等级'),
     order_required: choiceField(body.order_required, ['must', 'suggest', 'none'], '请选择医嘱要求'),
     long_term_care: body.long_term_care === true,
-    description: limitedText(body.description, 1000, '简介'),
-    contraindication: limitedText(body.contraindication, 1000, '禁忌'),
-    consent_note: limitedText(body.consent_note, 1000, '知情'),
+    description: requiredText(body.description, 1000, '简介'),
+    contraindication: requiredText(body.contraindication, 1000, '禁忌'),
+    consent_note: requiredText(body.consent_note, 1000, '知情'),
   }
-  const needsOrder = meta.order_required === 'must'
-  if (meta.risk_level === 'high' && !needsOrder) throw badField('高风险项目必须选择「必须医嘱」')
-  if (needsOrder && !(meta.description && meta.contraindication && meta.consent_note)) {
-    throw badField('选择「必须医嘱」时，简介/禁忌/知情三段文案均不得为空')
+  if (meta.risk_level === 'high' && meta.order_required !== 'must') {
+    throw badField('高风险项目必须选择「必须医嘱」')
   }
   const tools = namesField(body.tools ?? [], 100, '器械')
   const invasive = meta.service_form === 'inhouse' && tools.find((tool) => INVASIVE.test(tool))
@@ -132,7 +130,7 @@ export function addOwnItem(
     category_id: 2,
     biz_block: MEDICAL_BLOCK,
     is_medical: true,
-    status: 'on',
+    status: 'off',
     city_ids: hospital.cityId ? [hospital.cityId] : [],
     created_at: localTime(call.now),
   })

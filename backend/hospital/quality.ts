@@ -13,6 +13,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection } from '../core/store'
 import { countIn, qualityCounters, worksGrouped, worksOf } from './figures'
+import { namesOf } from './names'
 import { workOrders } from './work-order-record'
 
 export const incidents = collection<MedicalIncident & { provider_org_id?: number }>(
@@ -22,7 +23,10 @@ export const incidents = collection<MedicalIncident & { provider_org_id?: number
 
 const PATH = '/api/v1/hospital/medical-risk'
 const READERS = { codes: ['medical.quality.view'] }
-const MEDICAL_ADMINS = { ...READERS, roles: ['hospital_admin', 'super_admin', 'hq_admin'] }
+const MEDICAL_ADMINS = {
+  ...READERS,
+  roles: ['hospital', 'hospital_admin', 'super_admin', 'hq_admin'],
+}
 
 const TYPES: IncidentType[] = [
   'choking',
@@ -60,7 +64,11 @@ export const medicalQuality: Area = {
     api.get(`${PATH}/incidents`, READERS, ({ db, institutions, may }) => {
       if (!may(MEDICAL_ADMINS)) return { rows: [] }
       const { list } = db(incidents).page({ where: { provider_org_id: institutions.where } })
-      return { rows: list.map((incident): MedicalIncident => pick(incident, FIELDS)) }
+      return {
+        rows: list.map(
+          (incident): MedicalIncident => ({ ...pick(incident, FIELDS), ...namesOf(db, incident) }),
+        ),
+      }
     })
 
     api.post(`${PATH}/incidents`, { ...READERS, action: '登记不良事件' }, (call) => {
@@ -89,7 +97,7 @@ export const medicalQuality: Area = {
         status: 'open',
         created_at: localTime(now),
         provider_org_id: (work ?? ofPatient)?.provider_org_id ?? institutions.only,
-        patient_id: ofPatient?.patient_id,
+        patient_id: (ofPatient ?? work)?.patient_id,
         medical_order_id: work?.id,
         reporter: staffName(caller),
         occurred_at: day ? localTime(timeAt(day, '00:00')) : undefined,

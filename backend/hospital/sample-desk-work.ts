@@ -1,3 +1,4 @@
+import { catalogItems } from '../catalog/items'
 import { accounts } from '../core/auth'
 import { DAY, localDate, localTime } from '../core/clock'
 import type { Scene } from '../core/levers'
@@ -32,8 +33,14 @@ export function addHospitalDeskWork({ db, now }: Scene) {
       service_form: 'onsite',
       risk_level: 'low',
       order_required: 'none',
+      contraindication: '急性感染、发热或病情不稳定时不适用',
+      consent_note: '服务中如有不适请立即告知护士，必要时就医',
     }
-    addOwnItem({ db, now, caller, body }, db(orgs).get(Number(caller.profile.org?.id))!)
+    const { id } = addOwnItem(
+      { db, now, caller, body },
+      db(orgs).get(Number(caller.profile.org?.id))!,
+    )
+    db(catalogItems).update(id, { status: 'on' })
   }
 
   const institutions = scopeOf('provider_org_id', 'all')

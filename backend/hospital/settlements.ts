@@ -1,6 +1,8 @@
 import type { MedicalSettlement } from '@/hospital/money/money-types'
 import { badField } from '../core/answer'
+import { accounts } from '../core/auth'
 import { isDay, localDate } from '../core/clock'
+import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
@@ -35,6 +37,7 @@ export const hospitalSettlements: Area = {
         rows: list.map(
           (one): MedicalSettlement => ({
             ...pick(one, FIELDS),
+            nurse_name: nurseOf(db, one.nurse_id),
             org_name: db(orgs).get(one.provider_org_id)?.name,
             payable_amount: yuan(one.payable_cents),
             platform_commission: yuan(one.commission_cents),
@@ -53,6 +56,11 @@ export const hospitalSettlements: Area = {
       return { createdCount }
     })
   },
+}
+
+function nurseOf(db: Db, id?: number) {
+  const account = db(accounts).get(id ?? 0)
+  return account && staffName(account)
 }
 
 /**

@@ -18,7 +18,6 @@ import { payBack } from '../payments/refunds'
 import {
   enterStatus,
   medicalAssessments,
-  needsAssessment,
   type Prescription,
   type WorkOrder,
   workOrders,
@@ -53,7 +52,7 @@ const NOT_BEGUN: MedicalOrderStatus[] = [
 /** What a hospital may do, by the status to which it leads. */
 const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
   pending_assessment: { from: ['pending_payment'] },
-  pending_dispatch: { from: ['pending_payment', 'pending_assessment'], prepare: pass },
+  pending_dispatch: { from: ['pending_assessment'], prepare: pass },
   rejected: {
     from: ['pending_assessment'],
     prepare: (step) => conclude(step, false),
@@ -61,7 +60,7 @@ const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
   },
   cancelled: { from: NOT_BEGUN, follow: (step) => callOff(step, '医院无法承接本次预约') },
   dispatched: { from: ['pending_dispatch'], prepare: refuseUnready, follow: sendNurse },
-  checked_in: { from: ['dispatched'], follow: checkIn },
+  checked_in: { from: ['dispatched'], prepare: refuseEarly, follow: checkIn },
   in_service: { from: ['checked_in'], follow: start },
   completed: { from: ['in_service'], follow: complete },
 }
@@ -87,9 +86,6 @@ export const hasExpired = ({ status, valid_until }: Prescription, now: number) =
   status !== 'void' && valid_until < localDate(now)
 
 function pass(step: Step) {
-  if (step.work.status === 'pending_payment' && needsAssessment(step.work)) {
-    throw conflict('ASSESSMENT_MISSING', '高风险或须凭医嘱的工单须先进入评估')
-  }
   conclude(step, true)
 }
 
@@ -121,6 +117,15 @@ function refuseUnready(step: Step) {
   if (openCancelRequest(db, order.id)) {
     throw conflict('CANCEL_REQUESTED', '家属已申请取消该订单，请等待平台处理')
   }
+}
+
+/** From the start of its day: nobody stands at the door before. */
+export const isDue = ({ scheduled_date = '' }: OrderRecord, now: number) =>
+  scheduled_date <= localDate(now)
+
+function refuseEarly({ order, now }: Step) {
+  if (!isDue(order, now))
+    throw conflict('TOO_EARLY', `上门日期为${order.scheduled_date}，当天才能签到`)
 }
 
 const hospitalName = ({ db, work }: Step) => db(orgs).get(work.provider_org_id)?.name ?? '医院'

@@ -77,6 +77,7 @@ test('the nurse reads when and where, also after a change, until the visit is of
   const [work] = await listed('orders')
   expect(work.visit).toEqual({
     time: `${scheduledDate} 15:00`,
+    isDue: false,
     address: expect.objectContaining({ detail }),
     note: '痰多',
   })
@@ -118,7 +119,7 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   const { backend, book, move, listed } = setUp()
   const { id } = (await book(['吸痰护理'])).body
   const refusal = async (status: string) => (await move(1, status)).body.code
-  expect(await refusal('pending_dispatch')).toBe('ASSESSMENT_MISSING')
+  expect(await refusal('pending_dispatch')).toBe('ORDER_STATUS_CHANGED')
   await move(1, 'pending_assessment')
   expect(await listed('prescriptions')).toMatchObject([{ status: 'pending', prescriber: '陈医生' }])
   await move(1, 'pending_dispatch')

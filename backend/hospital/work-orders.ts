@@ -1,4 +1,4 @@
-import type { MedicalOrder } from '@/hospital/orders/work-order-types'
+import type { MedicalOrder, MedicalOrderStatus } from '@/hospital/orders/work-order-types'
 import type {
   MedicalAssessment,
   MedicalConsentRecord,
@@ -10,14 +10,17 @@ import { badField } from '../core/answer'
 import { choiceField, limitedText, textField } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
+import { yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
-import type { Db } from '../core/store'
+import { ANY, type Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
 import { serviceOrders } from '../orders/order-record'
-import { hasExpired, moveWorkOrder } from './work-order-moves'
+import { keptCents } from './figures'
+import { namesOf } from './names'
+import { hasExpired, isDue, moveWorkOrder } from './work-order-moves'
 import {
   consents,
   evidenceRecords,
@@ -31,15 +34,16 @@ const PATH = '/api/v1/hospital/medical'
 
 const ARCHIVISTS = { codes: ['medical.record.view'] }
 const NURSES = { codes: ['medical.order.view'] }
-const ORDER_READERS = { codes: [...NURSES.codes, ...ARCHIVISTS.codes] }
-const MOVING = { codes: ['medical.order.dispatch'], action: '医疗工单流转' }
+const DISPATCHERS = { codes: ['medical.order.dispatch'] }
+const ORDER_READERS = { codes: [...NURSES.codes, ...ARCHIVISTS.codes, ...DISPATCHERS.codes] }
+const MOVING = { ...DISPATCHERS, action: '医疗工单流转' }
 const ADDING = { ...ARCHIVISTS, action: '新增服务留痕' }
 
 const RECORD_TYPES: RecordType[] = ['checkin', 'before', 'during', 'after', 'nursing_record']
 
 const ORDER = [
   ...(['id', 'status', 'order_no', 'order_id', 'patient_id'] as const),
-  ...(['risk_level', 'service_form', 'created_at'] as const),
+  ...(['risk_level', 'service_form', 'created_at', 'nurse_name'] as const),
 ]
 const CONSENT = [
   ...(['id', 'signer_name', 'signed_at', 'relation'] as const),
@@ -72,12 +76,13 @@ const workOrderOf = ({ db, institutions, params }: Asked) =>
   institutions.ownOr404(db(workOrders).get(Number(params.id)))
 
 /** Where a family lives is the hospital's business only until the visit is over. */
-function visitOf(db: Db, { order_id, status }: WorkOrder): MedicalOrder['visit'] {
+function visitOf(db: Db, now: number, { order_id, status }: WorkOrder): MedicalOrder['visit'] {
   const order = db(serviceOrders).get(order_id)
   if (!order || ['completed', 'cancelled', 'refunded', 'rejected'].includes(status)) return
   const place = order.address_snapshot
   return {
     time: `${order.scheduled_date} ${order.scheduled_time}`,
+    isDue: isDue(order, now),
     address: place && pick(place, ['province', 'city', 'district', 'detail']),
     note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
   }
@@ -87,12 +92,18 @@ export const medicalOrders: Area = {
   name: 'medical-orders',
   routes(api) {
     api.get(`${PATH}/orders`, ORDER_READERS, (call) => {
-      const { list } = call.db(workOrders).page(newestOf(call))
+      const { db, now, query, may } = call
+      const { where, limit } = newestOf(call)
+      const status = (query.get('status') as MedicalOrderStatus) || ANY
+      const { list } = db(workOrders).page({ where: { ...where, status }, limit })
+      const seesVisit = may(NURSES) || may(DISPATCHERS)
       return {
         list: list.map(
           (work): MedicalOrder => ({
             ...pick(work, ORDER),
-            visit: call.may(NURSES) ? visitOf(call.db, work) : undefined,
+            ...namesOf(db, { medical_order_id: work.id, patient_id: work.patient_id }),
+            visit: seesVisit ? visitOf(db, now, work) : undefined,
+            amount: may(DISPATCHERS) ? yuan(keptCents(db, work)) : undefined,
           }),
         ),
       }
@@ -148,7 +159,11 @@ export const medicalOrders: Area = {
 
     api.get(`${PATH}/assessments`, { codes: ['medical.assessment.view'] }, (call) => {
       const { list } = call.db(medicalAssessments).page(newestOf(call))
-      return { list: list.map((one): MedicalAssessment => pick(one, ASSESSMENT)) }
+      return {
+        list: list.map(
+          (one): MedicalAssessment => ({ ...pick(one, ASSESSMENT), ...namesOf(call.db, one) }),
+        ),
+      }
     })
 
     api.get(`${PATH}/prescriptions`, { codes: ['medical.prescription.view'] }, (call) => {
@@ -157,6 +172,7 @@ export const medicalOrders: Area = {
         list: list.map(
           (one): MedicalPrescription => ({
             ...pick(one, PRESCRIPTION),
+            ...namesOf(call.db, one),
             status: hasExpired(one, call.now) ? 'expired' : one.status,
           }),
         ),

@@ -33,3 +33,20 @@ export const choicesOf = <Key extends string>(table: Record<Key, string | Status
 /** The `failed` of a `useAction`: a toast, but none for a lapsed login or a missing right. */
 export const unlessDenied = (error: unknown) =>
   error instanceof ApiError && [401, 403].includes(error.status) ? undefined : apiErrorText(error)
+
+/** What a record about a work order names in the place of numbers. */
+export interface Named {
+  item_names?: string[]
+  patient_name?: string
+}
+
+export const patientOf = (one: Named & { patient_id?: number | null }) =>
+  one.patient_name || `老人 #${one.patient_id ?? '-'}`
+
+/** "伤口换药 · 张桂兰", as far as both are known. */
+export const workOf = ({ item_names = [], patient_name }: Named) =>
+  [item_names.join('、'), patient_name].filter(Boolean).join(' · ')
+
+const RISKS: Record<string, string> = { high: '高', medium: '中', low: '低' }
+
+export const riskOf = (level?: string) => entryFor(RISKS, level || '-')

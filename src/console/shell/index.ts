@@ -1,5 +1,5 @@
 // What a console screen asks of the frame around it.
-export { isMobileBrowser, useIsMobile } from './browser'
+export { useIsMobile } from './browser'
 export { consolePath } from './console-path'
 export {
   type AdminProfile,

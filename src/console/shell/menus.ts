@@ -270,6 +270,7 @@ export const HOSPITAL_GROUPS: NavGroup[] = [
     items: [
       entry('/hospital/providers', '合作医疗机构管理', 'hospital', ['medical.provider.view']),
       entry('/hospital/staff', '执业医护人员管理', 'user-nurse', ['medical.staff.view']),
+      entry('/hospital/certs', '本机构资质', 'certificate', ['medical.cert.review']),
       entry('/hospital/cert-audit', '资质审核日志', 'clock-rotate-left', ['medical.cert.review']),
     ],
   },

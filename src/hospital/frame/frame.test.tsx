@@ -1,6 +1,7 @@
 import { arriveAt, gone, pass, press, see, told } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { router } from 'expo-router'
+import { act, screen } from 'expo-router/testing-library'
 
 const DENIED = '无权访问该页面'
 
@@ -14,10 +15,12 @@ test('a page is denied until its code is granted, and again when it is withdrawn
   const { levers } = await renderConsole('/hospital', 'hospital-nurse')
   await see('锦江区人民医院 · 医护账号')
   expect(screen.queryByText('商品服务管理')).toBeNull()
-  await press('项目库', 'link')
+  expect(screen.queryByText('项目库')).toBeNull()
+  act(() => router.replace('/hospital/items'))
   await told('无权访问')
   await see(DENIED)
-  expect(screen.queryByText('退出登录')).toBeNull()
+  // Menu and way back stay.
+  await see('退出登录')
 
   const id = Number(levers.signIn({ username: 'hospital-nurse' }).profile.id)
   const grant = (isHeld: boolean) =>
@@ -38,8 +41,8 @@ test('a page is denied until its code is granted, and again when it is withdrawn
   await see(DENIED)
 })
 
-test.each(['/hospital/certs', '/hospital/quality'])('%s is closed to hospitals', async (path) => {
-  await renderConsole(path, 'hospital')
+test('a page that no menu names is closed to hospitals', async () => {
+  await renderConsole('/hospital/quality', 'hospital')
   await told('无权访问')
   await see(DENIED)
 })

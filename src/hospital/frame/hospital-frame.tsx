@@ -1,8 +1,7 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { IconButton } from '@/console/kit'
-import { OpenPages } from '@/console/shell/frame-parts'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
@@ -18,7 +17,9 @@ const COMPLIANCE =
 /** In a window below this width the side bar waits behind a button, to leave the page room. */
 const FOLDS_BELOW = 640
 
-export function HospitalFrame({ path, onLogout }: { path: string; onLogout: () => void }) {
+type Props = { path: string; onLogout: () => void; children: ReactNode }
+
+export function HospitalFrame({ path, onLogout, children }: Props) {
   const { profile } = useAuth()
   const router = useSafeRouter()
   const { top, bottom } = useSafeAreaInsets()
@@ -61,7 +62,7 @@ export function HospitalFrame({ path, onLogout }: { path: string; onLogout: () =
           </View>
         </View>
         <View role="main" className="flex-1">
-          <OpenPages isFrontOpen />
+          {children}
         </View>
       </View>
       {isFolded && isMenuOpen ? (

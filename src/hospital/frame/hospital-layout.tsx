@@ -1,12 +1,12 @@
 import { Navigator, useIsFocused } from 'expo-router'
 import { View } from 'react-native'
 import { type Action, EmptyState } from '@/console/kit'
-import { isAdministrator, isHospitalRole, isMobileBrowser } from '@/console/shell'
+import { isAdministrator, isHospitalRole } from '@/console/shell'
 import { HOSPITAL_DEFAULT_HOME, MEDICAL_BACKEND_ROLES } from '@/console/shell/console-routes'
 import {
   AdminLogin,
   canAccessHospitalRoute,
-  PcOnlyNotice,
+  OpenPages,
   useDeniedAlert,
   useFrontPage,
 } from '@/console/shell/frame-parts'
@@ -45,7 +45,7 @@ function Session() {
   const { path, expired } = useFrontPage('hospital')
   const session = role === 'admin' ? token : null
   return (
-    <TealPalette isEntrance={!session || isMobileBrowser()}>
+    <TealPalette isEntrance={!session}>
       {session ? (
         <Admission key={session} path={path} />
       ) : (
@@ -56,6 +56,7 @@ function Session() {
           accountHint="请使用签约医院分配的账号登录"
           allowedAdminRoles={MEDICAL_BACKEND_ROLES}
           roleDeniedText={`当前仅开放${POSTS}岗位账号登录`}
+          fitsPhones
           notice={asFlag(expired) ? '登录已过期，请重新登录' : undefined}
         />
       )}
@@ -71,26 +72,31 @@ function Admission({ path }: { path: string }) {
   useRightsPoll(isAdmitted)
   useDeniedAlert(isDenied)
 
-  if (isMobileBrowser()) return <PcOnlyNotice />
   if (!isAdmitted) {
     return (
-      <Refused
-        text={`当前账号既非医疗后台岗位（${POSTS}），也非总部管理员，无权进入医院管理后台。`}
-        actions={[{ label: '退出登录', kind: 'primary', onPress: leave.run }]}
-      />
+      <View role="main" className="flex-1">
+        <Refused
+          text={`当前账号既非医疗后台岗位（${POSTS}），也非总部管理员，无权进入医院管理后台。`}
+          actions={[{ label: '退出登录', kind: 'primary', onPress: leave.run }]}
+        />
+      </View>
     )
   }
-  if (isDenied) return <Refused text="当前岗位未被授予此功能权限，请从左侧菜单选择有权限的功能。" />
   return (
     <ErrorBoundary name="hospital-layout">
-      <HospitalFrame path={path} onLogout={leave.run} />
+      <HospitalFrame path={path} onLogout={leave.run}>
+        <OpenPages isFrontOpen={!isDenied} />
+        {isDenied ? (
+          <Refused text="当前岗位未被授予此功能权限，请从左侧菜单选择有权限的功能。" />
+        ) : null}
+      </HospitalFrame>
     </ErrorBoundary>
   )
 }
 
 function Refused({ text, actions }: { text: string; actions?: Action[] }) {
   return (
-    <View role="main" className="flex-1 justify-center bg-page pb-24">
+    <View className="flex-1 justify-center bg-page pb-24">
       <EmptyState icon="lock" title="无权访问该页面" description={text} actions={actions} />
     </View>
   )

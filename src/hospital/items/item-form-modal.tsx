@@ -27,6 +27,7 @@ import {
   itemBody,
   MEDICAL_TAB_LABEL,
   type MedicalItemForm,
+  NOTICES,
   ORDER_REQUIRED_LABEL,
   pickRisk,
   SERVICE_FORM_LABEL,
@@ -35,19 +36,14 @@ import {
 import { medicalItems, NO_FILTERS, saveItem } from './item-requests'
 import type { MedicalItem } from './item-types'
 
-const NOTICES = [
-  ['description', '简介', '服务内容与适用人群简介'],
-  ['contraindication', '禁忌', '禁忌症与不适用范围'],
-  ['consent_note', '知情', '知情同意告知内容'],
-] as const
-
-export function ItemFormModal({
-  editing,
-  onClose,
-}: {
+type Props = {
   editing?: MedicalItem
   onClose: () => void
-}) {
+  /** A new item is saved, and not on sale yet. */
+  onCreated: () => void
+}
+
+export function ItemFormModal({ editing, onClose, onCreated }: Props) {
   const stored = useEditedRow(medicalItems(NO_FILTERS), editing?.id)
   const form = useForm(formFromItem(stored.data ?? undefined), validateForm)
   const { risk_level, long_term_care, cover_image } = form.values
@@ -55,7 +51,11 @@ export function ItemFormModal({
     (values: MedicalItemForm) => saveItem(editing?.id, itemBody(values), values.version),
     {
       failed: { title: '保存失败', otherwise: '保存失败' },
-      onDone: onClose,
+      done: editing ? undefined : '已保存，点击「上架」后家属可预约',
+      onDone() {
+        onClose()
+        if (!editing) onCreated()
+      },
     },
   )
   const number = (name: 'price' | 'duration_min' | 'sort', keep: (typed: string) => string) => ({

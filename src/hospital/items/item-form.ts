@@ -36,6 +36,13 @@ export const ITEM_CERT_OPTIONS = [
 
 export const ITEM_WORKER_TYPES = ['护士', '陪诊员', '中医师', '专科护士']
 
+/** What families read before they book, with its placeholder. */
+export const NOTICES = [
+  ['description', '简介', '服务内容与适用人群简介'],
+  ['contraindication', '禁忌', '禁忌症与不适用范围'],
+  ['consent_note', '知情', '知情同意告知内容'],
+] as const
+
 const INVASIVE_TOOL_KEYWORDS = [
   '注射',
   '输液',
@@ -88,7 +95,6 @@ export function formFromItem(item: Partial<MedicalItem> = {}): MedicalItemForm {
 export function validateForm(form: MedicalItemForm): FormErrors<MedicalItemForm> {
   const price = parseNumber(form.price) ?? 0
   const needsOrder = form.order_required === 'must'
-  const notices = [form.description, form.contraindication, form.consent_note]
   const invasive = form.tools.find((tool) => holdsAny(tool, INVASIVE_TOOL_KEYWORDS))
   if (!form.name.trim()) return { name: '请填写项目名称' }
   if (!(price > 0 && price <= 9999)) return { price: '售价需大于 0 且不超过 9999' }
@@ -98,8 +104,10 @@ export function validateForm(form: MedicalItemForm): FormErrors<MedicalItemForm>
   if (form.risk_level === 'high' && !needsOrder) {
     return { order_required: '高风险项目必须选择「必须医嘱」' }
   }
-  if (needsOrder && notices.some((text) => !text.trim())) {
-    return { description: '选择「必须医嘱」时，简介/禁忌/知情三段文案均不得为空' }
+  for (const [name, label] of NOTICES) {
+    if (form[name].trim()) continue
+    const text = '选择「必须医嘱」时，简介/禁忌/知情三段文案均不得为空'
+    return { [name]: needsOrder ? text : `请填写${label}` }
   }
   if (form.service_form === 'inhouse' && invasive) {
     return { tools: `院内服务不得配置侵入性器械（${invasive}）` }

@@ -199,7 +199,14 @@ export function HospitalItemsScreen() {
           ]}
         />
       )}
-      {editor.item ? <ItemFormModal {...editor.item} onClose={editor.close} /> : null}
+      {editor.item ? (
+        <ItemFormModal
+          {...editor.item}
+          onClose={editor.close}
+          // Whatever was looked for before: the new one is to be seen.
+          onCreated={() => list.setFilters(NO_FILTERS)}
+        />
+      ) : null}
     </ConsolePage>
   )
 }

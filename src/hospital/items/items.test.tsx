@@ -22,12 +22,14 @@ test.each<[Partial<MedicalItemForm>, RegExp]>([
   [{ price: '9999.01' }, /售价/],
   [{ duration_min: '29' }, /时长/],
   [{ risk_level: 'high' }, /高风险项目必须/],
+  [{ contraindication: ' ' }, /请填写禁忌/],
   [{ tools: ['纱布', '一次性留置针套件'] }, /^$/],
   [{ tools: ['纱布', '一次性留置针套件'], service_form: 'inhouse' }, /（一次性留置针套件）/],
   [{ description: '含居家输液' }, /上门输液项目/],
   [{ name: '居家', description: '输液' }, /^$/],
 ])('a form with %j', (changes, error) => {
-  const form = { ...formFromItem(), name: '换药', price: '88', ...changes }
+  const texts = { description: '换药', contraindication: '无', consent_note: '可能疼痛' }
+  const form = { ...formFromItem(), name: '换药', price: '88', ...texts, ...changes }
   expect(Object.values(validateForm(form)).join()).toMatch(error)
 })
 
@@ -52,6 +54,8 @@ test("a high-risk item needs its notices, and stands on the family's page until 
   await see('本院专属服务 · 1 项')
   await see('器械：吸痰管')
   await see('¥220')
+  await press('上架')
+  await screen.findByRole('button', { name: '下架' }, { timeout: 8000 })
 
   async function openFamilyPage() {
     screen.unmount()

@@ -16,6 +16,7 @@ export interface MedicalSettlement {
   org_name?: string
   settlement_cycle?: string
   nurse_id?: number | null
+  nurse_name?: string
   order_count: number
   payable_amount?: number | string
   platform_commission?: number | string

@@ -35,7 +35,8 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   {
     title: '护士',
     width: 120,
-    cell: ({ nurse_id }) => ((nurse_id ?? null) === null ? null : `护士ID ${nurse_id}`),
+    cell: ({ nurse_id, nurse_name }) =>
+      nurse_name || ((nurse_id ?? null) === null ? null : `护士ID ${nurse_id}`),
   },
   { title: '单量', width: 80, cell: ({ order_count }) => `${order_count} 单` },
   {

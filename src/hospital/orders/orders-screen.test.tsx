@@ -1,4 +1,5 @@
 import { clientOf } from '@backend/client'
+import { DAY } from '@backend/core/clock'
 import { answer, failRead, gone, press, pressTwice, retry, see, told } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
@@ -13,7 +14,8 @@ const open = (booked: Booked) =>
 
 test('a rejection asks first, pays the family back and concludes the assessment', async () => {
   const backend = await open({})
-  await see('风险：high')
+  await see('吸痰护理')
+  await see('风险：高')
   await see(/^\d{4}-\d\d-\d\d 10:00$/)
   await press('现场评估驳回')
   await answer('取消')
@@ -40,9 +42,11 @@ test('a rejection asks first, pays the family back and concludes the assessment'
 
 test("a refused move says the backend's reason, and a double press moves once", async () => {
   await open({ item: '伤口换药', status: 'pending_payment' })
-  await pressTwice('开始派单')
-  await see('待派单')
+  await pressTwice('进入评估')
+  await see('待医生评估')
   expect(screen.queryByText('操作失败')).toBeNull()
+  await press('评估通过·派单')
+  await see('待派单')
   await press('派单')
   await told('家属尚未支付，暂不能派单')
 })
@@ -55,4 +59,28 @@ test('a failed read is no empty pool', async () => {
   expect(screen.queryByText('本机构暂无医疗工单')).toBeNull()
   await retry()
   await see('本机构暂无医疗工单')
+})
+
+test('the home counts what waits, and the board sends a nurse, who says that she is there', async () => {
+  await renderConsole('/hospital', 'hospital', {
+    before({ levers }) {
+      levers.addMedicalOrder({ item: '伤口换药', status: 'pending_dispatch' })
+      levers.addMedicalOrder({ item: '伤口换药', status: 'dispatched', at: Date.now() + 2 * DAY })
+    },
+  })
+  await see('今日工单数')
+  await see(/^276\.00/)
+  await press('派单履约', 'link')
+  await see('待签到')
+  await press('派单')
+  await see('本机构暂无待派单的医疗工单')
+
+  await press('全部医疗工单', 'link')
+  await see('上门当天可签到')
+  await press('上门签到')
+  await told(/将记录由「苏医生」上门执行/, '我已到场')
+  await press('开始服务')
+  await press('完成服务')
+  await answer('确认完成')
+  await see('服务完成')
 })

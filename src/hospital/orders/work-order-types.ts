@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { Named } from '../shown'
 
 export type MedicalOrderStatus =
   | 'pending_payment'
@@ -13,7 +14,7 @@ export type MedicalOrderStatus =
   | 'rejected'
 
 /** What an institution carries out of a family's order. Its statuses are not that order's. */
-export interface MedicalOrder {
+export interface MedicalOrder extends Named {
   id: number
   status: MedicalOrderStatus | (string & {})
   order_no?: string
@@ -22,6 +23,13 @@ export interface MedicalOrder {
   risk_level?: string
   service_form?: string
   created_at?: string
-  /** The visit as the family's order has it now, and only while it is still to be made. */
-  visit?: { time: string; address?: AddressRecord; note?: string }
+  /** Who has checked in. */
+  nurse_name?: string
+  /** What the family has paid and not got back, in yuan; for who dispatches. */
+  amount?: number
+  /**
+   * The visit as the family's order has it now, and only while it is still to be made. It is due from
+   * the start of its day.
+   */
+  visit?: { time: string; isDue: boolean; address?: AddressRecord; note?: string }
 }

@@ -1,7 +1,7 @@
 import { type Column, ConsolePage, Line, Table } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { dayOf, entryFor } from '../shown'
+import { dayOf, entryFor, patientOf } from '../shown'
 import { useRows } from '../use-rows'
 import { assessments } from './record-requests'
 import type { MedicalAssessment } from './record-types'
@@ -34,7 +34,16 @@ const COLUMNS: Column<MedicalAssessment>[] = [
     width: 120,
     cell: ({ status }) => <StatusPill status={entryFor(MEDICAL_ASSESSMENT_STATUS_LABEL, status)} />,
   },
-  { title: '服务对象', width: 120, cell: ({ patient_id }) => `老人 #${patient_id ?? '-'}` },
+  {
+    title: '服务对象',
+    width: 160,
+    cell: (one) => (
+      <>
+        <Line strong>{patientOf(one)}</Line>
+        {one.item_names ? <Line quiet>{one.item_names.join('、')}</Line> : null}
+      </>
+    ),
+  },
   {
     title: '评估',
     width: 220,

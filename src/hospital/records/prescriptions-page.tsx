@@ -1,7 +1,7 @@
 import { type Column, ConsolePage, Line, Table } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { entryFor } from '../shown'
+import { entryFor, patientOf } from '../shown'
 import { useRows } from '../use-rows'
 import { prescriptions } from './record-requests'
 import type { MedicalPrescription } from './record-types'
@@ -28,7 +28,7 @@ const COLUMNS: Column<MedicalPrescription>[] = [
     width: 130,
     cell: (one) => <StatusPill status={entryFor(MEDICAL_PRESCRIPTION_STATUS_LABEL, one.status)} />,
   },
-  { title: '服务对象', width: 140, cell: ({ patient_id }) => `老人 #${patient_id ?? '-'}` },
+  { title: '服务对象', width: 140, cell: patientOf },
   { title: '医生', width: 200, cell: ({ prescriber }) => `开具医生：${prescriber || '-'}` },
   {
     title: '期限',

@@ -1,3 +1,5 @@
+import type { Named } from '../shown'
+
 export interface MedicalConsentRecord {
   id: number
   signer_name?: string
@@ -24,7 +26,7 @@ export interface MedicalEvidenceRecord {
   created_at?: string
 }
 
-export interface MedicalAssessment {
+export interface MedicalAssessment extends Named {
   id: number
   status: 'pending' | 'approved' | 'rejected' | (string & {})
   patient_id?: number
@@ -35,7 +37,7 @@ export interface MedicalAssessment {
   reject_reason?: string
 }
 
-export interface MedicalPrescription {
+export interface MedicalPrescription extends Named {
   id: number
   prescription_no: string
   status: 'pending' | 'active' | 'expired' | 'void' | (string & {})

@@ -15,6 +15,7 @@ import { apiErrorText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { UploadButton } from '@/device/upload/lazy-uploads'
 import type { MedicalOrder } from '../orders/work-order-types'
+import { riskOf } from '../shown'
 import { useRows } from '../use-rows'
 import { addEvidence, evidenceOf, type NewEvidence } from './record-requests'
 import type { MedicalEvidenceRecord, RecordType } from './record-types'
@@ -58,7 +59,7 @@ export function RecordsPage() {
     >
       <WorkOrderPicker
         choice={choice}
-        describe={(one) => `关联订单 ${one.order_id ?? '-'} · ${one.risk_level || '-'}`}
+        describe={(one) => `工单 #${one.id} · ${riskOf(one.risk_level)}风险`}
       />
       {order ? <NewEvidenceCard order={order} /> : null}
       {order ? <Evidence key={order.id} workOrderId={order.id} /> : null}

@@ -5,6 +5,7 @@ import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import { medicalOrders } from '../orders/order-requests'
 import type { MedicalOrder } from '../orders/work-order-types'
+import { workOf } from '../shown'
 
 /** The chosen work order, at first the first one. A choice outlasts the reloads of the list. */
 export function useWorkOrderChoice() {
@@ -39,7 +40,7 @@ export function WorkOrderPicker({ choice, describe }: Props) {
               {orders.map((order) => (
                 <Chip
                   key={order.id}
-                  title={`工单 #${order.id}`}
+                  title={workOf(order) || `工单 #${order.id}`}
                   note={describe(order)}
                   isOn={order === choice.order}
                   onPress={() => choice.choose(Number(order.id))}

@@ -1,13 +1,16 @@
 import { Line } from '@/console/kit'
+import { type Named, workOf } from '../shown'
 
-type Props = { medical_order_id?: number | null; patient_id?: number | null }
+type Props = Named & { medical_order_id?: number | null }
 
-/** The work order and the patient of an alert or an incident, as far as it names them. */
-export function Concerned({ medical_order_id, patient_id }: Props) {
+/** What an alert or an incident is about, as far as it names it. */
+export function Concerned(props: Props) {
+  const { medical_order_id } = props
+  const work = workOf(props)
   return (
     <>
-      {medical_order_id ? <Line>{`工单 ${medical_order_id}`}</Line> : null}
-      {patient_id ? <Line>{`患者ID ${patient_id}`}</Line> : null}
+      {work ? <Line>{work}</Line> : null}
+      {medical_order_id ? <Line quiet>{`工单 #${medical_order_id}`}</Line> : null}
     </>
   )
 }

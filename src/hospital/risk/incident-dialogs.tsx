@@ -1,7 +1,9 @@
-import { ChoiceField, Field, FormDialog, FormRow, NumberField } from '@/console/kit'
+import { ChoiceField, Field, FormDialog, SelectField } from '@/console/kit'
 import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { choicesOf, unlessDenied } from '../shown'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { medicalOrders } from '../orders/order-requests'
+import { choicesOf, dayOf, unlessDenied, workOf } from '../shown'
 import { type IncidentForm, type Review, recordIncident, reviewIncident } from './risk-requests'
 import type { IncidentType, MedicalIncident } from './risk-types'
 
@@ -14,7 +16,7 @@ export const INCIDENT_TYPE_LABEL: Record<IncidentType, string> = {
   other: '其它',
 }
 
-const EMPTY = { type: '', description: '', patientId: '', medicalOrderId: '', occurredAt: '' }
+const EMPTY: IncidentForm = { type: '', description: '', medicalOrderId: 0, occurredAt: '' }
 
 const incidentErrors = ({ type, description }: IncidentForm): FormErrors<IncidentForm> => ({
   type: type ? undefined : '请选择不良事件类型',
@@ -23,6 +25,8 @@ const incidentErrors = ({ type, description }: IncidentForm): FormErrors<Inciden
 
 export function IncidentDialog({ onClose }: { onClose: () => void }) {
   const form = useForm(EMPTY, incidentErrors)
+  // An account that may not see the work orders records an incident without one.
+  const orders = useScreenQuery(medicalOrders(200))
   const create = useAction(recordIncident, {
     done: '不良事件已登记',
     failed: unlessDenied,
@@ -53,20 +57,19 @@ export function IncidentDialog({ onClose }: { onClose: () => void }) {
         placeholder="事件描述（必填）"
         {...form.text('description')}
       />
-      <FormRow>
-        <NumberField
-          label="患者ID"
-          inputMode="numeric"
-          placeholder="患者ID（可选）"
-          {...form.text('patientId')}
+      {orders.data ? (
+        <SelectField
+          label="关联工单"
+          choices={[
+            { key: 0, label: '不关联' },
+            ...orders.data.map((order) => ({
+              key: order.id,
+              label: `${workOf(order)} · ${order.visit?.time ?? dayOf(order.created_at)} · #${order.id}`,
+            })),
+          ]}
+          {...form.choice('medicalOrderId')}
         />
-        <NumberField
-          label="关联工单ID"
-          inputMode="numeric"
-          placeholder="关联工单ID（可选）"
-          {...form.text('medicalOrderId')}
-        />
-      </FormRow>
+      ) : null}
       <Field
         label="发生时间"
         placeholder="发生时间 YYYY-MM-DD（可选）"

@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query'
-import { parseNumber } from '@/console/kit'
 import { path, read, readList, write } from '@/core/api/request'
 import type { MedicalIncident, MedicalRejectionStat, MedicalRiskAlert } from './risk-types'
 
@@ -31,19 +30,20 @@ export const incidents = queryOptions({
   queryFn: () => readList<MedicalIncident>(`${RISK}/incidents`, { at: 'rows' }),
 })
 
-export type IncidentForm = Record<
-  'type' | 'description' | 'patientId' | 'medicalOrderId' | 'occurredAt',
-  string
->
+export interface IncidentForm {
+  type: string
+  description: string
+  /** 0 for none. */
+  medicalOrderId: number
+  occurredAt: string
+}
 
-/** Records an incident. An id that is no number goes as null, which the backend refuses. */
 export const recordIncident = (form: IncidentForm) =>
   write(`${RISK}/incidents`, {
     body: {
       type: form.type,
       description: form.description.trim(),
-      patientId: parseNumber(form.patientId) ?? undefined,
-      medicalOrderId: parseNumber(form.medicalOrderId) ?? undefined,
+      medicalOrderId: form.medicalOrderId || undefined,
       occurredAt: form.occurredAt || undefined,
     },
   })

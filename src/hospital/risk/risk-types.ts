@@ -1,3 +1,5 @@
+import type { Named } from '../shown'
+
 export type RiskType =
   | 'no_prescription_attempt'
   | 'high_freq_suction'
@@ -6,7 +8,7 @@ export type RiskType =
   | 'visit_missed'
   | 'rejection_rate'
 
-export interface MedicalRiskAlert {
+export interface MedicalRiskAlert extends Named {
   id: number
   type: RiskType
   level: 'high' | 'medium' | 'low'
@@ -30,7 +32,7 @@ export interface MedicalRejectionStat {
 export type IncidentType =
   'choking' | 'tube_slippage' | 'skin_injury' | 'medication_error' | 'fall' | 'other'
 
-export interface MedicalIncident {
+export interface MedicalIncident extends Named {
   id: number
   type: IncidentType
   status: 'open' | 'reviewed' | 'closed'

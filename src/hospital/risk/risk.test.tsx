@@ -1,4 +1,4 @@
-import { choose, gone, press, see, textIn, type } from '@test/gestures'
+import { choose, gone, press, see, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 
 test('a scan raises alerts, and a handled one keeps its note', async () => {
@@ -31,13 +31,10 @@ test('the ledger counts a rejection, and an incident is recorded and reviewed', 
   await see('请选择不良事件类型')
   await choose('呛咳')
   type('事件描述（必填）', '吸痰时呛咳')
-  type('关联工单ID', '二')
+  await press(/^关联工单/)
+  await choose(/^吸痰护理 · .*#2$/)
   await press('提交')
-  await see('关联工单ID不正确，或不属于本机构')
-  expect(textIn('事件描述（必填）')).toBe('吸痰时呛咳')
-  type('关联工单ID', '2')
-  await press('提交')
-  await see('工单 2')
+  await see('工单 #2')
   await see('待复盘')
   await press('复盘 / 整改')
   type('复盘结论', '体位不当')

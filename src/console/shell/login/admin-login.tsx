@@ -33,6 +33,8 @@ type Props = {
   roleDeniedText?: string
   footerLink?: { text: string; href: Path }
   notice?: string
+  /** This console is also for the phones of those who are on their way. */
+  fitsPhones?: boolean
   /** Leads back to the account that is at work behind the login. */
   onCancel?: () => void
 }
@@ -73,12 +75,14 @@ export function AdminLogin(props: Props) {
       subtitle={subtitle}
       width={460}
       footer={
-        <View className="flex-row items-center gap-2 pt-4">
-          <Icon name="desktop" tone="muted" size={13} />
-          <Text className="shrink text-small text-muted">
-            管理后台仅限电脑端使用，请在电脑浏览器中操作
-          </Text>
-        </View>
+        props.fitsPhones ? null : (
+          <View className="flex-row items-center gap-2 pt-4">
+            <Icon name="desktop" tone="muted" size={13} />
+            <Text className="shrink text-small text-muted">
+              管理后台仅限电脑端使用，请在电脑浏览器中操作
+            </Text>
+          </View>
+        )
       }
     >
       {notice ? (
@@ -93,13 +97,15 @@ export function AdminLogin(props: Props) {
             role="tab"
             aria-selected={tab === key}
             onPress={() => setTab(key)}
-            className={`-mb-px h-10 flex-row items-center gap-1.5 border-b-2 px-1 ${
+            className={`-mb-px min-h-10 shrink flex-row items-center gap-1.5 border-b-2 px-1 ${
               tab === key ? 'border-brand' : 'border-transparent hover:border-edge'
             }`}
           >
-            <Icon name={icon} tone={tab === key ? 'brand' : 'muted'} size={13} />
+            <View className="hidden sm:flex">
+              <Icon name={icon} tone={tab === key ? 'brand' : 'muted'} size={13} />
+            </View>
             <Text
-              className={`text-caption font-medium ${tab === key ? 'text-brand' : 'text-muted'}`}
+              className={`shrink text-center text-caption font-medium ${tab === key ? 'text-brand' : 'text-muted'}`}
             >
               {label}
             </Text>

@@ -24,7 +24,7 @@ export function EntranceCard({ title, subtitle, width, footer, children }: Props
         <View className="h-12 web:h-[max(16px,calc((100vh-660px)/2))]" />
         <View
           role="main"
-          className="w-full gap-4 rounded-xl bg-surface px-8 py-6"
+          className="w-full gap-4 rounded-xl bg-surface px-4 py-6 sm:px-8"
           style={{ maxWidth: width, boxShadow: shadows.column }}
         >
           <View className="flex-row items-center gap-3">

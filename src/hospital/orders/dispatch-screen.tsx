@@ -1,0 +1,57 @@
+import { type Column, ConsolePage, fmtAmount, Line, Table } from '@/console/kit'
+import { StatusPill } from '@/core/ui/status-pill'
+import { entryFor, patientOf } from '../shown'
+import { useRows } from '../use-rows'
+import { medicalOrders } from './order-requests'
+import { STATUS_LABEL } from './orders-screen'
+import { useOrderMoves } from './use-order-moves'
+import type { MedicalOrder } from './work-order-types'
+
+const COLUMNS: Column<MedicalOrder>[] = [
+  { title: '工单号', width: 90, cell: ({ id }) => `#${id}` },
+  {
+    title: '医疗项目',
+    width: 220,
+    main: true,
+    cell: ({ item_names, visit }) => (
+      <>
+        <Line strong>{item_names?.join('、') || '-'}</Line>
+        {visit ? <Line quiet>{`上门 ${visit.time}`}</Line> : null}
+      </>
+    ),
+  },
+  { title: '服务对象', width: 120, cell: patientOf },
+  { title: '执行医护', width: 110, cell: ({ nurse_name }) => nurse_name || '待签到' },
+  {
+    title: '状态',
+    width: 110,
+    cell: ({ status }) => (
+      <StatusPill status={{ text: entryFor(STATUS_LABEL, status), tone: 'brand' }} />
+    ),
+  },
+  {
+    title: '金额',
+    width: 100,
+    align: 'end',
+    cell: ({ amount }) => (amount === undefined ? '-' : fmtAmount(amount)),
+  },
+]
+
+/** What waits for a nurse to be sent. */
+export function HospitalDispatchScreen() {
+  const list = useRows(medicalOrders(200, 'pending_dispatch'))
+  const actions = useOrderMoves(list.query.refetch)
+  return (
+    <ConsolePage title="派单履约" subtitle="查看本机构医疗工单并完成派单与履约调度">
+      <Table
+        label="待派单工单"
+        list={list}
+        columns={COLUMNS}
+        empty="本机构暂无待派单的医疗工单"
+        emptyIcon="route"
+        actionsWidth={120}
+        actions={actions}
+      />
+    </ConsolePage>
+  )
+}

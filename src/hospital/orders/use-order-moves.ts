@@ -1,0 +1,86 @@
+import type { Action } from '@/console/kit'
+import { useAction } from '@/core/query/use-action'
+import { useAuth } from '@/session/auth-context'
+import { workOf } from '../shown'
+import { moveMedicalOrder } from './order-requests'
+import type { MedicalOrder, MedicalOrderStatus } from './work-order-types'
+
+const MOVES: [from: MedicalOrderStatus, label: string, to: MedicalOrderStatus][] = [
+  ['pending_payment', '进入评估', 'pending_assessment'],
+  ['pending_payment', '取消', 'cancelled'],
+  ['pending_assessment', '评估通过·派单', 'pending_dispatch'],
+  ['pending_assessment', '现场评估驳回', 'rejected'],
+  ['pending_dispatch', '派单', 'dispatched'],
+  ['pending_dispatch', '取消', 'cancelled'],
+  ['dispatched', '上门签到', 'checked_in'],
+  ['dispatched', '取消', 'cancelled'],
+  ['checked_in', '开始服务', 'in_service'],
+  ['checked_in', '取消', 'cancelled'],
+  ['in_service', '完成服务', 'completed'],
+]
+
+type Question = { title: string; text: string; yes: string; danger?: true }
+
+/**
+ * What is asked before a step that cannot be taken back. The next step's button stands where the
+ * last one's was: these questions also catch a press too many.
+ */
+const QUESTIONS: Partial<
+  Record<MedicalOrderStatus, (order: MedicalOrder, me: string) => Question | undefined>
+> = {
+  // Nothing is lost with an order that is not paid.
+  cancelled: ({ status }) =>
+    status === 'pending_payment'
+      ? undefined
+      : {
+          title: '取消工单',
+          text: '确认取消该工单？家属已支付的款项将原路退回。',
+          yes: '确认取消',
+          danger: true,
+        },
+  rejected: () => ({
+    title: '现场评估驳回',
+    text: '确认将工单驳回并终止？',
+    yes: '确认驳回',
+    danger: true,
+  }),
+  checked_in: (order, me) => ({
+    title: '上门签到',
+    text: `${workOf(order)}\n将记录由「${me}」上门执行，并计入其结算。请由到场的医护本人签到。`,
+    yes: '我已到场',
+  }),
+  completed: (order) => ({
+    title: '完成服务',
+    text: `${workOf(order)}\n完成后不能再更改，家属会收到通知。`,
+    yes: '确认完成',
+  }),
+}
+
+interface Move {
+  order: MedicalOrder
+  to: MedicalOrderStatus
+}
+
+/** The buttons of a work order. `reload` reads the list again that shows it. */
+export function useOrderMoves(reload: () => unknown) {
+  const { profile } = useAuth()
+  const move = useAction(
+    async ({ order, to }: Move) => {
+      await moveMedicalOrder(order.id, to)
+      // The old button is not to be pressed again while the new status is on its way.
+      await reload()
+    },
+    {
+      confirm: ({ order, to }) => QUESTIONS[to]?.(order, profile?.name ?? ''),
+      failed: '操作失败',
+    },
+  )
+  return (order: MedicalOrder): Action[] =>
+    MOVES.filter(([from]) => from === order.status).map(([, label, to]) => ({
+      label,
+      kind: to === 'rejected' ? 'danger' : 'text',
+      busy: move.input?.order.id === order.id && move.input.to === to,
+      disabled: move.isBusy || (to === 'checked_in' && order.visit?.isDue === false),
+      onPress: () => move.run({ order, to }),
+    }))
+}
