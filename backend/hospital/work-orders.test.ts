@@ -191,6 +191,10 @@ test("each step moves the family's order, and she can then review it", async () 
     ['in_service', 'in_service'],
     ['completed', 'completed'],
   ] as const) {
+    if (status === 'checked_in') {
+      expect((await move(id, status)).body.code).toBe('TOO_EARLY')
+      backend.levers.advanceClock(DAY)
+    }
     expect((await move(id, status, staff('hospital-nurse'))).status).toBe(200)
     expect((await move(id, status)).status).toBe(409)
     expect(await statusOf(order_id)).toBe(hers)

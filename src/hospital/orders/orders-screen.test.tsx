@@ -62,7 +62,7 @@ test('a failed read is no empty pool', async () => {
 })
 
 test('the home counts what waits, and the board sends a nurse, who says that she is there', async () => {
-  await renderConsole('/hospital', 'hospital', {
+  const { levers } = await renderConsole('/hospital', 'hospital', {
     before({ levers }) {
       levers.addMedicalOrder({ item: '伤口换药', status: 'pending_dispatch' })
       levers.addMedicalOrder({ item: '伤口换药', status: 'dispatched', at: Date.now() + 2 * DAY })
@@ -77,6 +77,9 @@ test('the home counts what waits, and the board sends a nurse, who says that she
 
   await press('全部医疗工单', 'link')
   await see('上门当天可签到')
+  levers.advanceClock(2 * DAY)
+  await press('待派单工单', 'link')
+  await press('全部医疗工单', 'link')
   await press('上门签到')
   await told(/将记录由「苏医生」上门执行/, '我已到场')
   await press('开始服务')
