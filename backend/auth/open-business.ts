@@ -8,7 +8,7 @@ import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 
 const TO_SERVE: OrderStatus[] = ['pending_dispatch', ...IN_TRIP]
-const UNFINISHED: OrderStatus[] = ['pending_payment', 'paid', ...TO_SERVE, 'refunding']
+const UNFINISHED: OrderStatus[] = ['pending_payment', ...TO_SERVE, 'refunding']
 
 /** Nobody leaves while an elder waits for a visit, or goods or money are on their way. */
 export function refuseWithOpenBusiness(db: Db, { id, role }: Account) {

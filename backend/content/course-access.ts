@@ -23,6 +23,13 @@ export const isOnOffer = ({ status, audience }: VideoCourseRecord) =>
 export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
   ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer)
 
+/** The same, also off sale for whoever has bought it: "永久观看" was promised. */
+export const openedCourse = (call: Reader & { params: Record<string, string> }) =>
+  ownOr404(call.db(videoCourses).get(Number(call.params.id)), isOpenTo(call))
+
+const isOpenTo = (reader: Reader) => (course: VideoCourseRecord) =>
+  isOnOffer(course) || accessFor(reader)(course) === 'purchased'
+
 export const isSoldSingly = ({ price_mode, allow_once, price }: VideoCourseRecord) =>
   price > 0 && (price_mode === 'once' || (price_mode === 'trial' && allow_once))
 
@@ -63,6 +70,16 @@ function monthsAfter(time: number, months: number) {
 /** A city's copy is the same course as the one that it hides: one purchase opens both. */
 const originalOf = (db: Db, id: number) => db(videoCourses).get(id)?.copyOf ?? id
 
+/** Leaves the buyers of a city's copy the original, when the copy is deleted. */
+export function passBuyersOn(db: Db, { id, copyOf }: VideoCourseRecord) {
+  if (copyOf === undefined) return
+  for (const order of db(serviceOrders).list({ order_type: 'video' })) {
+    const [item, ...rest] = order.items_snapshot
+    if (item?.id !== id) continue
+    db(serviceOrders).update(order.id, { items_snapshot: [{ ...item, id: copyOf }, ...rest] })
+  }
+}
+
 /** Why a course is wholly open; nothing when it is not. */
 export type Access = 'free' | 'purchased' | 'member' | undefined
 
@@ -93,7 +110,9 @@ export function itemAccess(course: VideoCourseRecord, item: SavedCourseItem, acc
 export function openCourseKey(reader: Reader, sent: string) {
   const key = URL.canParse(sent) ? keyOf(sent) : sent
   const holdsIt = (item: SavedCourseItem) => item.file_key === key && !key.startsWith('/')
-  const courses = reader.db(videoCourses).list((one) => isOnOffer(one) && one.items.some(holdsIt))
+  const courses = reader
+    .db(videoCourses)
+    .list((one) => one.items.some(holdsIt) && isOpenTo(reader)(one))
   const isOpen = courses.some((course) =>
     course.items.filter(holdsIt).some((item) => {
       const { unlocked, is_trial } = itemAccess(course, item, accessFor(reader)(course))

@@ -7,6 +7,7 @@ import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
+import { passBuyersOn } from './course-access'
 import { courseOf } from './course-input'
 import { courseCounters } from './course-reactions'
 import { type VideoCourseRecord, videoCourses } from './course-record'
@@ -106,7 +107,9 @@ export const courseDesk: Area = {
 
     api.delete(`${COURSES}/:id`, { ...PUBLISHERS, action: '删除课程' }, (call) => {
       const { db, params } = call
-      const { id, title } = contentScope(call).editable(db(videoCourses).get(Number(params.id)))
+      const course = contentScope(call).editable(db(videoCourses).get(Number(params.id)))
+      const { id, title } = course
+      passBuyersOn(db, course)
       db(videoCourses).remove(id)
       call.logAs(`删除课程《${title}》`)
     })

@@ -13,7 +13,7 @@ import {
   isOnOffer,
   isSoldSingly,
   itemAccess,
-  offeredCourse,
+  openedCourse,
 } from './course-access'
 import { courseContent, courseCounters } from './course-reactions'
 import { type VideoCourseRecord, videoCourses } from './course-record'
@@ -50,7 +50,7 @@ export const videos: Area = {
     })
 
     api.get(`${PATH}/:id`, 'public', (call) => {
-      const course = offeredCourse(call)
+      const course = openedCourse(call)
       const access = accessFor(call)(course)
       const { price_mode, allow_sub } = course
       const content = courseContent(course.id)

@@ -1,4 +1,5 @@
 import { clientOf } from '../client'
+import { isOnOffer, isSoldSingly } from '../content/course-access'
 import { videoCourses } from '../content/course-record'
 import { ANY } from '../core/store'
 import { mallOrders } from '../mall/order-record'
@@ -149,6 +150,41 @@ test('the later visits of a package leave the figures of the month in which it w
   serve(world, id)
   expect(may()).toMatchObject({ orders, gmv })
   expect(backend.transact((db) => paidIn(tradesOf(db, ANY), '2026-06'))).toEqual([])
+})
+
+test('a bought course is finished, and stays open whatever becomes of it on sale', async () => {
+  const world = createWorld()
+  const { backend, ask, act } = world
+  const home = async () => (await ask('GET', '/api/v1/orders?active=1')).body.total
+  const before = await home()
+  const id = await boughtCourse(world)
+  expect(await home()).toBe(before)
+  const watch = async () => {
+    const course = backend.transact((db) => db(serviceOrders).get(id)!.items_snapshot[0]!.id)
+    return (await ask('GET', `/api/v1/family/videos/${course}`)).body.data?.access.can_access_full
+  }
+  const original = backend.transact((db) => {
+    const item = db(serviceOrders).get(id)!.items_snapshot[0]!
+    for (const status of ['draft', 'offline'] as const) db(videoCourses).update(item.id, { status })
+    const { id: _, ...course } = db(videoCourses).get(item.id)!
+    const copy = db(videoCourses).insert({ ...course, copyOf: item.id, city_id: 1 })
+    db(serviceOrders).update(id, { items_snapshot: [{ ...item, id: copy.id }] })
+    return { id: item.id, copy: copy.id }
+  })
+  expect(await watch()).toBe(true)
+  const removed = await clientOf(backend, { username: 'chengdu' })(
+    'DELETE',
+    `/api/v1/admin/videos/${original.copy}`,
+  )
+  expect(removed.status).toBe(200)
+  expect(await watch()).toBe(true)
+
+  const { id: other } = backend.transact(
+    (db) => db(videoCourses).find({}, (one) => isOnOffer(one) && isSoldSingly(one))!,
+  )
+  await ask('POST', `/api/v1/family/pay/video/${other}`, { body: { channel: 'wechat' } })
+  const unpaid = backend.transact((db) => db(serviceOrders).last()!.id)
+  expect((await act(unpaid, 'cancel', {})).status).toBe(200)
 })
 
 const CHONGQING = 2

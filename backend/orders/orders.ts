@@ -23,7 +23,8 @@ function statusesOf(filter: string) {
     : (filter as OrderStatus)
 }
 
-export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
+/** Whoever has paid for a course or a membership waits for nothing more. */
+export const OVER = ['paid', 'completed', 'cancelled', 'refunding', 'refunded']
 
 /** What families have ordered. */
 export const orders: Area = {

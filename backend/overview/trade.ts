@@ -59,7 +59,8 @@ export function totalsOf(trades: Trade[]) {
   return {
     orders: bought.length,
     gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
-    done: bought.filter(({ order }) => order.status === 'completed').length,
+    // A course or a membership is done when it is paid.
+    done: bought.filter(({ order }) => ['completed', 'paid'].includes(order.status)).length,
   }
 }
 

@@ -2,7 +2,7 @@ import type { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
 import { payments } from '@backend/payments/payment-record'
-import { arriveAt, press } from '@test/gestures'
+import { arriveAt, press, told } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
@@ -36,6 +36,15 @@ const paymentsOf = ({ transact }: Backend) =>
   transact((db) => db(payments).list({ order_id: UNPAID }))
 
 afterEach(dismissActiveDialog)
+
+test('an unpaid course is called off where it would be paid', async () => {
+  await open(UNPAID, ({ levers }) =>
+    levers.changeRecord({ name: 'service_orders', id: UNPAID, changes: { order_type: 'video' } }),
+  )
+  await press('取消订单')
+  await told('确认取消该订单？', '确定')
+  await screen.findByText('该订单无需支付')
+})
 
 test('an order is paid at the cashier, and the result tells what was paid', async () => {
   const backend = await open(UNPAID)

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -10,6 +11,8 @@ import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { PageHeader } from '@/session/page-header'
 import { useEnvMode } from '@/session/use-env-mode'
+import { cancelOrder } from '../order-actions/action-requests'
+import { isVirtual } from '../orders-tab/order-card-rules'
 import { METHODS, type PayMethod, purposeOf } from './pay-rules'
 import type { OrderPayment } from './use-order-payment'
 
@@ -19,6 +22,11 @@ type Props = { payment: OrderPayment; order: ServiceOrder }
 export function PayChoice({ payment, order }: Props) {
   const { amount, method, notice, isCreating, pay } = payment
   const isTest = useEnvMode() !== 'prod'
+  const cancel = useAction((id: number) => cancelOrder(id, ''), {
+    confirm: '确认取消该订单？',
+    done: '订单已取消',
+    failed: '操作失败',
+  })
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="订单支付" />
@@ -49,6 +57,15 @@ export function PayChoice({ payment, order }: Props) {
         {/* Beside the button that it answers, or a small phone hides it. */}
         {notice ? <Warning text={notice} /> : null}
         <Button label={`确认支付 ¥${fmtMoney(amount)}`} busy={isCreating} onPress={pay} />
+        {/* A course or a membership has no page of its own to call it off. */}
+        {isVirtual(order) ? (
+          <Button
+            kind="plain"
+            label="取消订单"
+            busy={cancel.isBusy}
+            onPress={() => cancel.run(order.id)}
+          />
+        ) : null}
       </BottomBar>
     </Screen>
   )
