@@ -10,8 +10,9 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
+import type { UploadOptions } from 'expo-file-system'
 import type { ImagePickerOptions } from 'expo-image-picker'
 import { createElement, type Ref, useEffect, useImperativeHandle, useState } from 'react'
 import { AppState, type AppStateStatus, Dimensions, Platform, View } from 'react-native'
@@ -82,7 +83,26 @@ export const fileSystem = {
     bytes = async () => bytesAt(this.uri)
     text = async () => Buffer.from(bytesAt(this.uri)).toString()
     write = (bytes: Uint8Array) => writeFileSync(fileURLToPath(this.uri), bytes)
+
+    /** expo-file-system/ios/FileSystemUploadTask.swift:77: the file is read as it is sent. */
+    createUploadTask = (url: string, options: UploadOptions) => ({
+      uploadAsync: () => upload(this.uri, url, options),
+      release() {},
+    })
   },
+  UploadType: { BINARY_CONTENT: 0, MULTIPART: 1 },
+}
+
+async function upload(uri: string, url: string, options: UploadOptions) {
+  const { httpMethod: method, headers, uploadType, fieldName = 'file', signal } = options
+  const tell = (bytesSent: number) => options.onProgress?.({ bytesSent, totalBytes: 100 })
+  const form = new WebForm()
+  form.append(fieldName, new File([bytesAt(uri)], basename(uri), { type: options.mimeType }))
+  tell(50)
+  const body = uploadType === fileSystem.UploadType.MULTIPART ? form : bytesAt(uri)
+  const answer = await fetch(url, { method, headers, body, signal })
+  tell(100)
+  return { status: answer.status, body: await answer.text(), headers: {} }
 }
 
 /* Requests */
@@ -91,15 +111,36 @@ type LocalFile = { uri: string; name: string; type: string }
 const isLocal = (value: unknown): value is LocalFile =>
   typeof (value as Partial<LocalFile> | null)?.uri === 'string'
 
-/** Gives a part that can tell its bytes: the phone's `fetch` sends no other. */
-function fileOf(part: LocalFile) {
-  if (!('bytes' in part)) throw new TypeError('Unsupported FormDataPart implementation')
-  return new File([bytesAt(part.uri)], part.name, { type: part.type })
-}
+const WebForm = FormData
 
-class PhoneForm extends FormData {
+/** A form of the phone: it holds the addresses of local files. */
+class PhoneForm extends WebForm {
+  private readonly parts: [name: string, value: unknown][] = []
+
   override append(name: string, value: unknown) {
-    super.append(name, (isLocal(value) ? fileOf(value) : value) as string)
+    this.parts.push([name, value])
+    super.append(name, value as string)
+  }
+
+  /**
+   * What `fetch` sends. expo/src/winter/fetch/convertFormData.ts:75, 83: it puts all files of a form
+   * into the memory at once, and twice, where hours of sound and films have no room.
+   */
+  override [Symbol.iterator]() {
+    if (this.parts.some(([, value]) => isLocal(value))) throw new Error('Out of memory')
+    return super[Symbol.iterator]()
+  }
+
+  override entries = () => this.parts.values() as ReturnType<FormData['entries']>
+
+  /** What XMLHttpRequest sends. */
+  read() {
+    const form = new WebForm()
+    for (const [name, value] of this.parts) {
+      const { uri, type, ...file } = isLocal(value) ? value : { uri: '', type: '', name: '' }
+      form.append(name, uri ? new File([bytesAt(uri)], file.name, { type }) : (value as string))
+    }
+    return form
   }
 }
 
@@ -123,14 +164,17 @@ class PhoneRequest {
     this.headers[name] = value
   }
   abort = () => this.aborting.abort()
+  getResponseHeader = (name: string) => this.answered?.get(name) ?? null
+  private answered?: Headers
 
   async send(body: unknown) {
     const { method, url } = this.target
     const { signal } = this.aborting
     try {
-      const content = (isLocal(body) ? bytesAt(body.uri) : body) as BodyInit
+      const content = body instanceof PhoneForm ? body.read() : (body as BodyInit)
       this.tell(50)
       const answer = await fetch(url, { method, headers: this.headers, body: content, signal })
+      this.answered = answer.headers
       this.responseText = await answer.text()
       this.status = answer.status
       this.tell(100)

@@ -114,7 +114,8 @@ export const trip: Area = {
       'caregiver',
       (call) => {
         const step = stepOf(call)
-        endService(step, departureOf(call.body), keepRecording(step, call.body))
+        const follows = call.body.fields.recording_follows === 'true'
+        endService(step, departureOf(call.body), keepRecording(step, call.body), { follows })
         return { ...OK, endTime: step.order.end_time ?? localTime(step.now) }
       },
       readEndForm(blobs),

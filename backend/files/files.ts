@@ -91,7 +91,9 @@ export const files: Area = {
       const kind = textField(body, 'fileType')
       const file = ownOr404(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
       const registered = db(storedFiles).update(file.id, { kind })
-      if (body.orderId != null) attachToOrder(db, registered, body.orderId)
+      if (body.orderId != null) {
+        attachToOrder(db, registered, body.orderId, body.isServiceRecording === true)
+      }
       return { fileId: file.id }
     })
 

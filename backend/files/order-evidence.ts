@@ -2,13 +2,15 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { archiveRecording } from '../orders/service-recordings'
+import { noteRecording } from '../quality/evidence'
 import { type StoredFile, storedFiles } from './stored-files'
 
 /**
  * Makes a site photo or an extra recording part of the order that its owner serves, so that the
- * family sees it. The same file again changes nothing.
+ * family sees it. The same file again changes nothing. `isService` marks what has recorded the
+ * service itself.
  */
-export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
+export function attachToOrder(db: Db, file: StoredFile, orderId: unknown, isService = false) {
   const order = ownOr404(
     db(serviceOrders).get(Number(orderId)),
     ({ caregiver_id }) => caregiver_id === file.ownerId,
@@ -25,6 +27,11 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
   }
   db(storedFiles).update(file.id, { order_id: id })
   if (file.kind === 'recording') archiveRecording(db, order, file.key, file.at)
+  if (file.kind === 'recording' && isService && !order.recording) {
+    noteRecording(db, order, file.at)
+    db(serviceOrders).update(id, { recording: file.key, awaits_recording: undefined })
+    return
+  }
   db(serviceOrders).update(
     id,
     file.kind === 'recording'

@@ -72,17 +72,22 @@ export function startService({ db, now, caregiver, order }: Step) {
   }
 }
 
-/** Ends a service. `recording` is the file that the phone has made, when it could. */
+/**
+ * Ends a service. `recording` is the file that the phone has made, when it could. One of many hours
+ * may follow: then it is not missing yet.
+ */
 export function endService(
   { db, now, caregiver, order }: Step,
   departure: Whereabouts,
   recording?: string,
+  { follows = false } = {},
 ) {
   const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / MINUTE)
   const changes = {
     end_time: localTime(now),
     duration_min: Math.max(1, minutes),
     recording,
+    ...(follows && !recording && { awaits_recording: true as const }),
     whereabouts: { ...order.whereabouts, departure },
   }
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })

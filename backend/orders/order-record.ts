@@ -147,6 +147,8 @@ export interface OrderRecord extends Row {
 
   /** Files, as `fileAddress` takes them. */
   recording?: string
+  /** The service has ended, and the phone still sends its recording. */
+  awaits_recording?: true
   media?: { kind: 'photo' | 'video'; file: string }[]
   extra_recordings?: string[]
 
@@ -167,6 +169,7 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   'status',
   'city_id',
   ['city_id', 'status'],
+  'awaits_recording',
 ])
 
 /**

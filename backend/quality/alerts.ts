@@ -28,7 +28,7 @@ import {
 } from '../orders/order-record'
 import { stalledAt } from '../orders/standstill'
 import { type Alert, qcAlerts, raiseAlert } from './alert-record'
-import { markedTrack, recordedOrders } from './evidence'
+import { markedTrack, missRecordings, recordedOrders } from './evidence'
 import { QC_HANDLERS, QC_READERS } from './rules'
 
 const ALERTS = '/api/v1/admin/qc/alerts'
@@ -125,6 +125,7 @@ export function raiseByClock(db: Db, now: number) {
     if (isHospitals(order)) alertHospital(db, order, type, at)
     else raiseAlert(db, order, type, at)
   }
+  missRecordings(db, now)
   const unheard = db(orderComplaints).list(
     { status: 'submitted' },
     (one) => isOverdue(one, now) && isNew(one.order_id, 'complaint_missing'),

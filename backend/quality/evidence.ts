@@ -1,10 +1,10 @@
 import type { AlertType } from '@/console/quality/quality-types'
-import { MINUTE } from '../core/clock'
+import { HOUR, MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { distanceMeters } from '../location/geography'
 import { bookedMinutes } from '../orders/desk/desk-order'
-import { type OrderRecord, placeOfOrder } from '../orders/order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders } from '../orders/order-record'
 import { trackOf } from '../orders/track'
 import { raiseAlert } from './alert-record'
 import { thresholdsOf } from './rules'
@@ -41,17 +41,31 @@ export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
     : 0
   const unheard = served - seconds * 1000
   const isMissing =
-    seconds < limits.recording_min_duration_sec || unheard > limits.recording_missing_min * MINUTE
+    !order.awaits_recording &&
+    (seconds < limits.recording_min_duration_sec || unheard > limits.recording_missing_min * MINUTE)
   const track = markedTrack(db, order)
   const lastSilence = silence(order, track.at(-1)?.recorded_at, now)
   raiseAll(db, order, now, {
     recording_missing: isMissing,
-    recording_interrupt: !isMissing && unheard > SLACK,
+    recording_interrupt: !isMissing && !order.awaits_recording && unheard > SLACK,
     gps_break:
       track.some(({ is_break }) => is_break) || lastSilence > limits.gps_break_min * MINUTE,
     service_overtime: served > booked * limits.service_overtime_ratio,
     service_short: served < booked * limits.service_short_ratio,
   })
+}
+
+/** How long a recording of many hours may take to arrive. */
+const ARRIVAL = 24 * HOUR
+
+/** Tells of recordings that were to follow and never did. */
+export function missRecordings(db: Db, now: number) {
+  const dueAt = ({ end_time }: OrderRecord) => Date.parse(end_time ?? '') + ARRIVAL
+  const late = db(serviceOrders).list({ awaits_recording: true }, (order) => dueAt(order) < now)
+  for (const order of late) {
+    db(serviceOrders).update(order.id, { awaits_recording: undefined })
+    raiseAlert(db, order, 'recording_missing', dueAt(order))
+  }
 }
 
 /**

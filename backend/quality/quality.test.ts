@@ -1,7 +1,7 @@
 import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith } from '../caregiver/record'
 import { clientOf } from '../client'
-import { MINUTE } from '../core/clock'
+import { HOUR, MINUTE } from '../core/clock'
 import { storedFiles } from '../files/stored-files'
 import { arriveAtOrder, endService } from '../orders/caregiver-moves'
 import { bookedMinutes } from '../orders/desk/desk-order'
@@ -14,6 +14,7 @@ import {
 import { playOrder } from '../orders/play-order'
 import { addTrackPoint } from '../orders/track'
 import { qcAlerts } from './alert-record'
+import { missRecordings } from './evidence'
 
 const WANG = '13800000101'
 const id = WAITING_FOR_VISIT
@@ -37,6 +38,8 @@ interface Visit {
   share?: number
   /** The recording's seconds by those of the service; null for none. */
   heard?: ((seconds: number) => number | undefined) | null
+  /** The recording is still on its way. */
+  follows?: true
   /** Between these minutes of the service no position comes. */
   silent?: [number, number]
 }
@@ -66,7 +69,7 @@ function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
     const file = { key: 'take', ownerId: 0, hash: '', size: 1, type: 'audio/mp4', at: start }
     if (heard) db(storedFiles).insert({ ...file, seconds: heard(minutes * 60) })
     for (const _ of ['sent', 'sent again'])
-      endService(step(minutes), place, heard ? 'take' : undefined)
+      endService(step(minutes), place, heard ? 'take' : undefined, { follows: visit.follows })
   })
 }
 
@@ -91,6 +94,17 @@ test.each<[string, Visit, string[]]>([
   const here = world()
   serve(here, visit)
   expect(here.alertsOf(id).map(({ type }) => type)).toEqual(types)
+})
+
+test('a recording that is on its way is missing after a day', () => {
+  const here = world()
+  serve(here, { heard: null, follows: true })
+  expect(here.alertsOf(id)).toEqual([])
+  const end = Date.parse('2026-05-02T12:00:00+08:00')
+  for (const hours of [23, 25, 50]) {
+    here.backend.transact((db) => missRecordings(db, end + hours * HOUR))
+  }
+  expect(here.alertsOf(id)).toMatchObject([{ type: 'recording_missing' }])
 })
 
 test('the saved thresholds decide, and only headquarters saves sound ones', async () => {

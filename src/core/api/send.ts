@@ -1,6 +1,7 @@
 import { safeObject } from '../format/safe'
 import { NoAnswer } from './api-error'
 import { BASE } from './base'
+import { sendBody } from './send-body'
 import { noteServerTime } from './server-clock'
 
 /**
@@ -21,10 +22,10 @@ export async function send(path: string, init: RequestInit, timeout: number): Pr
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeout)
   try {
-    const response = await fetch(BASE + path, { ...init, signal: abort.signal, cache: 'no-store' })
-    const { status, headers } = response
-    noteServerTime(headers.get('date'))
-    return { status, data: parse(await response.text(), status, headers.get('content-type')) }
+    const ask = init.body instanceof FormData ? askWithForm : askByFetch
+    const { status, text, header } = await ask(BASE + path, init, abort.signal)
+    noteServerTime(header('date'))
+    return { status, data: parse(text, status, header('content-type')) }
   } catch (cause) {
     // The platform's own texts are English, and screens show the message of a failure.
     throw new NoAnswer({ cause })
@@ -32,6 +33,21 @@ export async function send(path: string, init: RequestInit, timeout: number): Pr
     clearTimeout(timer)
   }
 }
+
+async function askByFetch(url: string, init: RequestInit, signal: AbortSignal) {
+  const response = await fetch(url, { ...init, signal, cache: 'no-store' })
+  const { status, headers } = response
+  return { status, text: await response.text(), header: (name: string) => headers.get(name) }
+}
+
+const askWithForm = (url: string, init: RequestInit, signal: AbortSignal) =>
+  sendBody({
+    method: init.method ?? 'POST',
+    url,
+    headers: init.headers as Record<string, string>,
+    body: init.body as FormData,
+    signal,
+  })
 
 function parse(text: string, status: number, contentType: string | null): unknown {
   if (!text) return null

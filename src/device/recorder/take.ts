@@ -28,3 +28,6 @@ export interface Microphone {
 
 /** How finely sound is recorded: enough for speech, and 14 MB an hour. */
 export const SPEECH_BITS_PER_SECOND = 32_000
+
+/** From which size on, in bytes, a take needs too long to be waited for: two hours of speech. */
+export const LARGE_TAKE = 30 * 1024 * 1024

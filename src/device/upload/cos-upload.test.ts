@@ -203,7 +203,5 @@ test('a recording that is too long for the storage still reaches its order', asy
   await writeAuth('caregiver', backend.levers.signIn({ role: 'caregiver', phone: '13800000101' }))
   const hours = photo({ name: 'take.aac', mimeType: 'audio/aac', size: 31 * 1024 * 1024 })
   const { key } = await uploadServiceRecording(hours, id)
-  expect(backend.levers.records('service_orders')[id - 1]).toMatchObject({
-    extra_recordings: [key],
-  })
+  expect(backend.levers.records('service_orders')[id - 1]).toMatchObject({ recording: key })
 })

@@ -2,9 +2,9 @@ import { BASE, failureText, getApiToken } from '@/core/api/api'
 import { read, write } from '@/core/api/request'
 import { readAuthByRole, readMetaRole } from '@/core/logins/saved-logins'
 import { getDeviceId } from '../device-id'
+import { LARGE_TAKE } from '../recorder/take'
 import { CosError } from './cos-error'
 import type { CosCredentials } from './cos-signature'
-import { createFormDataFile } from './form-data-file'
 import { transfer } from './transfer'
 
 export { CosError, describeCosError } from './cos-error'
@@ -16,7 +16,7 @@ const MB = 1024 * 1024
 const COS_MAX_SIZE = {
   avatar: 10 * MB,
   service_photo: 10 * MB,
-  recording: 30 * MB,
+  recording: LARGE_TAKE,
   video: 200 * MB,
   article_cover: 10 * MB,
   course_cover: 10 * MB,
@@ -60,6 +60,8 @@ type Upload = {
   file: PickedFile
   kind: UploadKind
   orderId?: number
+  /** It has recorded the whole of a service. Nobody waits for it. */
+  isServiceRecording?: boolean
   id: string
   report: (percent: number) => void
 }
@@ -75,14 +77,18 @@ export async function uploadFile(
   onProgress?: (percent: number, uploadId: string) => void,
   orderId?: number,
 ): Promise<UploadResult> {
+  const id = `${kind}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
+  return store({ file, kind, orderId, id, report: (percent) => onProgress?.(percent, id) })
+}
+
+async function store(upload: Upload): Promise<UploadResult> {
+  const { file, kind } = upload
   const extension = extractExt(file)
   const key = generateFileName(kind, await resolveUserId()).replace(/\.bin$/, `.${extension}`)
   if (!validateFileSize(file, kind)) {
     const limit = Math.round(COS_MAX_SIZE[kind] / MB)
     throw new CosError('TOO_LARGE', `文件超出大小限制（最大 ${limit}MB）`)
   }
-  const id = `${kind}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
-  const upload: Upload = { file, kind, orderId, id, report: (percent) => onProgress?.(percent, id) }
 
   const credentials = await fetchSts()
   try {
@@ -101,9 +107,15 @@ export async function uploadFile(
  * storage takes in one piece.
  */
 export function uploadServiceRecording(file: PickedFile, orderId: number): Promise<UploadResult> {
-  const kind = 'recording'
-  if ((file.size ?? 0) <= COS_MAX_SIZE[kind]) return uploadFile(file, kind, undefined, orderId)
-  const upload: Upload = { file, kind, orderId, id: file.uri, report: () => {} }
+  const upload: Upload = {
+    file,
+    kind: 'recording',
+    orderId,
+    isServiceRecording: true,
+    id: file.uri,
+    report: () => {},
+  }
+  if ((file.size ?? 0) <= LARGE_TAKE) return store(upload)
   return uploadViaRelay(upload, extractExt(file), '文件超出大小限制')
 }
 
@@ -159,7 +171,7 @@ async function fetchSts(): Promise<CosCredentials> {
 }
 
 async function putObject(upload: Upload, key: string, credentials: CosCredentials) {
-  const { status, text } = await xhrPut(upload, key, credentials).catch((error: unknown) => {
+  const { status, text } = await putFile(upload, key, credentials).catch((error: unknown) => {
     // What keeps the request from being built (a script that did not load) may spare the relay.
     throw error instanceof CosError ? error : new CosError('NETWORK', NO_CONNECTION)
   })
@@ -174,7 +186,11 @@ async function putObject(upload: Upload, key: string, credentials: CosCredential
   throw new CosError('NETWORK', `上传失败(HTTP ${status})`)
 }
 
-async function xhrPut({ file, id, report }: Upload, key: string, credentials: CosCredentials) {
+async function putFile(
+  { file, id, report, isServiceRecording }: Upload,
+  key: string,
+  credentials: CosCredentials,
+) {
   // Only those who upload load the cryptography.
   const { buildAuthorization } = await import('./cos-signature')
   const type = file.mimeType || 'application/octet-stream'
@@ -187,8 +203,9 @@ async function xhrPut({ file, id, report }: Upload, key: string, credentials: Co
       'x-cos-security-token': credentials.sessionToken,
       'Content-Type': type,
     },
-    body: await createFormDataFile(file.uri, file.name || 'upload', type),
+    file: { uri: file.uri, name: file.name || 'upload', type },
     onProgress: report,
+    unattended: isServiceRecording,
     lostText: NO_CONNECTION,
   })
 }
@@ -202,10 +219,11 @@ function notRegistered(error: unknown): never {
   throw new CosError('NETWORK', `文件已上传但登记失败：${failureText(error)}`)
 }
 
-async function register({ kind, file, orderId }: Upload, key: string): Promise<number> {
+async function register(upload: Upload, key: string): Promise<number> {
+  const { kind, file, orderId, isServiceRecording } = upload
   const answer = await write<{ fileId: number }>('/api/v1/files', {
     needs: 'fileId',
-    body: { key, fileType: kind, sizeBytes: file.size ?? 0, orderId },
+    body: { key, fileType: kind, sizeBytes: file.size ?? 0, orderId, isServiceRecording },
     timeout: 8000,
   })
   return answer.fileId
@@ -213,7 +231,7 @@ async function register({ kind, file, orderId }: Upload, key: string): Promise<n
 
 async function uploadViaRelay(upload: Upload, extension: string, directFailure: string) {
   upload.report(0)
-  const { key, url } = await xhrRelayPost(upload, extension).catch((error: unknown) => {
+  const { key, url } = await postFile(upload, extension).catch((error: unknown) => {
     const failure =
       error instanceof CosError
         ? error.message
@@ -228,18 +246,18 @@ async function uploadViaRelay(upload: Upload, extension: string, directFailure: 
   return { key, fileId, url: url || (await getSignedUrl(key).catch(() => '')), viaRelay: true }
 }
 
-async function xhrRelayPost({ file, id, report }: Upload, extension: string) {
-  const form = new FormData()
+async function postFile({ file, id, report, isServiceRecording }: Upload, extension: string) {
   const type = file.mimeType || 'application/octet-stream'
-  form.append('file', await createFormDataFile(file.uri, file.name || `upload.${extension}`, type))
   const token = await getApiToken()
   const { status, text } = await transfer({
     uploadId: id,
     method: 'POST',
     url: `${BASE}/api/v1/upload`,
     headers: token ? { Authorization: `Bearer ${token}` } : {},
-    body: form,
+    file: { uri: file.uri, name: file.name || `upload.${extension}`, type },
+    field: 'file',
     onProgress: report,
+    unattended: isServiceRecording,
     lostText: '网络异常，请检查网络后重试（备用通道连接失败）',
   })
   if (status < 200 || status >= 300) {

@@ -1,5 +1,4 @@
 import { ApiError, BASE, getApiToken, NO_ANSWER, NoAnswer } from '@/core/api/api'
-import { createFormDataFile } from './form-data-file'
 import type { UploadedMedia } from './media-upload'
 import { transfer } from './transfer'
 
@@ -13,15 +12,14 @@ export async function uploadLocal(
   mimeType: string,
   onProgress: (percent: number) => void = () => {},
 ): Promise<UploadedMedia> {
-  const body = new FormData()
-  body.append('file', await createFormDataFile(uri, fileName, mimeType))
   const token = await getApiToken()
   const { status, text } = await transfer({
     uploadId: fileName,
     method: 'POST',
     url: `${BASE}/api/v1/upload`,
     headers: token ? { Authorization: `Bearer ${token}` } : {},
-    body,
+    file: { uri, name: fileName, type: mimeType },
+    field: 'file',
     onProgress,
     lostText: NO_ANSWER,
   })

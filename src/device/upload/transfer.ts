@@ -1,19 +1,27 @@
 import { CANCELED_TEXT, CosError } from './cos-error'
+import { sendFile } from './send-file'
 
-type Transfer = {
-  uploadId: string
+export interface FileRequest {
   method: 'PUT' | 'POST'
   url: string
   headers: Record<string, string>
-  body: Blob | FormData
+  file: { uri: string; name: string; type: string }
+  /** The field of a form that holds the file. Without one the file is the whole body. */
+  field?: string
   /** Called with whole percents. */
   onProgress: (percent: number) => void
+  /** Goes on while the app is out of sight, and waits for a line: for what nobody waits for. */
+  unattended?: boolean
+}
+
+interface Transfer extends FileRequest {
+  uploadId: string
   /** The message when there is no connection. */
   lostText: string
 }
 
 /** The one request in flight of each upload. */
-const active = new Map<string, XMLHttpRequest>()
+const active = new Map<string, AbortController>()
 
 /**
  * Stops the request in flight. Between two requests of an upload there is nothing to stop: it goes
@@ -24,26 +32,16 @@ export function cancelUpload(uploadId: string) {
   active.delete(uploadId)
 }
 
-/**
- * Sends a file and tells how far it has come. `fetch` does not: uploads go through XMLHttpRequest,
- * which phones have as well.
- */
-export function transfer({ uploadId, method, url, headers, body, onProgress, lostText }: Transfer) {
-  return new Promise<{ status: number; text: string }>((resolve, reject) => {
-    const request = new XMLHttpRequest()
-    request.open(method, url)
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
-      if (!lengthComputable || total <= 0) return
-      onProgress(Math.min(100, Math.round((loaded / total) * 100)))
-    }
-    request.onload = () => resolve({ status: request.status, text: request.responseText })
-    request.onerror = () => reject(new CosError('NETWORK', lostText))
-    request.onabort = () => reject(new CosError('CANCELED', CANCELED_TEXT))
-    request.onloadend = () => {
-      if (active.get(uploadId) === request) active.delete(uploadId)
-    }
-    active.set(uploadId, request)
-    request.send(body)
-  })
+/** Sends a file of any size, and tells how far it has come. */
+export async function transfer({ uploadId, lostText, ...request }: Transfer) {
+  const abort = new AbortController()
+  active.set(uploadId, abort)
+  try {
+    return await sendFile(request, abort.signal)
+  } catch {
+    if (abort.signal.aborted) throw new CosError('CANCELED', CANCELED_TEXT)
+    throw new CosError('NETWORK', lostText)
+  } finally {
+    if (active.get(uploadId) === abort) active.delete(uploadId)
+  }
 }

@@ -11,7 +11,7 @@ import {
   stopRecording,
   subscribeRecording,
 } from '@/device/recorder/running-recording'
-import type { Take, TakeFile } from '@/device/recorder/take'
+import { LARGE_TAKE, type Take, type TakeFile } from '@/device/recorder/take'
 import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
 import { readOrder } from '../work-requests'
 import { isServiceOver } from './stage'
@@ -19,7 +19,7 @@ import { isGone, type RecordingFile } from './trip-requests'
 
 /**
  * The recording of a service is one take, or several when a restart or a failed end has cut it.
- * The longest goes with the end of the service, the others follow as files of the order. A take
+ * The longest goes with the end of the service, unless it is large, and the others follow. A take
  * leaves the device only when the backend has it, and only with its own caregiver's login.
  */
 export interface Service {
@@ -174,10 +174,13 @@ const named = ({ orderId }: Service, take: Take, { uri, size }: TakeFile) => ({
   mimeType: take.type,
 })
 
-/** Stops recording and hands `end` the take that goes with it, if there is one. */
+/**
+ * Stops recording and hands `end` the take that goes with it, if there is one. A large one follows
+ * after the end.
+ */
 export async function endWithRecording<T>(
   service: Service,
-  end: (recording?: RecordingFile) => Promise<T>,
+  end: (recording?: RecordingFile | 'follows') => Promise<T>,
 ) {
   if (await read(service)) await change(service, (now) => ({ ...now, isEnding: true }))
   await atMicrophone(() => stop(service))
@@ -192,6 +195,12 @@ export async function endWithRecording<T>(
       if (file) opened.push({ take, file })
     }
     const [longest] = opened.sort((a, b) => b.file.size - a.file.size)
+    if (longest && longest.file.size > LARGE_TAKE) {
+      // The first that comes stands for the service.
+      const others = kept.takes.filter((take) => take !== longest.take)
+      await change(service, (now) => ({ ...now, takes: [longest.take, ...others] }))
+      return await end('follows')
+    }
     await change(service, (now) => ({ ...now, sentWithEnd: longest?.take.id }))
     return await end(longest && named(service, longest.take, longest.file))
   } finally {

@@ -50,13 +50,19 @@ export interface RecordingFile {
   mimeType: string
 }
 
-/** Enough for hours of sound on a slow line. */
+/** Enough for two hours of sound on a slow line. */
 const END_TIMEOUT = 600_000
 
 /** Ends the service. Gives the time of departure, when the answer tells it. */
-export async function endService(id: number, where: StepPlace, recording?: RecordingFile) {
+export async function endService(
+  id: number,
+  where: StepPlace,
+  recording?: RecordingFile | 'follows',
+) {
   const formData = new FormData()
-  if (recording) {
+  if (recording === 'follows') {
+    formData.append('recording_follows', 'true')
+  } else if (recording) {
     const { uri, name, mimeType } = recording
     formData.append('recording', await createFormDataFile(uri, name, mimeType))
   }

@@ -13,6 +13,7 @@ import { writeAuth } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 import { stopRecording } from '@/device/recorder/running-recording'
+import { LARGE_TAKE } from '@/device/recorder/take'
 import { openSound } from '@/device/sound/sound'
 import { notifyVerifyPassed, scheduleVerifyRetry } from '../gates/verify-retry'
 
@@ -459,6 +460,21 @@ describe('serving', () => {
     await see('服务已完成')
     expect(recorded()).toEqual(['the longest'.length, 'one'.length, 'three'.length])
     expect(orderOf().items_snapshot[1]).toMatchObject({ incompleteReason: '老人累了' })
+  })
+
+  test('a recording of many hours follows the end of its service, and stands for it', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('one')
+    await restart(tripOf(4))
+    const hours = 'x'.repeat(LARGE_TAKE + 1)
+    await hear(hours)
+    await submit()
+    await see('服务已完成')
+    const missing = { type: 'recording_missing', order_id: 4 }
+    expect(levers.records('qc_alerts')).not.toContainEqual(expect.objectContaining(missing))
+    await waitFor(() => expect(recorded()).toEqual([hours.length, 'one'.length]), SOON)
   })
 
   test('a take that could not follow waits for its own caregiver’s next trip', async () => {

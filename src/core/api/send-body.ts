@@ -1,0 +1,41 @@
+interface Sending {
+  method: string
+  url: string
+  headers: Record<string, string>
+  body: Blob | FormData
+  signal: AbortSignal
+  /** Gets whole percents. */
+  onProgress?: (percent: number) => void
+}
+
+/**
+ * Sends a form or a file, and tells how far it has come. `fetch` does not, and that of phones reads
+ * every file of a form into the memory at once, where a film or hours of sound have no room.
+ */
+export const sendBody = ({ method, url, headers, body, signal, onProgress }: Sending) =>
+  new Promise<{ status: number; text: string; header: (name: string) => string | null }>(
+    (resolve, reject) => {
+      const request = new XMLHttpRequest()
+      request.open(method, url)
+      for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+      if (onProgress) {
+        request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+          if (lengthComputable && total > 0) onProgress(percentOf(loaded, total))
+        }
+      }
+      request.onload = () =>
+        resolve({
+          status: request.status,
+          text: request.responseText,
+          header: (name) => request.getResponseHeader(name),
+        })
+      request.onerror = () => reject(new Error('No connection'))
+      request.onabort = () => reject(new Error('Given up'))
+      if (signal.aborted) return reject(new Error('Given up'))
+      signal.addEventListener('abort', () => request.abort())
+      request.send(body)
+    },
+  )
+
+export const percentOf = (sent: number, total: number) =>
+  Math.min(100, Math.round((sent / total) * 100))
