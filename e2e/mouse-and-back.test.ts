@@ -79,13 +79,15 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   await layer('选择地区').waitFor()
   await back()
   await closed('选择地区')
-  await page.getByLabel('联系人').focus()
   await back()
-  await page.waitForFunction(() => document.activeElement?.tagName !== 'INPUT')
+  await layer('放弃已填写的内容？').waitFor()
+  await back()
+  await closed('放弃已填写的内容？')
   assert.equal(await page.getByLabel('联系人').inputValue(), '周女士')
 
   // Closed by its button, a layer leaves no step behind.
   await tap(page, '取消')
+  await tap(page, '放弃')
   await closed(form)
   await back()
   await at('/blank')

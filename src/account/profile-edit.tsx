@@ -135,7 +135,7 @@ function EditSheet({ field, words: { title, ...input }, form, change, onClose }:
   return (
     <FormSheet
       title={title}
-      isChanged={false}
+      hasWork={false}
       submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: submit }}
       onClose={onClose}
     >

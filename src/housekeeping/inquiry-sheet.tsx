@@ -47,7 +47,7 @@ export function InquirySheet({ item, onClose }: Props) {
     <FormSheet
       title="免费咨询"
       note={item && `咨询项目：${item.name}`}
-      isChanged={form.isChanged}
+      hasWork={form.hasWork}
       submit={{ label: '提交', busy: send.isBusy, onPress: () => form.submit(send.run, inDialog) }}
       onClose={onClose}
     >

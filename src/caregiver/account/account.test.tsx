@@ -132,6 +132,10 @@ test('a week that could not be read is not saved over', async () => {
   ]
   expect(stored()).toMatchObject(week)
 
+  await tick('周二 上午 08:00-12:00')
+  await press('收入', 'tab')
+  await told('排班尚未保存', '取消')
+  await tick('周二 上午 08:00-12:00')
   await press('收入', 'tab')
   await see('收入通道')
   failRead(backend, '/api/v1/caregiver/schedule')

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { type ReactNode, useRef } from 'react'
 import { Keyboard, Pressable, ScrollView, View } from 'react-native'
-import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
 import type { Loadable } from '@/core/query/query-view'
@@ -152,17 +152,8 @@ function Content(props: DialogProps & { fills?: boolean }) {
   )
 }
 
-/** The `onClose` of a dialog with input: it stays while it is busy, and asks before input is lost. */
-export function guardedClose(isChanged: boolean, isBusy: boolean | undefined, onClose: () => void) {
-  return async () => {
-    if (isBusy) return
-    const question = ['放弃已填写的内容？', undefined, '放弃', '继续填写'] as const
-    if (!isChanged || (await confirmAsync(...question))) onClose()
-  }
-}
-
 type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose' | 'children'> & {
-  form: { isChanged: boolean } & NewerForm
+  form: { hasWork: boolean } & NewerForm
   /** Reads what is edited. Until it is there, there is no form to fill in or to save. */
   query?: Loadable<unknown>
   /** The main button. Enter presses it too, but in a long text. Without one, `actions` are all. */
@@ -177,8 +168,8 @@ type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose'
 }
 
 /**
- * A form in a dialog. It cannot be closed while it is being sent, and what a slip of the hand does
- * (Escape, a click beside it) loses nothing that was typed.
+ * A form in a dialog. It cannot be closed while it is being sent, and no way to close it loses what
+ * was typed without a question.
  */
 export function FormDialog({
   form,
@@ -193,7 +184,7 @@ export function FormDialog({
   ...dialog
 }: FormDialogProps) {
   const isBusy = (submit ? [submit] : actions).some((action) => action && action.busy === true)
-  const close = guardedClose(form.isChanged, isBusy, onClose)
+  const close = useSafeClose(form.hasWork, onClose, isBusy)
   const Frame = drawer ? Drawer : Dialog
   const isThere = !query || query.data !== undefined
   const enter =
@@ -206,9 +197,9 @@ export function FormDialog({
       foot={newerNotice(form)}
       onClose={close}
       onEnter={enter}
-      onBackdrop={submit || form.isChanged ? Keyboard.dismiss : close}
+      onBackdrop={submit || form.hasWork ? Keyboard.dismiss : close}
       actions={[
-        { label: cancelLabel, onPress: onClose, disabled: isBusy },
+        { label: cancelLabel, onPress: close, disabled: isBusy },
         ...(isThere ? actions : []),
         isThere && submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}

@@ -6,7 +6,7 @@ export { Control } from './control'
 export { CopyButton } from './copy-button'
 export { DateField } from './date-field'
 export { DateRange } from './date-range'
-export { Dialog, Drawer, FormDialog, guardedClose } from './dialog'
+export { Dialog, Drawer, FormDialog } from './dialog'
 export { dotted } from './dotted'
 export { ExportButton, useExport } from './export-button'
 export { FactRow } from './fact-rows'
@@ -91,7 +91,6 @@ export { timeAs, timeText, toTheMinute, toTheSecond } from './times'
 export { useTypedFilters } from './typed-filters'
 export { useEdited, useEditedRow } from './use-edited'
 export { useHighlight } from './use-highlight'
-export { useLeaveQuestion } from './use-leave-question'
 export {
   fromZero,
   type List,

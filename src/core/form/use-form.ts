@@ -65,6 +65,15 @@ export function useForm<Values extends object & Versioned>(
   }
 
   /**
+   * Takes what the app has found by itself, such as the place where the phone is: nobody loses that
+   * with the form.
+   */
+  function fill(found: Partial<Values>) {
+    const from = held.current.state.draft?.from ?? latest()
+    update({ draft: { from: { ...from, ...found }, values: { ...latest(), ...found } } })
+  }
+
+  /**
    * Goes on from the newer values that somebody has saved meanwhile. What was typed stays; where
    * both have changed a field, it says so, and `overlap` shows the other's value in its place.
    */
@@ -116,6 +125,7 @@ export function useForm<Values extends object & Versioned>(
 
   const { draft, errors, focusCounts, aside } = state
   const values = shownOf(state, start)
+  const isChanged = draft !== undefined && !isSame(draft.from, draft.values)
   const setOne = (name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)
 
   return {
@@ -124,8 +134,10 @@ export function useForm<Values extends object & Versioned>(
     start: draft?.from ?? start,
     /** The errors that are shown: found by `submit` or `check`, and not mended since. */
     errors,
-    /** Whether closing the form would lose something. */
-    isChanged: draft !== undefined && !isSame(draft.from, draft.values),
+    /** Whether something differs from what the form began with. */
+    isChanged,
+    /** Whether closing the form would lose work. A single number is typed again at once. */
+    hasWork: isChanged && !isOneNumber(values),
     /** Whether something was edited, even if it was put back since. */
     isTouched: draft !== undefined,
     /** Whether somebody has saved the record since the first change: this form would be refused. */
@@ -140,6 +152,7 @@ export function useForm<Values extends object & Versioned>(
     /** The values as they are now, for what goes on after an `await`. */
     latest,
     set,
+    fill,
     focus,
     submit,
     /** Judges one field, as when the user leaves it; `judge` may be milder than saving is. */
@@ -186,6 +199,10 @@ function shownOf<Values>({ draft, saved }: State<Values>, start: Values) {
   if (draft) return draft.values
   return saved && isSame(saved.before, start) ? saved.values : start
 }
+
+/** Whether a form asks for nothing but a number, such as a price. */
+const isOneNumber = (values: object) =>
+  Object.values(values).length === 1 && /^[\d.-]*$/.test(String(Object.values(values)[0]))
 
 /** Whether a newer read brings nothing but what the form shows, as after a save of a part of it. */
 const isOwnWork = <Values extends Versioned>(

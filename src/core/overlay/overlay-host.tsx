@@ -8,7 +8,8 @@ import {
   useLayoutEffect,
   useState,
 } from 'react'
-import { BackHandler, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
+import { catchBackButton } from '../router/browser-history'
 import { CarriedContext } from './carried-context'
 import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
 
@@ -86,14 +87,6 @@ function Placed(props: OverlayProps) {
 
 function useBackKey(top: Entry | undefined) {
   const close = useEffectEvent(() => top?.onClose?.())
-  const id = top?.id
-  // Subscribed anew for each modal: the newest listener is asked first, before the navigation's.
-  useEffect(() => {
-    if (!id) return
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      close()
-      return true
-    })
-    return () => subscription.remove()
-  }, [id])
+  const isOpen = top !== undefined
+  useEffect(() => (isOpen ? catchBackButton(() => close()) : undefined), [isOpen])
 }

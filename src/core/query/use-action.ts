@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { apiErrorText, failureText } from '@/core/api/api'
 import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { leaveFreely } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { useIsConsole } from '@/core/ui/phone-column'
 import { reloadShown } from './query-client'
@@ -36,7 +37,10 @@ type Options<Input, Result> = {
    * failure by its kind.
    */
   failed?: Failed<Input>
-  /** Closes, resets or leads on. Only while the component is there: who has left stays where he is. */
+  /**
+   * Closes, resets or leads on, and no page with unsaved input asks about that. Only while the
+   * component is there: who has left stays where he is.
+   */
   onDone?: (result: Result, input: Input) => void
   /** False for what changes nothing that a screen shows, such as sending a code. */
   reload?: boolean
@@ -85,7 +89,7 @@ export function useAction<Result, Input = void>(
       return false
     }
     tell('success', worded(done, outcome.result, input), isConsole)
-    if (isMounted.current) onDone?.(outcome.result, input)
+    if (isMounted.current) leaveFreely(() => onDone?.(outcome.result, input))
     return true
   }
 

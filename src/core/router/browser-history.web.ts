@@ -30,9 +30,7 @@ let shown = entryNow({ depth: 0 })
 /** The depth to which the app itself is going. */
 let ownGoal: number | undefined
 let isReturning = false
-/**
- * Who catches the back button. The last one has it: a question lies above the page that asks it.
- */
+/** Who catches the back button. The last one has it. */
 let catchers: (() => void)[] = []
 
 function write(how: typeof push, state: object, place: Place, url?: string | URL | null) {
@@ -95,14 +93,20 @@ function passSpare() {
   go(-1)
 }
 
-/** Hands the browser's back button to `handler`, and leaves no page, until the result is called. */
-export function catchBackButton(handler: () => void) {
-  catchers.push(handler)
+/**
+ * Hands the browser's back button to `onBack`, and leaves no page, until the result is called. A
+ * layer has it before any page, whichever came first: a question lies above the page that asks it.
+ */
+export function catchBackButton(onBack: () => void, by: 'layer' | 'page' = 'layer') {
+  catchers = by === 'layer' ? [...catchers, onBack] : [onBack, ...catchers]
   laySpare()
   return () => {
-    catchers = catchers.filter((other) => other !== handler)
+    catchers = catchers.filter((other) => other !== onBack)
   }
 }
+
+/** Does what the back button does when nobody catches it. */
+export const passBackButton = () => history.go(-1)
 
 /**
  * Goes back to the page that the browser has below; false when there is none. After a reload the

@@ -17,13 +17,16 @@ type RouteParams = object
 
 type PlatformRouter = ReturnType<typeof useRouter>
 type Navigate = (path: Path, params?: RouteParams) => void
-export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 'back'> & {
+type Own = 'push' | 'replace' | 'navigate' | 'back' | 'dismissTo' | 'dismiss' | 'dismissAll'
+export type SafeRouter = Omit<PlatformRouter, Own> & {
   push: Navigate
   replace: Navigate
   navigate: Navigate
   back: () => void
   /** Goes one step back, or to this path when a link has left nothing below the screen. */
   backOr: Navigate
+  /** Closes all that lies above this path, or puts it in the place of the screen in front. */
+  dismissTo: (path: Path) => void
 }
 
 let leavesInspection = false
@@ -33,20 +36,46 @@ export function stripInspectOnNextNavigation() {
   leavesInspection = true
 }
 
-let askFirst: ((leave: () => void) => void) | undefined
+type Hold = {
+  /** Gets each step that leads away, and runs it or not. */
+  ask: (leave: () => void) => void
+  /** Whether the page is lost also under the next one, and not only when it is closed. */
+  isLostBelow: boolean
+}
+
+let holds: Hold[] = []
+let leavesFreely = false
 
 /**
- * Hands `ask` each step to another page, until the result is called. A replacement goes through:
- * that is how guards and a logout lead away.
+ * Lets a page with unsaved input answer for the steps that lead away from it, until the result is
+ * called. A replacement goes through: that is how guards and a logout lead away.
  */
-export function holdNavigation(ask: (leave: () => void) => void) {
-  askFirst = ask
+export function holdNavigation(hold: Hold) {
+  holds.push(hold)
   return () => {
-    if (askFirst === ask) askFirst = undefined
+    holds = holds.filter((other) => other !== hold)
   }
 }
 
-const unlessHeld = (leave: () => void) => (askFirst ? askFirst(leave) : leave())
+/** Runs what leads on from input that the backend has taken: nobody is asked about that. */
+export function leaveFreely(step: () => void) {
+  leavesFreely = true
+  try {
+    step()
+  } finally {
+    leavesFreely = false
+  }
+}
+
+/**
+ * Takes a step that leads away from the page, as a logout does, unless somebody wants to stay with
+ * what is unsaved there. What opens above a page leaves most of them alone.
+ */
+export function unlessHeld(leave: () => void, opensAbove = false) {
+  const hold = holds.findLast(({ isLostBelow }) => isLostBelow || !opensAbove)
+  if (hold && !leavesFreely) hold.ask(leave)
+  else leave()
+}
 
 type Plain = { inspect?: string | string[] }
 
@@ -81,14 +110,16 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
     }
   return {
     ...platform,
-    push: (path, params) => unlessHeld(() => go('push')(path, params)),
+    push: (path, params) => unlessHeld(() => go('push')(path, params), true),
     replace: go('replace'),
-    navigate: (path, params) => unlessHeld(() => go('navigate')(path, params)),
+    navigate: (path, params) => unlessHeld(() => go('navigate')(path, params), true),
     back: () => unlessHeld(() => latest.current.platform.back()),
-    backOr(path, params) {
-      if (latest.current.platform.canGoBack()) latest.current.platform.back()
-      else if (!backToEarlierPage()) go('replace')(path, params)
-    },
+    backOr: (path, params) =>
+      unlessHeld(() => {
+        if (latest.current.platform.canGoBack()) latest.current.platform.back()
+        else if (!backToEarlierPage()) go('replace')(path, params)
+      }),
+    dismissTo: (path) => unlessHeld(() => latest.current.platform.dismissTo(path as Href)),
   }
 }
 

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode, Ref } from 'react'
-import { Keyboard, type ScrollView, View } from 'react-native'
+import { type ScrollView, View } from 'react-native'
+import { useSafeClose } from '../form/unsaved-input'
 import { Button, IconButton } from './button'
 import { AvoidingScroll } from './keyboard-avoid'
 import { Sheet } from './sheet'
@@ -8,8 +9,13 @@ import { Text } from './text'
 type Props = {
   title: string
   note?: string
-  /** Whether closing would lose something: a tap beside the sheet then only hides the keyboard. */
-  isChanged: boolean
+  /**
+   * Whether closing would lose something: it asks then, and a tap beside the sheet only hides the
+   * keyboard. False where the caller keeps what was typed.
+   */
+  hasWork: boolean
+  /** Keeps the sheet open when somebody taps beside it, also while it is empty. */
+  staysOnBackdrop?: boolean
   closeLabel?: string
   /** Leads one step back in a form of several, in place of the button that closes. */
   onBack?: () => void
@@ -21,10 +27,11 @@ type Props = {
 }
 
 /** A form that rises over its screen. Mount it anew for each use. */
-export function FormSheet({ isChanged, ...frame }: Props) {
+export function FormSheet({ hasWork, staysOnBackdrop, ...frame }: Props) {
+  const close = useSafeClose(hasWork, frame.onClose)
   return (
-    <Sheet visible label={frame.title} onClose={isChanged ? Keyboard.dismiss : frame.onClose}>
-      <Frame {...frame} />
+    <Sheet visible label={frame.title} onClose={close} staysOnBackdrop={hasWork || staysOnBackdrop}>
+      <Frame {...frame} onClose={close} />
     </Sheet>
   )
 }
@@ -38,7 +45,7 @@ function Frame({
   onClose,
   scroller,
   children,
-}: Omit<Props, 'isChanged'>) {
+}: Omit<Props, 'hasWork' | 'staysOnBackdrop'>) {
   return (
     <View className="shrink">
       <View className="flex-row items-start border-b border-line pr-2 pb-3 pl-5">

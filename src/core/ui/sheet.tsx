@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import type { ReactNode } from 'react'
-import { Pressable, View } from 'react-native'
+import { Keyboard, Pressable, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Entrance } from '../overlay/entrance'
 import { Overlay } from '../overlay/overlay-host'
@@ -20,7 +20,7 @@ type Props = {
   children: ReactNode
   /** What stays in sight below the content: the buttons of a sheet that may be long. */
   footer?: ReactNode
-  /** Keeps the sheet open when somebody taps beside it. */
+  /** Keeps the sheet open when somebody taps beside it: only the keyboard goes. */
   staysOnBackdrop?: boolean
 }
 
@@ -51,7 +51,7 @@ function OpenSheet(props: Omit<Props, 'visible'>) {
           testID="sheet-backdrop"
           accessible={false}
           tabIndex={-1}
-          onPress={staysOnBackdrop ? undefined : onClose}
+          onPress={staysOnBackdrop ? Keyboard.dismiss : onClose}
           className="min-h-[10%] flex-1"
         />
         <Entrance from="below" style={{ flexShrink: 1 }}>

@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router'
 import { useRef } from 'react'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -33,6 +34,8 @@ export function useProfileForm({ type, addresses, profile, itemId }: ProfileForm
     (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),
   )
 
+  useLeaveQuestion(form.isChanged, '档案尚未保存')
+
   const upload = useAction(uploadSitePhoto, {
     reload: false,
     failed: '上传失败',
@@ -54,7 +57,9 @@ export function useProfileForm({ type, addresses, profile, itemId }: ProfileForm
     {
       failed: '保存失败',
       onDone(profileId) {
-        if (profileId === undefined || !navigation.isFocused()) return
+        if (profileId === undefined) return
+        form.markSaved(form.latest())
+        if (!navigation.isFocused()) return
         if (itemId) return router.replace('/family/hk-booking', { itemId, profileId })
         showActions('保存成功', '档案已更新', [
           { text: '好的', onPress: () => router.backOr('/family/my-profiles') },

@@ -106,6 +106,8 @@ export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
     /** The region that issued the number; "" while it is not known. */
     regionLabel: region.data ?? '',
     photos: photos.photos,
+    /** Whether leaving the form would lose a photo or a text. */
+    isChanged: form.isChanged || photos.isChanged,
     /** Whether both photos are in the storage: one that is still under way is missing. */
     hasPhotos: Boolean(front?.key && back?.key),
     recognition: photos.recognition,

@@ -62,7 +62,7 @@ export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
     <>
       <FormSheet
         title={address.id ? '编辑地址' : texts.title}
-        isChanged={form.isChanged}
+        hasWork={form.hasWork}
         onClose={onClose}
         submit={{
           label: '保存',

@@ -60,7 +60,7 @@ export function ResourceEditor({ id, tree, onClose }: Props) {
     <FormDialog
       drawer
       title={id ? '编辑资源' : '新增资源'}
-      form={{ ...form, isChanged: form.isChanged || isUploading }}
+      form={{ ...form, hasWork: form.hasWork || isUploading }}
       query={resource}
       onClose={onClose}
       submit={{

@@ -71,7 +71,8 @@ export function BindAccountSheet({ binding: { form, submit }, busy, onClose }: P
   return (
     <FormSheet
       title="绑定提现账户"
-      isChanged
+      hasWork={form.hasWork}
+      staysOnBackdrop
       submit={{
         label: isCard ? '确认绑定' : '去授权',
         busyLabel: '处理中…',

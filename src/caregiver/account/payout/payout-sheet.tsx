@@ -16,7 +16,8 @@ export function PayoutSheet({ payout, accounts, balance: { available, frozen } }
   return (
     <FormSheet
       title="申请提现"
-      isChanged
+      hasWork={false}
+      staysOnBackdrop
       submit={{ label: '确认提现', busy: payout.isBusy, onPress: payout.handleWithdraw }}
       onClose={payout.closeWithdraw}
     >

@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router'
-import { useCallback, useId, useState } from 'react'
+import { useId } from 'react'
 import { ScrollView, View } from 'react-native'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -18,15 +18,12 @@ import { useRequireAuth } from '@/session/use-require-auth'
 import { CaregiverScreen } from '../../work/shell/caregiver-screen'
 import { useTopOnReselect } from '../use-top-on-reselect'
 import { savedWeek, saveWeek } from './schedule-requests'
-import { BANDS, toggled, WEEKDAYS, type Week } from './week'
+import { BANDS, isSameWeek, toggled, WEEKDAYS, type Week } from './week'
 
 /** The tab "预约": when the caregiver can serve. */
 export function CgScheduleScreen() {
   const { ready } = useRequireAuth('caregiver', '/caregiver-login')
-  // What was ticked and not saved does not outlast a visit.
-  const [visit, setVisit] = useState(0)
-  useFocusEffect(useCallback(() => () => setVisit((count) => count + 1), []))
-  return ready ? <Schedule key={visit} /> : <Screen />
+  return ready ? <Schedule /> : <Screen />
 }
 
 function Schedule() {
@@ -36,7 +33,10 @@ function Schedule() {
   const save = useAction(saveWeek, {
     done: { title: '保存成功', text: '排班已更新，自动派单将按新时段校验' },
     failed: '保存失败',
+    onDone: (_, sent) => form.markSaved(sent),
   })
+  const isChanged = form.isChanged && !isSameWeek(form.start, form.values)
+  useLeaveQuestion(isChanged, '排班尚未保存')
   return (
     <CaregiverScreen>
       <PageHeader isTab title="排班设置" />

@@ -43,3 +43,12 @@ export const slotsOf = (week: Week) =>
       return { weekday, startTime: start, endTime: end }
     }),
   )
+
+/** Whether the same parts are ticked, in whatever order. */
+export const isSameWeek = (one: Week, other: Week) => ticksOf(one) === ticksOf(other)
+
+const ticksOf = (week: Week) =>
+  slotsOf(week)
+    .map(({ weekday, startTime }) => `${weekday} ${startTime}`)
+    .sort()
+    .join()

@@ -61,7 +61,8 @@ export function IdCardUploadModal({ me, onClose }: { me: CaregiverMe; onClose: (
   return (
     <>
       <FormSheet
-        isChanged
+        staysOnBackdrop
+        hasWork={card.isChanged}
         title="上传身份证"
         submit={isFront ? next : { label: '提交审核', busy: save.isBusy, onPress: submit }}
         onBack={isFront ? undefined : () => setSide('front')}

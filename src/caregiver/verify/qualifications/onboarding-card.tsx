@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
@@ -76,6 +77,8 @@ function OnboardingSheet({ me, onClose, onJumpToBase }: SheetProps) {
     (values) => onboardingErrors(values, me, coverage.data),
   )
 
+  const close = useSafeClose(form.isChanged, onClose)
+
   const toBase = () => {
     onClose()
     onJumpToBase()
@@ -122,12 +125,12 @@ function OnboardingSheet({ me, onClose, onJumpToBase }: SheetProps) {
 
   const label = me.status === 'pending' ? '重新提交审核' : '提交审核'
   return (
-    <Overlay layer="sheet" label="入驻三重认证" hidden={!isFocused} onClose={onClose}>
+    <Overlay layer="sheet" label="入驻三重认证" hidden={!isFocused} onClose={close}>
       <Entrance from="below" style={{ flex: 1 }}>
         <View className="flex-1 bg-page" style={{ paddingTop: top }}>
           <KeyboardAvoid belowStatusBar>
             <View className="min-h-16 flex-row items-center gap-2 px-2">
-              <IconButton icon="arrow-left" label="返回" onPress={onClose} />
+              <IconButton icon="arrow-left" label="返回" onPress={close} />
               <Text role="heading" className="text-title font-bold">
                 入驻三重认证
               </Text>

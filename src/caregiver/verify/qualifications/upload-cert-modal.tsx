@@ -99,7 +99,7 @@ export function UploadCertModal({ item, certTypeOptions, currentTypes, onClose, 
     <>
       <FormSheet
         title={item ? `上传「${item.label}」` : '补录证书'}
-        isChanged={form.isChanged || picture.photo !== undefined || picture.isUploading}
+        hasWork={form.isChanged || picture.photo !== undefined || picture.isUploading}
         submit={{ label: '确认无误并上传', busy: save.isBusy, onPress: submit }}
         onClose={onClose}
       >

@@ -96,7 +96,14 @@ export function useIdentityStep(me: CaregiverMe, goTo: (step: number) => void) {
     void save.run()
   }
 
-  return { card, contact, hasPhone: Boolean(me.phone), submit, isBusy: save.isBusy }
+  return {
+    card,
+    contact,
+    isChanged: card.isChanged || contact.isChanged,
+    hasPhone: Boolean(me.phone),
+    submit,
+    isBusy: save.isBusy,
+  }
 }
 
 export function IdentityStep({

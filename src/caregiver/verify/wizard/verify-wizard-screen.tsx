@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -45,6 +46,7 @@ function Wizard({ me }: { me: CaregiverMe }) {
   const [reached, goTo] = useState<number>()
   const step = reached ?? stepOf(me)
   const identity = useIdentityStep(me, goTo)
+  useLeaveQuestion(step === 1 && identity.isChanged, '实名信息尚未提交')
   const { values, photos } = identity.card
   const face = useFaceStep(
     {

@@ -62,7 +62,8 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
   return (
     <FormSheet
       title="绑定提现账户"
-      isChanged={form.isChanged}
+      hasWork={false}
+      staysOnBackdrop={form.isChanged}
       submit={{
         label: '确认绑定',
         busyLabel: '绑定中…',

@@ -28,7 +28,8 @@ export function WithdrawSheet({ flow, figures, gate }: Props) {
       {flow.isOpen ? (
         <FormSheet
           title="申请提现"
-          isChanged={form.isChanged}
+          hasWork={false}
+          staysOnBackdrop={form.isChanged}
           submit={{
             label: submitLabel,
             busy: flow.isSubmitting,

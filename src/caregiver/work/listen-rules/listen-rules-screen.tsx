@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -33,6 +34,7 @@ export function CgListenRulesScreen() {
 function RulesEditor({ saved }: { saved: ListenForm }) {
   const router = useSafeRouter()
   const form = useForm(saved, listenErrors)
+  useLeaveQuestion(form.isChanged, '听单设置尚未保存')
   const save = useAction(saveListenRules, {
     done: '听单设置已保存',
     onDone: () => router.backOr('/caregiver/home'),

@@ -1,5 +1,5 @@
 import { clientOf } from '@backend/client'
-import { press, retry, see, textIn, tick, type } from '@test/gestures'
+import { press, retry, see, textIn, tick, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
@@ -62,6 +62,7 @@ test('a reset counts only once it is saved; a save that fails keeps the form', a
   }
   await reset()
   await press('返回')
+  await told('听单设置尚未保存', '确定离开')
   await reset()
   levers.planFault({ path, method: 'PUT', status: 200, body: '<html>请先登录本店网络</html>' })
   await press('保存')

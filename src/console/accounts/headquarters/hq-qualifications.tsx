@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { Button, Grid, Inline, Input, Line, Loaded, Section, Thumbnails } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -85,6 +86,7 @@ function Certificate({ id, title, cert_no, photo_url }: HqQualification) {
 
 function UploadForm() {
   const form = useForm(NO_QUAL, qualErrors)
+  useLeaveQuestion(form.isChanged, '资质尚未上传')
   const upload = useAction(uploadQualPhoto, {
     failed: { otherwise: '上传失败' },
     reload: false,

@@ -17,6 +17,7 @@ import {
   SwitchRow,
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
@@ -83,6 +84,7 @@ type SettingsProps = { config: AiImageGenConfig; query: Parameters<typeof renewF
 
 function ImageSettings({ config, query }: SettingsProps) {
   const form = useForm(imageForm(config))
+  useLeaveQuestion(form.isChanged, '生图配置尚未保存')
   const { model, size, batchSize } = form.values
   const [result, setResult] = useState<AiImageTestResult>()
   const save = useAction((values: ImageForm) => saveImage(imageBody(values)), {

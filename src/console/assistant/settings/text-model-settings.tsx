@@ -16,6 +16,7 @@ import {
   SwitchRow,
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -38,6 +39,7 @@ type Props = {
 
 export function TextModelSettings({ config, query }: Props) {
   const form = useForm(formOfConfig(config))
+  useLeaveQuestion(form.isChanged, 'AI 接入配置尚未保存')
   const mask = config.keyMasked ?? ''
   const providers = Array.isArray(config.providers) ? config.providers : []
   const [result, setResult] = useState<AiConfigTestResult>()

@@ -15,6 +15,7 @@ import {
   Section,
   toTheMinute,
 } from '@/console/kit'
+import { mayDropInput, useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
@@ -42,11 +43,17 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
   const form = useForm({ content: activeContent ?? '' }, ({ content }) =>
     content.trim() ? {} : { content: '提示词内容不能为空' },
   )
+  useLeaveQuestion(form.isChanged || note !== '', '提示词尚未保存')
 
   function show(next: AppRole, nextNote = '') {
     setSide(next)
     setNote(nextNote)
     form.reset()
+  }
+
+  async function choose(next: AppRole) {
+    if (next === side) return
+    if (!(form.isChanged || note) || (await mayDropInput())) show(next)
   }
 
   const save = useAction(savePrompt, {
@@ -87,7 +94,7 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
       </Section>
       <Notice>{USAGE}</Notice>
       <FilterBar>
-        <Chips label="适用端" choices={SIDES} value={side} onChange={(next) => show(next)} />
+        <Chips label="适用端" choices={SIDES} value={side} onChange={choose} />
         <View className="ml-auto">
           <Line tone="muted">当前 active：v{activeVersion ?? '—'}</Line>
         </View>

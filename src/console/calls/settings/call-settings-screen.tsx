@@ -1,4 +1,5 @@
 import { ConsolePage, Lane, Lanes, Line, Loaded, Notice, renewForm, SaveBar } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -35,6 +36,7 @@ type Props = { saved: CallSettings; query: Parameters<typeof renewForm>[1] }
 function Settings({ saved, query }: Props) {
   const voice = useForm(voiceForm(saved.voice))
   const privacy = useForm(privacyForm(saved.privacy))
+  useLeaveQuestion(voice.isChanged || privacy.isChanged, '语音通话配置尚未保存')
   const save = useAction(
     async () => {
       const sent = { voice: voice.latest(), privacy: privacy.latest() }

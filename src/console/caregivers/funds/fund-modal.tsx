@@ -6,12 +6,12 @@ import {
   dotted,
   EmptyState,
   fmtAmount,
-  guardedClose,
   Line,
   Section,
   Tabs,
 } from '@/console/kit'
 import { canAny } from '@/console/shell'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
@@ -51,6 +51,9 @@ export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: 
   const writes = useFundWrites(caregiver)
   const { amount, remark } = writes.form.values
 
+  const isBusy = writes.isBusy || writes.settle.isBusy
+  const close = useSafeClose(!!(amount || remark), onClose, isBusy)
+
   function filter(to?: Range) {
     const { from: first, to: last } = to ?? ALL_DAYS
     if (first === range.from && last === range.to) void ledger.refetch()
@@ -62,7 +65,7 @@ export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: 
       title="护工资金管理"
       size="large"
       beside={<Line tone="muted">{dotted(name, `ID ${id}`)}</Line>}
-      onClose={guardedClose(!!(amount || remark), writes.isBusy || writes.settle.isBusy, onClose)}
+      onClose={close}
       onBackdrop={Keyboard.dismiss}
     >
       <Summary {...caregiver} balance={writes.balance} />

@@ -1,4 +1,5 @@
 import { Field, Loaded, newerNotice, PanelShell, savedTexts } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -14,6 +15,7 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
   const query = useScreenQuery(smsTemplates)
   // Fields that it does not show go back as they came.
   const form = useForm({ login: '', reviewPass: '', reviewReject: '', ...query.data })
+  useLeaveQuestion(form.isChanged, '短信模板尚未保存')
   const save = useAction(saveSmsTemplates, {
     ...savedTexts('短信模板已更新'),
     onDone: (_, sent) => form.markSaved(sent),

@@ -1,6 +1,7 @@
 import { useState } from 'react'
-import { Chips, Drawer, EmptyState, guardedClose, Loaded, Notice } from '@/console/kit'
+import { Chips, Drawer, EmptyState, Loaded, Notice } from '@/console/kit'
 import { catalogCities } from '@/console/shell'
+import { mayDropInput, useSafeClose } from '@/core/form/unsaved-input'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useAuth } from '@/session/auth-context'
 import type { CatalogCity } from '../catalog-types'
@@ -24,13 +25,18 @@ export function CityPricingWindow({ visible, onClose }: Props) {
   const cities = useScreenQuery({ ...catalogCities, enabled: visible && isHqEditor })
   const [chosenId, setChosenId] = useState<number>()
   const [typed, setTyped] = useState<Typed>({})
+  const hasWork = Object.keys(typed).length > 0
+  const close = useSafeClose(hasWork, () => {
+    setTyped({})
+    onClose()
+  })
   if (!visible) return null
 
-  const leave = (go: () => void) =>
-    guardedClose(Object.keys(typed).length > 0, false, () => {
-      setTyped({})
-      go()
-    })()
+  async function choose(id: number) {
+    if (hasWork && !(await mayDropInput())) return
+    setTyped({})
+    setChosenId(id)
+  }
 
   function sheetOf(choices: CatalogCity[]) {
     const city = choices.find(({ id }) => id === chosenId) ?? choices[0]
@@ -41,7 +47,7 @@ export function CityPricingWindow({ visible, onClose }: Props) {
           label="城市"
           choices={choices.map(({ id, name }) => ({ key: id, label: name }))}
           value={city.id}
-          onChange={(id) => id !== city.id && leave(() => setChosenId(id))}
+          onChange={(id) => id !== city.id && choose(id)}
         />
         <CitySheet
           key={city.id}
@@ -55,7 +61,7 @@ export function CityPricingWindow({ visible, onClose }: Props) {
   }
 
   return (
-    <Drawer title="城市维度调价窗口" size="large" onClose={() => leave(onClose)}>
+    <Drawer title="城市维度调价窗口" size="large" onClose={close}>
       <Notice>{NOTE}</Notice>
       {isHqEditor ? (
         <Loaded query={cities}>{sheetOf}</Loaded>

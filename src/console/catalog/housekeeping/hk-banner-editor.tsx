@@ -16,6 +16,7 @@ import {
   tellUploadFailed,
 } from '@/console/kit'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -67,6 +68,7 @@ type Props = { record: CarouselRecord; readonly: boolean }
 
 function Editor({ record, readonly }: Props) {
   const form = useForm(formOfCarousel(record), carouselErrors)
+  useLeaveQuestion(form.isChanged, '轮播图尚未保存')
   const { banners, interval } = form.values
   const [openAt, setOpenAt] = useState<number>()
   const change = (at: number, changes: Partial<Banner>) =>

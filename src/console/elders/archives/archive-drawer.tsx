@@ -8,7 +8,6 @@ import {
   Field,
   FormGroup,
   FormRow,
-  guardedClose,
   Inline,
   Line,
   Loading,
@@ -16,6 +15,7 @@ import {
 } from '@/console/kit'
 import { consolePath, useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
@@ -74,7 +74,7 @@ export function ArchiveDrawer({ id, onClose }: { id: number; onClose: () => void
   }, [isLost])
 
   const elder = isReopening ? undefined : query.data
-  const close = guardedClose(form.isChanged && !isReadonly, save.isBusy, onClose)
+  const close = useSafeClose(form.isChanged && !isReadonly, onClose, save.isBusy)
   if (!elder) {
     return (
       <Drawer title="老人档案" onClose={close}>

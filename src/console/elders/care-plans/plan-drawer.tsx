@@ -1,17 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
-import {
-  Drawer,
-  Figures,
-  FormGroup,
-  guardedClose,
-  Inline,
-  Input,
-  Line,
-  Notice,
-  toTheSecond,
-} from '@/console/kit'
+import { Drawer, Figures, FormGroup, Inline, Input, Line, Notice, toTheSecond } from '@/console/kit'
 import { useInspect } from '@/console/shell'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -34,13 +25,14 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
       if (form.latest().review === sent) form.reset()
     },
   })
+  const close = useSafeClose(form.isChanged, onClose, save.isBusy)
   const isCompleted = plan.status === 'completed'
   const mayReview = isCompleted && !isReadonly
 
   return (
     <Drawer
       title={`计划详情 #${plan.id}`}
-      onClose={guardedClose(form.isChanged, save.isBusy, onClose)}
+      onClose={close}
       actions={[
         mayReview && {
           label: '保存月度评价',

@@ -19,11 +19,11 @@ import {
   PublishChecks,
   Section,
   useConfirmation,
-  useLeaveQuestion,
   useLocate,
 } from '@/console/kit'
 import { getIpCity } from '@/console/shell'
 import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion, useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -71,7 +71,7 @@ export function AdEditor({ slot, ...props }: Props & { slot: OpenedSlot }) {
 function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotForm }) {
   const form = useForm(opened)
   const { values } = form
-  useLeaveQuestion(form.isChanged, '广告位尚未保存', () => undefined)
+  useLeaveQuestion(form.isChanged, '广告位尚未保存')
   const items = values.slot_items
   const nextKey = useRef(MOST_ITEMS)
   const articles = useScreenQuery(AD_TARGETS.article)
@@ -128,13 +128,14 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
 
   const blockers = buildBlockers(values)
   const isWaiting = saving.isBusy || isUploading
+  const close = useSafeClose(form.isChanged || isUploading, onClose, saving.isBusy)
   const cityNames = values.city_ids.flatMap(
     (id) => cities.data?.find((city) => city.id === id)?.name ?? [],
   )
   return (
     <ConsolePage
       title={titleOf(values.id)}
-      onBack={onClose}
+      onBack={close}
       actions={[
         { label: '保存', disabled: isWaiting, onPress: askHow },
         { label: '预览', icon: 'mobile-screen-button', onPress: () => setPreviewed(true) },

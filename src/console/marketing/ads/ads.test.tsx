@@ -162,6 +162,10 @@ test('an unread record gives no form; another type drops the target, and any cha
   await press('抓取标题/封面')
   await see('抓取成功')
   expect(textIn('标题')).toBe('来信')
+
+  await press('返回')
+  await told('放弃已填写的内容？', '放弃')
+  await gone('链接地址')
 })
 
 test('saving waits for a picture of the body, which guests then get by a lasting address', async () => {

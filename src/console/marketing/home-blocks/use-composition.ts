@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
@@ -13,6 +14,7 @@ const UNREAD = compositionOf({}).blocks
 /** Edits the stored composition, and saves it. */
 export function useComposition(stored: Composition | undefined) {
   const form = useForm(stored ?? UNREAD)
+  useLeaveQuestion(form.isChanged, '首页配置尚未保存')
   const [tip, setTip] = useState<Tip>()
 
   const save = useAction(

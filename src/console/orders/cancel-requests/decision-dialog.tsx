@@ -1,6 +1,7 @@
-import { Dialog, Facts, FormGroup, guardedClose, Inline, Input, Line, Notice } from '@/console/kit'
+import { Dialog, Facts, FormGroup, Inline, Input, Line, Notice } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -31,7 +32,7 @@ export function DecisionDialog({ request, onClose }: Props) {
     onDone: onClose,
   })
   const mayDecide = isPending(request) && !isReadonly
-  const close = guardedClose(mayDecide && form.isChanged, decide.isBusy, onClose)
+  const close = useSafeClose(mayDecide && form.hasWork, onClose, decide.isBusy)
   const reject = () =>
     form.submit(
       ({ reason }) => decide.run({ approve: false, rejectReason: reason.trim() }),

@@ -139,8 +139,10 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
   backend.levers.planFault({ path: `${LIST}/4/cancel`, status: 400, body: { error: '稍后再试' } })
   await pressReturn('原因')
   await told('稍后再试')
-  await press('关闭')
-  await answer('继续填写')
+  for (const way of ['关闭', '取消']) {
+    await press(way)
+    await answer('继续填写')
+  }
   expect(textIn('原因')).toBe('家属来电取消')
   await pressTwice('确认取消')
   await see(`订单 ${number} 已取消`)

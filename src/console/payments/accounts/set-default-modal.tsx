@@ -15,7 +15,7 @@ export function SetDefaultModal({ account, operatorPhone, onClose }: Props) {
   return (
     <FormDialog
       title="切换默认收款账户"
-      form={{ isChanged: false }}
+      form={{ hasWork: false }}
       submit={{
         label: '确认切换',
         busyLabel: '确认中…',

@@ -1,15 +1,8 @@
 import { useRef, useState } from 'react'
 import { Keyboard, View } from 'react-native'
-import {
-  type Action,
-  Button,
-  Dialog,
-  guardedClose,
-  Inline,
-  Line,
-  SubmitContext,
-} from '@/console/kit'
+import { type Action, Button, Dialog, Inline, Line, SubmitContext } from '@/console/kit'
 import { failureText } from '@/core/api/api'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { StepBar } from '@/core/ui/step-bar'
@@ -65,6 +58,7 @@ export function VerifyModal({ change, operatorPhone, onClose }: Props) {
     },
   )
   const isBusy = send.isBusy || isUploading
+  const close = useSafeClose(form.isChanged, onClose, send.isBusy)
 
   function goOn() {
     if (isBusy) return
@@ -87,7 +81,7 @@ export function VerifyModal({ change, operatorPhone, onClose }: Props) {
         step > 1 && { label: '上一步', disabled: isBusy, onPress: () => setStep(step - 1) },
         { ...onward, kind: 'primary', onPress: goOn },
       ]}
-      onClose={guardedClose(form.isChanged, send.isBusy, onClose)}
+      onClose={close}
       onBackdrop={Keyboard.dismiss}
     >
       <Line tone="muted">

@@ -1,8 +1,18 @@
 import { View } from 'react-native'
-import { Button, FormGroup, Grid, Inline, Line, Notice, Section, Toggle } from '@/console/kit'
+import {
+  Button,
+  FormGroup,
+  Grid,
+  Inline,
+  Line,
+  Notice,
+  renewForm,
+  Section,
+  Toggle,
+} from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
-import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
@@ -18,26 +28,24 @@ import {
 } from './channel-rules'
 import type { PayChannel } from './pay-channel'
 
-export function ChannelCard({ saved }: { saved: PayChannel }) {
+type Props = { saved: PayChannel; query: Parameters<typeof renewForm>[1] }
+
+export function ChannelCard({ saved, query }: Props) {
   const { channel } = saved
   const { label, description, icon, tone } = presentationOf(channel)
   const form = useForm<WorkingCopy>({ enabled: saved.enabled, config: saved.config ?? {} })
+  useLeaveQuestion(form.isChanged, '支付渠道配置尚未保存')
   const { enabled, config } = form.values
-  const save = useAction(
-    async (copy: WorkingCopy) => {
-      await saveChannel(channel, copy)
-      void reloadShown()
-    },
-    {
-      // Not after a failure: a new answer would take away what was typed.
-      reload: false,
-      done: (_, copy) => ({
-        title: '保存成功',
-        text: copy.enabled ? '渠道已启用，配置已加密存储' : '渠道已停用',
-      }),
-      failed: { title: '保存失败', otherwise: '请稍后重试' },
-    },
-  )
+  const save = useAction((copy: WorkingCopy) => saveChannel(channel, copy), {
+    done: (_, copy) => ({
+      title: '保存成功',
+      text: copy.enabled ? '渠道已启用，配置已加密存储' : '渠道已停用',
+    }),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
+    reload: false,
+    // No key stays in an input once it is saved.
+    onDone: (_, copy) => void renewForm(form, query, copy),
+  })
 
   function submit() {
     if (!hasInsecureCallback(saved, config)) return save.run(form.values)

@@ -36,10 +36,7 @@ export function AdminPayChannelsScreen() {
       </Section>
       <Loaded query={query}>
         {(channels) =>
-          // Each answer starts all cards anew: no key stays in an input once it is saved.
-          channels.map((saved) => (
-            <ChannelCard key={`${saved.channel} ${query.dataUpdatedAt}`} saved={saved} />
-          ))
+          channels.map((saved) => <ChannelCard key={saved.channel} saved={saved} query={query} />)
         }
       </Loaded>
     </ConsolePage>

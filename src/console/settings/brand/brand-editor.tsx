@@ -10,8 +10,8 @@ import {
   Section,
   SubmitContext,
   timeAs,
-  useLeaveQuestion,
 } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'

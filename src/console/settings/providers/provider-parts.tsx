@@ -1,4 +1,5 @@
 import { type Action, Input, Line, renewForm, Section } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { StatusEntry } from '@/core/status/status'
@@ -19,6 +20,7 @@ type Provider<Values> = {
 export function useProviderForm<Values extends object>(start: Values, provider: Provider<Values>) {
   const { query } = provider
   const form = useForm(start)
+  useLeaveQuestion(form.isChanged, '服务商配置尚未保存')
   const save = useAction(provider.save, {
     done: { title: '已保存', text: provider.saved },
     failed: '保存失败',

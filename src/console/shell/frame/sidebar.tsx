@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { useInboxBadges } from '@/console/inbox'
 import { useAction } from '@/core/query/use-action'
-import { type Path, useLinkTo, useSafeRouter } from '@/core/router/safe-router'
+import { type Path, unlessHeld, useLinkTo, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
@@ -86,7 +86,11 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
         <View>
           <View className="flex-row gap-1">
             <AdminAccountSwitcher />
-            <SidebarButton icon="right-from-bracket" label="退出登录" onPress={leave.run} />
+            <SidebarButton
+              icon="right-from-bracket"
+              label="退出登录"
+              onPress={() => unlessHeld(leave.run)}
+            />
           </View>
           <BuildVersionText />
         </View>

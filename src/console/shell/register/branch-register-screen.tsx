@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, EmptyState, Field } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -43,6 +44,7 @@ export function BranchRegisterScreen() {
   const router = useSafeRouter()
   const [isFiled, setFiled] = useState(false)
   const form = useForm(NO_REGISTRATION, registrationErrors)
+  useLeaveQuestion(form.isChanged && !isFiled, '入驻申请尚未提交')
   const file = useAction(fileRegistration, {
     failed: '提交失败',
     reload: false,

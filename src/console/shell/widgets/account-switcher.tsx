@@ -4,7 +4,7 @@ import { Control, Dialog } from '@/console/kit'
 import { type AdminSlot, getActiveAdminSlotId, listAdminSlots } from '@/core/logins/saved-logins'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { useAction } from '@/core/query/use-action'
-import { stripInspectOnNextNavigation, useSafeRouter } from '@/core/router/safe-router'
+import { stripInspectOnNextNavigation, unlessHeld, useSafeRouter } from '@/core/router/safe-router'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { consoleHome } from '../console-routes'
@@ -64,7 +64,12 @@ export function AdminAccountSwitcher() {
           title="切换账号"
           onClose={close}
           actions={[
-            { label: '登录其他账号', icon: 'plus', disabled: change.isBusy, onPress: add },
+            {
+              label: '登录其他账号',
+              icon: 'plus',
+              disabled: change.isBusy,
+              onPress: () => unlessHeld(add),
+            },
             { label: '取消', busy: change.isBusy, onPress: close },
           ]}
         >
@@ -81,7 +86,9 @@ export function AdminAccountSwitcher() {
                 <Control
                   key={slot.slotId}
                   disabled={change.isBusy}
-                  onPress={() => (isActive ? close() : change.run(slot.slotId))}
+                  onPress={() =>
+                    isActive ? close() : unlessHeld(() => void change.run(slot.slotId))
+                  }
                   className={`flex-row items-center gap-3 rounded-lg border px-3 py-2.5 ${
                     isActive ? 'border-brand bg-brand-soft' : 'border-edge hover:border-brand'
                   }`}

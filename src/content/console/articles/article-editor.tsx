@@ -2,19 +2,18 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   ConsolePage,
-  guardedClose,
   Input,
   Lane,
   Lanes,
   Locatable,
   newerNotice,
   useConfirmation,
-  useLeaveQuestion,
   useLocate,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { serverNow } from '@/core/api/server-clock'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion, useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -66,7 +65,7 @@ export function ArticleEditor({ article, start, onClose }: Props) {
   const { isReadonly } = useInspect()
   const form = useForm(start)
   const { values } = form
-  useLeaveQuestion(form.isChanged, '文章尚未保存', () => undefined)
+  useLeaveQuestion(form.isChanged, '文章尚未保存')
   const [isVisual, setVisual] = useState(false)
   const [isPreviewing, setPreviewing] = useState(false)
   const confirmation = useConfirmation(values)
@@ -88,6 +87,8 @@ export function ArticleEditor({ article, start, onClose }: Props) {
       onDone: onClose,
     },
   )
+
+  const close = useSafeClose(form.isChanged || upload.isBusy, onClose, saving.isBusy)
 
   async function pickImage() {
     const [file] = await pickLocalFiles('image/*')
@@ -118,7 +119,7 @@ export function ArticleEditor({ article, start, onClose }: Props) {
   return (
     <ConsolePage
       title={article ? '编辑文章' : '新建文章'}
-      onBack={guardedClose(form.isChanged || upload.isBusy, saving.isBusy, onClose)}
+      onBack={close}
       beside={
         <View className="flex-row items-center gap-3">
           <StatusPill status={article ? statusOf(article) : { text: '新建', tone: 'neutral' }} />

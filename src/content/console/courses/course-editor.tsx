@@ -4,7 +4,6 @@ import {
   Button,
   Dialog,
   Drawer,
-  guardedClose,
   Line,
   Loaded,
   Locatable,
@@ -17,6 +16,7 @@ import {
   useLocate,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { COURSE_STATUS, type VideoCourse, type VideoCourseRow } from '../../courses/video-course'
@@ -61,7 +61,7 @@ export function CourseEditor({ row, onClose }: Props) {
   })
   const busy = save.isBusy
   const isThere = course.data !== undefined
-  const close = guardedClose(form.isChanged, busy, onClose)
+  const close = useSafeClose(form.isChanged, onClose, busy)
   const openPreview = () => setLayer('preview')
   const closeLayer = () => setLayer(undefined)
 

@@ -55,7 +55,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     <>
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
-        isChanged={form.isChanged}
+        hasWork={form.hasWork}
         submit={{
           label: '保存',
           busyLabel: '保存中…',

@@ -47,7 +47,9 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
       if (found === 'failed') return tellFailure('定位服务暂不可用，请手动填写详细地址')
       if (!found) return tellFailure('未获取到定位，请在系统设置中开启定位权限后重试')
       const { fix, place } = found
-      form.set(changesByPosition(form.latest(), fix.coords, place))
+      // A new address takes it without being asked: closing it loses nothing yet.
+      const take = address ? form.set : form.fill
+      take(changesByPosition(form.latest(), fix.coords, place))
       // Judged by the form as it was when the user asked: a lookup of its own says nothing.
       if (isElsewhere(form.values, place)) {
         void showAlert('提示', '当前定位不在所选区县内，请手动填写详细地址')
@@ -64,7 +66,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
     const city = await ensure()
     if (!isOpen() || !city?.city_id) return
     const { area_id: id, area_name: name } = city
-    if (id && !form.latest().isRegionFixed) form.set({ area: { id, name } })
+    if (id && !form.latest().isRegionFixed) form.fill({ area: { id, name } })
 
     const { lat, lng, detail } = prefill
     const point = lat !== undefined && lng !== undefined ? { lat, lng } : undefined
@@ -72,7 +74,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
     const region = await fetchDefaultRegion(city.city_id, point).catch(() => null)
     if (!isOpen()) return
     if (region?.ok && region.regionCode && !form.latest().regionCode) {
-      form.set({ regionCode: region.regionCode, regionLabel: region.regionLabel ?? '' })
+      form.fill({ regionCode: region.regionCode, regionLabel: region.regionLabel ?? '' })
     }
     if (!detail && lat === undefined) await locate.run()
   })

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -36,6 +37,7 @@ export function FamilyAssessmentsScreen() {
 function Assessments({ elderId, elderName }: { elderId: number; elderName?: string }) {
   const query = useScreenQuery(elderAssessments(elderId))
   const form = useForm(NOT_SCORED, assessmentErrors)
+  useLeaveQuestion(form.isChanged, '自评尚未提交')
   const [isOpen, setOpen] = useState(false)
   const page = useRef<ScrollView>(null)
   const send = useAction((values: SelfAssessment) => fileAssessment(elderId, values), {

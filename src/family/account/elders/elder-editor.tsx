@@ -97,7 +97,7 @@ export function ElderEditor({ elder, onClose }: Props) {
       <FormSheet
         title={elder ? '编辑档案' : '建立健康档案'}
         note="带 * 为必填；其余选填，可稍后补充"
-        isChanged={state.form.isChanged || photos.isChanged}
+        hasWork={state.form.isChanged || photos.isChanged}
         submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: handleSave }}
         onClose={onClose}
         scroller={scroller}

@@ -1,4 +1,4 @@
-import { failRead, pass, press, retry, see, seeFailure, textIn, type } from '@test/gestures'
+import { failRead, pass, press, retry, see, seeFailure, textIn, told, type } from '@test/gestures'
 import { phoneFile } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import * as ImagePicker from 'expo-image-picker'
@@ -101,6 +101,7 @@ test('a late reading fills neither another record nor the place of a removed car
   await choosePhoto(FRONT, 1)
   await screen.findByText('识别中…')
   await press('取消')
+  await told('放弃已填写的内容？', '放弃')
   await press('陈桂芳，去补填')
   await choosePhoto(FRONT, 2)
   await screen.findByText('识别中…')

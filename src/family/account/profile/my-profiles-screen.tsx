@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -31,6 +32,7 @@ export function FamilyMyProfilesScreen() {
   const basic = useScreenQuery({ ...familyBasicProfile, enabled: ready })
   // Held here: what was typed stays while another tab is looked at.
   const form = useForm(basicValues(basic.data))
+  useLeaveQuestion(form.isChanged, '基础信息尚未保存')
 
   if (!ready) return <Screen />
   return (

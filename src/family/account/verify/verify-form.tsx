@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
 import { useRealNameCode } from '@/auth/sms/real-name-code'
 import { failureText } from '@/core/api/api'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { codeDigits, isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -39,6 +40,7 @@ export function VerifyForm({ me }: { me: FamilyMe }) {
     uploadToast: true,
   })
   const contact = useForm({ phone: '', code: '' })
+  useLeaveQuestion(card.isChanged || contact.isChanged, '实名认证尚未提交')
   const phone = me.phone || contact.values.phone
   const codeField = useRealNameCode({
     ...contact.text('code'),

@@ -1,4 +1,6 @@
+import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -27,6 +29,10 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const { form } = booking
+  const [isPlaced, setPlaced] = useState(false)
+  const { isConditionTyped, festivalNote, medicalOrder } = form
+  const hasTexts = isConditionTyped || Object.values(medicalOrder).some(Boolean) || !!festivalNote
+  useLeaveQuestion(hasTexts && !isPlaced, '预约尚未提交')
   const place = useAction(
     async () =>
       placeCareOrder(orderBodyOf({ ...booking, travelMode: await readTravelMode(form.addressId) })),
@@ -39,6 +45,7 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
           { text: '去支付', onPress: () => router.replace('/family/order-pay', { id, amount }) },
         ])
       },
+      onDone: () => setPlaced(true),
     },
   )
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { failureText } from '@/core/api/api'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { asText } from '@/core/router/params'
@@ -40,6 +41,7 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
     { name: profile?.name || profile?.nickname || '', phone: profile?.phone ?? '', remark: '' },
     consultErrors,
   )
+  useLeaveQuestion(form.isChanged, '咨询尚未提交')
   const [error, setError] = useState('')
   const file = useAction(fileConsult, {
     failed: (failure) => setError(failureText(failure, '提交失败，请稍后重试')),

@@ -40,5 +40,5 @@ export function usePackageForm(
   const chooseElder = (id: number) => {
     if (id !== elderId) change({ elderId: id, condition: undefined })
   }
-  return { form, change, chooseElder }
+  return { form, isConditionTyped: values.condition !== undefined, change, chooseElder }
 }

@@ -1,5 +1,7 @@
 import { keepPreviousData } from '@tanstack/react-query'
+import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { fmtMoney } from '@/core/format/format'
 import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -27,7 +29,12 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   const addresses = useFamilyAddresses()
   const agreements = useScreenQuery(bookingAgreements)
   const rules = useScreenQuery(tradeRules)
-  const { form, change, chooseElder } = usePackageForm(elders.data ?? [], addresses.data ?? [])
+  const { form, isConditionTyped, change, chooseElder } = usePackageForm(
+    elders.data ?? [],
+    addresses.data ?? [],
+  )
+  const [isPlaced, setPlaced] = useState(false)
+  useLeaveQuestion(isConditionTyped && !isPlaced, '预约尚未提交')
 
   const packages = useScreenQuery({
     ...cityPackages(useCityId()),
@@ -53,6 +60,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
         [{ text: '去支付', onPress: () => router.replace('/family/order-detail', { id }) }],
       )
     },
+    onDone: () => setPlaced(true),
   })
 
   async function handleSubmit() {

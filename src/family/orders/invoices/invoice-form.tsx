@@ -29,7 +29,7 @@ export function InvoiceForm({ form, isSaving, onSave, onClose }: Props) {
   return (
     <FormSheet
       title="新增发票抬头"
-      isChanged={false}
+      hasWork={false}
       submit={{
         label: '保存抬头',
         busyLabel: '保存中…',

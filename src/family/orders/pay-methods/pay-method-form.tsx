@@ -40,7 +40,7 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
   return (
     <FormSheet
       title="添加支付方式"
-      isChanged={form.isChanged}
+      hasWork={form.hasWork}
       submit={{
         label: '确认绑定',
         busyLabel: '绑定中…',

@@ -1,4 +1,14 @@
-import { arriveAt, failRead, press, retry, see, seeFailure, textIn, type } from '@test/gestures'
+import {
+  arriveAt,
+  failRead,
+  press,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
@@ -65,6 +75,7 @@ test('a closed form begins anew; an unknown kind shows as a card', async () => {
   await press('微信支付', 'radio')
   type('账户名称', '我的微信')
   await press('取消')
+  await told('放弃已填写的内容？', '放弃')
   await press('+ 添加支付方式')
   expect(textIn('账户名称')).toBe('')
   expect(screen.getByLabelText('银行卡号')).toBeTruthy()

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -30,6 +31,7 @@ type Props = { type: ReviewType; orderId: number; orderNo: string; itemName: str
 export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
   const router = useSafeRouter()
   const form = useForm(EMPTY_REVIEW, (draft) => reviewErrors(type, draft))
+  useLeaveQuestion(form.isChanged, '评价尚未提交')
   const photos = useReviewPhotos(form)
   const send = useAction(
     async () => {
@@ -41,8 +43,10 @@ export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
     {
       failed: { title: '提交失败', otherwise: '评价提交失败，请重试' },
       onDone(isSent) {
+        if (!isSent) return
+        form.markSaved(form.latest())
         const leave = { text: '好的', onPress: () => router.backOr('/orders') }
-        if (isSent) Alert.alert('提交成功', '感谢您的评价', [leave])
+        Alert.alert('提交成功', '感谢您的评价', [leave])
       },
     },
   )

@@ -4,7 +4,6 @@ import {
   Button,
   type Column,
   Dialog,
-  guardedClose,
   Inline,
   Input,
   Line,
@@ -14,6 +13,7 @@ import {
   parseNumber,
   Toggle,
 } from '@/console/kit'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { inDialog } from '@/core/form/use-form'
 import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -90,7 +90,7 @@ export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => v
   const change = (cityId: number, changes: Partial<Settings>) =>
     setUnsaved((old) => ({ ...old, [cityId]: { ...old[cityId], ...changes } }))
 
-  const close = guardedClose(Object.values(unsaved).some(Boolean), save.isBusy, onClose)
+  const close = useSafeClose(Object.values(unsaved).some(Boolean), onClose, save.isBusy)
   return (
     <Dialog
       title="城市售卖配置"

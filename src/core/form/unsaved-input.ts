@@ -1,0 +1,69 @@
+import { useIsFocused, useNavigation } from 'expo-router'
+import { useEffect, useEffectEvent } from 'react'
+import { Platform } from 'react-native'
+import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { catchBackButton, passBackButton } from '@/core/router/browser-history'
+import { holdNavigation } from '@/core/router/safe-router'
+import { useIsConsole } from '@/core/ui/phone-column'
+
+/**
+ * While a page has unsaved changes, every way out asks first: its arrow and links, the menu, the
+ * back button, and the browser before it closes the tab. `discard` runs when the user leaves anyway.
+ * What an action's `onDone` leads to is never asked about.
+ */
+export function useLeaveQuestion(isChanged: boolean, title: string, discard?: () => void) {
+  const isHeld = useIsFocused() && isChanged
+  // In the apps a page waits below the next one; a console forgets its pages after a few more.
+  const isLostBelow = useIsConsole()
+  const ask = useEffectEvent(async (leave: () => void) => {
+    if (!(await confirmAsync(title, '当前修改尚未保存，确定离开吗？', '确定离开'))) return
+    discard?.()
+    leave()
+  })
+  useEffect(() => {
+    if (!isHeld) return
+    const letGo = holdNavigation({ ask: (leave) => ask(leave), isLostBelow })
+    const release = catchBackButton(() => ask(passBackButton), 'page')
+    return () => {
+      letGo()
+      release()
+    }
+  }, [isHeld, isLostBelow])
+  useTabQuestion(isHeld)
+  useNoSwipeBack(isHeld)
+}
+
+/**
+ * Gives the `onClose` of a sheet or dialog with input, which asks before that is lost. While it is
+ * busy it stays.
+ */
+export function useSafeClose(hasWork: boolean, onClose: () => void, isBusy = false) {
+  useTabQuestion(hasWork)
+  return async () => {
+    if (!isBusy && (!hasWork || (await mayDropInput()))) onClose()
+  }
+}
+
+/** Asks whether what was typed may go. */
+export const mayDropInput = () => confirmAsync('放弃已填写的内容？', undefined, '放弃', '继续填写')
+
+/** Lets the browser ask before it closes or reloads the tab. */
+function useTabQuestion(isHeld: boolean) {
+  useEffect(() => {
+    if (!isHeld || Platform.OS !== 'web') return
+    const ask = (event: Event) => event.preventDefault()
+    window.addEventListener('beforeunload', ask)
+    return () => window.removeEventListener('beforeunload', ask)
+  }, [isHeld])
+}
+
+/** An iPhone's swipe from the edge cannot be asked about, only switched off. */
+function useNoSwipeBack(isHeld: boolean) {
+  const navigation = useNavigation()
+  const allow = useEffectEvent((isOn: boolean) => navigation.setOptions({ gestureEnabled: isOn }))
+  useEffect(() => {
+    if (!isHeld || Platform.OS !== 'ios') return
+    allow(false)
+    return () => allow(true)
+  }, [isHeld])
+}
