@@ -2,7 +2,7 @@ import { useIsFocused, useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
 import { Platform } from 'react-native'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
-import { catchBackButton, passBackButton } from '@/core/router/browser-history'
+import { catchBackButton, holdTab, passBackButton } from '@/core/router/browser-history'
 import { holdNavigation } from '@/core/router/safe-router'
 import { useIsConsole } from '@/core/ui/phone-column'
 
@@ -47,15 +47,8 @@ export function useSafeClose(hasWork: boolean, onClose: () => void, isBusy = fal
 /** Asks whether what was typed may go. */
 export const mayDropInput = () => confirmAsync('放弃已填写的内容？', undefined, '放弃', '继续填写')
 
-/** Lets the browser ask before it closes or reloads the tab. */
-function useTabQuestion(isHeld: boolean) {
-  useEffect(() => {
-    if (!isHeld || Platform.OS !== 'web') return
-    const ask = (event: Event) => event.preventDefault()
-    window.addEventListener('beforeunload', ask)
-    return () => window.removeEventListener('beforeunload', ask)
-  }, [isHeld])
-}
+const useTabQuestion = (isHeld: boolean) =>
+  useEffect(() => (isHeld ? holdTab() : undefined), [isHeld])
 
 /** An iPhone's swipe from the edge cannot be asked about, only switched off. */
 function useNoSwipeBack(isHeld: boolean) {

@@ -5,6 +5,8 @@ import { BackHandler } from 'react-native'
 
 export const backToEarlierPage = () => false
 
+export const holdTab = () => () => {}
+
 let catchers: (() => void)[] = []
 let subscription: ReturnType<typeof BackHandler.addEventListener> | undefined
 

@@ -105,6 +105,13 @@ export function catchBackButton(onBack: () => void, by: 'layer' | 'page' = 'laye
   }
 }
 
+/** Lets the browser ask before it closes or reloads the tab, until the result is called. */
+export function holdTab() {
+  const ask = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', ask)
+  return () => window.removeEventListener('beforeunload', ask)
+}
+
 /** Does what the back button does when nobody catches it. */
 export const passBackButton = () => history.go(-1)
 

@@ -13,6 +13,7 @@ import {
   Toggle,
   useEditedRow,
 } from '@/console/kit'
+import { useSafeClose } from '@/core/form/unsaved-input'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
@@ -92,14 +93,15 @@ export function StaffPermissionsDialog({
     () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }, version),
     { done: '权限已更新', failed: { otherwise: '操作失败，请稍后重试' }, onDone: onClose },
   )
+  const close = useSafeClose(form.isChanged, onClose, savePerms.isBusy)
   return (
     <Dialog
       title="功能权限设置"
       size="large"
       foot={newerNotice(form)}
-      onClose={savePerms.isBusy ? () => {} : onClose}
+      onClose={close}
       actions={[
-        { label: '取消', disabled: savePerms.isBusy, onPress: onClose },
+        { label: '取消', disabled: savePerms.isBusy, onPress: close },
         stored.data && {
           label: '保存权限',
           kind: 'primary',

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, Dialog, Inline, Input, Line, Notice } from '@/console/kit'
-import { inToast, useForm } from '@/core/form/use-form'
+import { useSafeClose } from '@/core/form/unsaved-input'
+import { type Form, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { StatusEntry } from '@/core/status/status'
 import { Tag } from '@/core/ui/status-pill'
@@ -16,6 +17,8 @@ type Props = { grant: AdminAccount; accounts: AdminAccount[]; onClose: () => voi
 /** Opens, disables and enables the sub-backends of the city whose master `grant` is. */
 export function SubBackendDialog({ grant, accounts, onClose }: Props) {
   const [opening, setOpening] = useState<SubBackendPreset>()
+  const form = useForm(EMPTY_OPENING, openingErrors)
+  const close = useSafeClose(opening !== undefined && form.isChanged, onClose)
   const toggleSub = useAction(toggleStatus, {
     confirm: (sub) => {
       const who = `「${sub.name}」(${sub.username})`
@@ -36,12 +39,7 @@ export function SubBackendDialog({ grant, accounts, onClose }: Props) {
   })
 
   return (
-    <Dialog
-      title="子后台开通"
-      size="large"
-      onClose={onClose}
-      onBackdrop={opening ? () => {} : onClose}
-    >
+    <Dialog title="子后台开通" size="large" onClose={close} onBackdrop={opening ? () => {} : close}>
       <Line tone="muted">{grantLine(grant)}</Line>
       <View role="list" aria-label="子后台" className="rounded-lg border border-line">
         {SUB_BACKENDS.map((preset, at) => {
@@ -82,7 +80,15 @@ export function SubBackendDialog({ grant, accounts, onClose }: Props) {
                 )}
               </View>
               {opening === preset && !sub ? (
-                <OpeningForm grant={grant} preset={preset} onClose={() => setOpening(undefined)} />
+                <OpeningForm
+                  form={form}
+                  grant={grant}
+                  preset={preset}
+                  onClose={() => {
+                    setOpening(undefined)
+                    form.reset()
+                  }}
+                />
               ) : null}
             </View>
           )
@@ -102,11 +108,11 @@ function stateOf(sub: AdminAccount | undefined): StatusEntry {
 }
 
 function OpeningForm({
+  form,
   grant,
   preset,
   onClose,
-}: Omit<Props, 'accounts'> & { preset: SubBackendPreset }) {
-  const form = useForm(EMPTY_OPENING, openingErrors)
+}: Omit<Props, 'accounts'> & { form: Form<typeof EMPTY_OPENING>; preset: SubBackendPreset }) {
   const open = useAction(createAccount, {
     done: (_, { username }) => ({
       title: `${preset.label}已开通`,

@@ -1,5 +1,4 @@
-import { Field, Loaded, newerNotice, PanelShell, savedTexts } from '@/console/kit'
-import { useLeaveQuestion } from '@/core/form/unsaved-input'
+import { Field, Loaded, PanelShell, savedTexts } from '@/console/kit'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -15,7 +14,6 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
   const query = useScreenQuery(smsTemplates)
   // Fields that it does not show go back as they came.
   const form = useForm({ login: '', reviewPass: '', reviewReject: '', ...query.data })
-  useLeaveQuestion(form.isChanged, '短信模板尚未保存')
   const save = useAction(saveSmsTemplates, {
     ...savedTexts('短信模板已更新'),
     onDone: (_, sent) => form.markSaved(sent),
@@ -25,6 +23,7 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
       icon="message"
       title="审核问题反馈模板"
       desc="支持占位符 {code}（验证码）、{reason}（驳回原因）；真实短信发送于上线阶段接入"
+      form={form}
       editable={isHq}
       saving={save.isBusy}
       onSave={query.data && (() => form.submit(save.run))}
@@ -36,7 +35,6 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
           ))
         }
       </Loaded>
-      {newerNotice(form)}
     </PanelShell>
   )
 }

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { Keyboard, View } from 'react-native'
 import { Drawer, EmptyState, Line, Loaded, Loading, SubmitContext } from '@/console/kit'
+import { mayDropInput, useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -32,7 +33,13 @@ export function RegionPricingModal({ item, onClose }: Props) {
       // The next node's form must start from what has just been written.
       await saved.refetch()
     },
-    { done: (_, { action }) => DONE[action], onDone: () => setCollapsed([]) },
+    {
+      done: (_, { action }) => DONE[action],
+      onDone(_, { action }) {
+        setCollapsed([])
+        if (action === 'save') form.markSaved(form.latest())
+      },
+    },
   )
   const disabled = !node?.editable || change.isBusy || !!saved.error
 
@@ -52,7 +59,9 @@ export function RegionPricingModal({ item, onClose }: Props) {
 
   const readAgain = () => Promise.all([tree.refetch(), saved.refetch()])
 
-  function selectNode(id: number) {
+  const close = useSafeClose(form.isChanged, onClose, change.isBusy)
+  async function selectNode(id: number) {
+    if (form.isChanged && !(await mayDropInput())) return
     setSelectedId(id)
     form.reset()
   }
@@ -64,8 +73,8 @@ export function RegionPricingModal({ item, onClose }: Props) {
       title="区域阶梯定价"
       size="large"
       beside={<Line tone="muted">{`${item.name} · 全国基准价 ¥${item.price ?? 0}`}</Line>}
-      onClose={onClose}
-      onBackdrop={form.isChanged ? Keyboard.dismiss : onClose}
+      onClose={close}
+      onBackdrop={form.isChanged ? Keyboard.dismiss : close}
       actions={[
         hasChildren && button('reset', '恢复下级继承'),
         hasChildren && button('apply', `一键应用到${reach}`),

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ConsolePage, Tabs, useList } from '@/console/kit'
 import { consolePath } from '@/console/shell'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -25,6 +26,7 @@ export function AdminCarePlansScreen() {
   const list = useList(planList, { month: curMonthStr(), status: '', keyword: '' })
   const rules = useScreenQuery({ ...complianceRules, enabled: tab === 'rules' })
   const form = useForm(formOfRules(rules.data ?? {}))
+  useLeaveQuestion(form.isChanged, '合规规则尚未保存')
   return (
     <ConsolePage title="护理计划管理" onBack={() => router.backOr(consolePath('/admin'))}>
       <OnlineCaregivers />

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { Button, Chips, ChipsField, Inline, Loaded, Section } from '@/console/kit'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -37,6 +38,7 @@ function DayRuleForm({ stored }: { stored: DayRule }) {
   const blockIfReadonly = useBlockIfReadonly()
   const cache = useQueryClient()
   const form = useForm(stored, ruleErrors)
+  useLeaveQuestion(form.isChanged, '提现规则尚未保存')
   const save = useAction((rule: DayRule) => saveWithdrawRule(cleanRule(rule)), {
     reload: false,
     done: { title: '成功', text: '提现日期规则已保存' },

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { type Action, Button } from '../button'
 import { type OnOffProps, Toggle } from '../choices'
@@ -22,8 +23,8 @@ export type PanelProps = {
   risky?: boolean
   /** Makes the panel as high as its neighbours in a `Grid`. */
   grows?: boolean
-  /** Tells of a colleague's work on the same values. */
-  form?: NewerForm
+  /** Tells of a colleague's work on the same values, and asks before unsaved ones are left. */
+  form?: NewerForm & { isChanged: boolean }
   /** Whether the panel offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
@@ -43,6 +44,7 @@ export function PanelShell({
   editable,
   children,
 }: PanelProps) {
+  useLeaveQuestion(form?.isChanged ?? false, `${title}尚未保存`)
   const save = editable ? onSave : undefined
   return (
     <Section icon={icon} title={title} note={desc} risky={risky} grows={grows}>

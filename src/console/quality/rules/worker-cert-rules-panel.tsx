@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, Control, Line, Loaded, PanelShell } from '@/console/kit'
-import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -23,7 +22,6 @@ const NOTE =
 export function WorkerCertRulesPanel({ isHq }: { isHq: boolean }) {
   const query = allOf({ mapping: useScreenQuery(workerCertRules), pool: useScreenQuery(certTypes) })
   const form = useForm<CertMapping>(query.data?.mapping ?? { rules: [] })
-  useLeaveQuestion(form.isChanged, '证件映射尚未保存')
   const save = useAction(saveWorkerCertRules, {
     failed: '保存失败',
     onDone: (_, sent) => form.markSaved(sent),

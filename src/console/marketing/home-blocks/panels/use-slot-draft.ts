@@ -1,5 +1,6 @@
 import { tellUploadFailed } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
@@ -12,6 +13,7 @@ export type SlotDraft = ReturnType<typeof useSlotDraft>
 /** What is edited of one slot, with its uploads and its save. It outlasts closing the slot. */
 export function useSlotDraft(stored: SlotForm, onSaved: () => void) {
   const form = useForm(stored)
+  useLeaveQuestion(form.isChanged, '首页广告位尚未保存')
   const editItem = (at: number, patch: Partial<SlotItem>) =>
     form.set({
       items: form.latest().items.map((item, i) => (i === at ? { ...item, ...patch } : item)),
