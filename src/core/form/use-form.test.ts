@@ -119,3 +119,17 @@ test('what the backend has taken stands until a newer read', () => {
   rerender({ ...SAVED })
   expect(result.current.values.name).toBe(SAVED.name)
 })
+
+test('closing loses no work where the app has filled the form, or a single number stands in it', () => {
+  const { result } = open()
+  act(() => result.current.fill({ phone: '138' }))
+  expect(result.current).toMatchObject({ hasWork: false, values: { phone: '138' } })
+  act(() => result.current.set({ name: '周建军' }))
+  expect(result.current.hasWork).toBe(true)
+
+  const { result: price } = renderHook(() => useForm({ price: '' }))
+  act(() => price.current.set({ price: '128.5' }))
+  expect(price.current).toMatchObject({ isChanged: true, hasWork: false })
+  act(() => price.current.set({ price: '面议' }))
+  expect(price.current.hasWork).toBe(true)
+})

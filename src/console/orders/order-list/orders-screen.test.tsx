@@ -139,7 +139,7 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
   backend.levers.planFault({ path: `${LIST}/4/cancel`, status: 400, body: { error: '稍后再试' } })
   await pressReturn('原因')
   await told('稍后再试')
-  for (const way of ['关闭', '取消']) {
+  for (const way of ['关闭', '暂不取消']) {
     await press(way)
     await answer('继续填写')
   }
