@@ -37,7 +37,7 @@ export function RegionPricingModal({ item, onClose }: Props) {
       done: (_, { action }) => DONE[action],
       onDone(_, { action }) {
         setCollapsed([])
-        if (action === 'save') form.markSaved(form.latest())
+        if (action !== 'reset') form.markSaved(form.latest())
       },
     },
   )

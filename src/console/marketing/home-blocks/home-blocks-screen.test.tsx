@@ -82,7 +82,7 @@ test('a colleague’s work on one home is not lost under a save of the other', a
   const backend = await renderConsole('/admin/home-blocks')
   await press('配置优选套餐')
   type('标题', '过节')
-  await press('广告位管理', 'link')
+  await press('优惠券管理', 'link')
   await told('首页配置尚未保存', '取消')
   const hq = clientOf(backend, { username: 'hq' })
   const path = '/api/v1/admin/catalog/home-blocks'
