@@ -17,7 +17,11 @@ const LOCK = 'microphone'
  * ended it.
  */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {
-  const unlock = await lock(onLost)
+  let isStolen = false
+  const unlock = await lock(() => {
+    isStolen = true
+    onLost()
+  })
   let stream: MediaStream | undefined
   try {
     const format = FORMATS.find(({ type }) => MediaRecorder.isTypeSupported(type))
@@ -41,8 +45,10 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
     const [track] = stream.getAudioTracks()
     return {
       take,
-      state: () =>
-        recorder.state === 'inactive' ? 'ended' : track?.muted ? 'silent' : 'recording',
+      state() {
+        if (isStolen || recorder.state === 'inactive') return 'ended'
+        return track?.muted ? 'silent' : 'recording'
+      },
       async stop() {
         recorder.onstop = null
         if (recorder.state !== 'inactive') recorder.stop()
@@ -59,16 +65,21 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   }
 }
 
+/** A page that is loaded anew meets its own lock for a moment. */
+const LOCK_WAIT_MS = 1000
+
 function lock(onStolen: () => void) {
   return new Promise<() => void>((resolve, reject) => {
     if (!navigator.locks) return resolve(() => {})
+    let isHeld = false
+    const hold = () =>
+      new Promise<void>((unlock) => {
+        isHeld = true
+        resolve(unlock)
+      })
     navigator.locks
-      .request(LOCK, { ifAvailable: true }, (held) =>
-        held
-          ? new Promise<void>((unlock) => resolve(unlock))
-          : reject(new Error('Another tab records')),
-      )
-      .catch(onStolen)
+      .request(LOCK, { signal: AbortSignal.timeout(LOCK_WAIT_MS) }, hold)
+      .catch(() => (isHeld ? onStolen() : reject(new Error('Another tab records'))))
   })
 }
 

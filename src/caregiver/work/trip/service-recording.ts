@@ -103,13 +103,19 @@ async function record(service: Service) {
   await listen(service)
 }
 
-/** Closes a take that the system has ended, and begins the next one. */
+/** Closes a take that has ended without us. */
+async function closeLostTake() {
+  const running = runningRecording()
+  if (running?.microphone?.state() !== 'ended') return
+  setRunningRecording({ ...running, microphone: undefined })
+  await running.microphone.stop()
+}
+
+/** Begins the next take, unless one runs. */
 async function listen(service: Service) {
-  const last = runningRecording()
-  if (!last || (last.microphone && last.microphone.state() !== 'ended')) return
-  const next = { ...last, microphone: undefined }
-  setRunningRecording(next)
-  await last.microphone?.stop()
+  await closeLostTake()
+  const next = runningRecording()
+  if (!next || next.microphone) return
   const microphone = await openMicrophone(() => void lookAfter(service)).catch(() => undefined)
   const isRefused = !microphone && !(await isMicrophoneAllowed())
   // A logout waits for nobody.
@@ -121,10 +127,11 @@ async function listen(service: Service) {
 /** Sees to it that the service is heard: a phone call, say, ends a take without a word. */
 const lookAfter = (service: Service, { hasReturned = false } = {}) =>
   atMicrophone(async () => {
-    const running = runningRecording()
-    if (!running || !isOwn(service)) return
+    if (!isOwn(service)) return
+    await closeLostTake()
     noteRecording()
-    if (running.microphone && running.microphone.state() !== 'ended') return
+    const running = runningRecording()
+    if (!running || running.microphone) return
     // A browser would ask the user each time.
     if (running.isRefused && !hasReturned) return
     const kept = await read(service)
