@@ -124,6 +124,19 @@ test('a refund that a complaint did not get leaves the undone items to be claime
   expect((await read(id)).refund.status).toBe('pending')
 })
 
+test('the days in which finance decides a refund are no service time', async () => {
+  const { backend, play, act, wait, decide } = createWorld()
+  const id = WAITING_FOR_CAREGIVER
+  play(id, 'accept', 'arrive', 'start')
+  wait(20 * 60)
+  await act(id, 'refund-request', { reason: '老人不舒服' })
+  wait(3 * 86_400)
+  await decide(id, false)
+  wait(40 * 60)
+  play(id, 'end')
+  expect(backend.transact((db) => db(serviceOrders).get(id)!.duration_min)).toBe(60)
+})
+
 test('the family of a course that is off sale asks for its money itself, once', async () => {
   const world = createWorld()
   const { backend, act, decide, refundsOf, statusOf } = world

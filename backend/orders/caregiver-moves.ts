@@ -82,7 +82,8 @@ export function endService(
   recording?: string,
   { follows = false } = {},
 ) {
-  const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / MINUTE)
+  const served = now - Date.parse(order.start_time ?? localTime(now)) - (order.paused_ms ?? 0)
+  const minutes = Math.round(served / MINUTE)
   const changes = {
     end_time: localTime(now),
     duration_min: Math.max(1, minutes),

@@ -51,6 +51,7 @@ const SHOWN = [
   'duration_min',
   'insurance_liability_no',
   'insurance_accident_no',
+  'package_id',
   'package_times_total',
   'session_id',
   'participant_count',
@@ -156,6 +157,7 @@ export function periodicEntry(db: Db, order: OrderRecord, today: string): Period
     period_end: end,
     period_total: total,
     period_used: order.visits_done ?? 0,
-    period_status: today > end ? 'expired' : today < start ? 'upcoming' : 'active',
+    // Paid visits that are still to come do not expire with their planned weeks.
+    period_status: order.status === 'completed' ? 'expired' : today < start ? 'upcoming' : 'active',
   }
 }

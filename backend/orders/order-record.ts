@@ -140,6 +140,8 @@ export interface OrderRecord extends Row {
   start_time?: string
   end_time?: string
   duration_min?: number
+  /** So long it has stood still while finance decided on a refund, in ms. */
+  paused_ms?: number
   insurance_liability_no?: string
   insurance_accident_no?: string
   /** When the elder was told about the recording. */

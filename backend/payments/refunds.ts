@@ -93,7 +93,9 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   const order = db(serviceOrders).get(refund.order_id!)!
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
   if (order.status === 'refunding') {
-    moveOrder(db, order, approve ? 'refund' : 'denyRefund', { now })
+    const paused_ms = (order.paused_ms ?? 0) + now - Date.parse(refund.created_at)
+    if (approve) moveOrder(db, order, 'refund', { now })
+    else moveOrder(db, order, 'denyRefund', { now, changes: { paused_ms } })
   } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
     moveOrder(db, order, 'refund', { now })
   }

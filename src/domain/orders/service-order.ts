@@ -71,6 +71,7 @@ export interface ServiceOrder extends ListedOrder {
   cancel_request?: { status: string; reject_reason?: string }
   refund?: { amount: number; status: string; reason?: string }
 
+  package_id?: number
   package_times_total?: number
   /** Which visit of the package this order begins with, unless it is the first. */
   visit_number?: number

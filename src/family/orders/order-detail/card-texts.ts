@@ -10,7 +10,7 @@ import {
   type ServiceOrder,
 } from '@/domain/orders/service-order'
 import { certTypeName, dedupeCerts } from './certificates'
-import { isActivity } from './order-timeline'
+import { isActivity, isPackage } from './order-timeline'
 
 /**
  * Says when somebody comes, and who, for as long as that is still to come. `today` is "YYYY-MM-DD".
@@ -145,6 +145,7 @@ export const reviewRoute = (order: ServiceOrder) => ({
 
 /** The way to where the same can be ordered again. */
 export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
+  if (isPackage(order) && order.package_id) return ['/family/package', { id: order.package_id }]
   const ids = safeArray(order.items_snapshot).flatMap(({ id }) => (id > 0 ? id : []))
   const [itemId] = ids
   if (itemId === undefined) return ['/family/booking', {}]

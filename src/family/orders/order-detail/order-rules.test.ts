@@ -164,6 +164,7 @@ test.each<[Partial<ServiceOrder>, ReturnType<typeof rebookRoute>]>([
   [{ elder: { name: '王奶奶' }, biz_block: 8 }, ['/family/booking', { itemIds: '7,8' }]],
   [{ biz_block: 8 }, ['/family/hk-item', { itemId: 7 }]],
   [{ order_type: 'activity' }, ['/family/activity', { itemId: 7 }]],
+  [{ order_type: 'package', package_id: 3 }, ['/family/package', { id: 3 }]],
   [{ items_snapshot: [] }, ['/family/booking', {}]],
 ])('what was ordered as %p is ordered again where it is sold', (fields, route) => {
   const items_snapshot = [7, 8].map((id) => ({ id, name: '' }))
