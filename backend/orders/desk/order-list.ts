@@ -13,7 +13,7 @@ import { isStalled } from '../standstill'
 import { ORDER_READERS, orderBasics } from './desk-order'
 
 /** Whether an order was given back and nobody is named since, or it waits too long. */
-export const needsDispatcher = (order: OrderRecord, now: number) =>
+const needsDispatcher = (order: OrderRecord, now: number) =>
   (isOpen(order) && order.made?.giveBack !== undefined) || isLeftWaiting(order, now)
 
 /** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
