@@ -4,7 +4,12 @@ import { HOUR, MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
-import { latestVisitTime, type OrderRecord, placeOfOrder } from '../orders/order-record'
+import {
+  extraCaregiver,
+  latestVisitTime,
+  type OrderRecord,
+  placeOfOrder,
+} from '../orders/order-record'
 import { estimatedIncome } from './money/income'
 import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
@@ -64,6 +69,8 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
       item_meta: item.item_meta && { ...item.item_meta },
     })),
     tools_snapshot: order.tools_snapshot,
+    caregiver_count: order.caregiver_count,
+    extra_caregiver: extraCaregiver(order)?.name,
     address_snapshot: addressView(order, sight),
     ...eldersView(db, order, sight),
     ...(sight.contacts && { family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone) }),

@@ -12,7 +12,13 @@ import { decideCancelRequest, openCancelRequest } from './cancel-requests'
 import { offerOrder } from './dispatch'
 import { AHEAD, moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
-import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from './order-record'
+import {
+  extraCaregiver,
+  type OrderRecord,
+  placeOfOrder,
+  serviceOrders,
+  visitTime,
+} from './order-record'
 import { hasDeclined } from './pushes'
 import { archiveRecording } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
@@ -108,20 +114,30 @@ export interface ReportedItem {
   reason?: string
 }
 
-/** Completes an order with its report, which names the items in the order's sequence. */
+/**
+ * Completes an order with its report, which names the items in the order's sequence, and after them
+ * the further caregiver if one was paid for.
+ */
 export function completeOrder({ db, now, caregiver, order }: Step, report: ReportedItem[]) {
-  if (report.length !== order.items_snapshot.length) {
+  const { items_snapshot: items, addons_snapshot } = order
+  const extra = extraCaregiver(order)
+  if (report.length !== items.length && !(extra && report.length === items.length + 1)) {
     throw new Refusal(400, 'REPORT_INCOMPLETE', '请填报全部服务项目的完成情况')
   }
   if (report.some(({ completed, reason }) => !completed && !reason?.trim())) {
     throw new Refusal(400, 'REASON_MISSING', '未完成的项目必须填写原因')
   }
-  const items_snapshot = order.items_snapshot.map((item, at) => {
+  const isMissing = extra && report[items.length]?.completed === false
+  const items_snapshot = (isMissing ? [...items, extra] : items).map((item, at) => {
     const { completed, reason } = report[at]!
     return { ...item, completed, incompleteReason: completed ? undefined : reason?.trim() }
   })
   const changes = {
     items_snapshot,
+    // Her fee stands among the items now, and is not to be counted twice.
+    addons_snapshot: isMissing
+      ? addons_snapshot?.filter(({ code }) => code !== 'caregiver')
+      : addons_snapshot,
     reported_at: localTime(now),
     visits_done: (order.visits_done ?? 0) + 1,
   }

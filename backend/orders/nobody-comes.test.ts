@@ -149,3 +149,40 @@ test.each([
   expect(await found()).toEqual([true, 1])
   expect(await found()).toEqual([true, 1])
 })
+
+test.each([
+  ['comes', true, undefined],
+  ['does not come', false, 20],
+])('a second caregiver who was paid for and %s', async (_, completed, refunded) => {
+  const { backend, ask, caregiver, play, act, read, hq } = world()
+  const { items_snapshot, elder } = await read(UNPAID)
+  const body = {
+    itemIds: [items_snapshot[0].id],
+    elderIds: [1],
+    addressId: 1,
+    scheduledDate: '2026-05-04',
+    scheduledTime: '10:00',
+    caregiverCount: 2,
+    agreedAgreement: true,
+    elderCondition: elder.name,
+  }
+  const { id, total_amount } = (await ask('POST', '/api/v1/orders', { body })).body
+  play(id, 'pay', 'accept', 'arrive', 'start', 'end')
+  const wang = caregiver(WANG)
+  const trip = (await wang('GET', `/api/v1/caregiver/orders/${id}`)).body
+  const row = (await hq('GET', `/api/v1/admin/orders/${id}`)).body
+  expect([trip.caregiver_count, row.caregiver_count]).toEqual([2, 2])
+  const report = [
+    { name: items_snapshot[0].name, completed: true },
+    { name: trip.extra_caregiver, completed, reason: completed ? undefined : '临时生病' },
+  ]
+  for (const _ of ['sent', 'sent again']) {
+    const path = `/api/v1/caregiver/orders/${id}/complete`
+    expect((await wang('POST', path, { body: { report } })).status).toBe(200)
+  }
+  expect((await act(id, 'refund-confirm')).status).toBe(refunded ? 200 : 409)
+  if (refunded) backend.levers.playRefund({ id, approve: true })
+  expect(await read(id)).toMatchObject({ status: 'completed', total_amount })
+  expect((await read(id)).refund?.amount).toBe(refunded)
+  backend.levers.checkBooks(undefined)
+})

@@ -175,6 +175,15 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
 ])
 
 /**
+ * The further caregiver whom a family has paid for, as a line of the report: who has not come is paid
+ * back like an item that was not done.
+ */
+export function extraCaregiver({ addons_snapshot = [] }: OrderRecord) {
+  const fee = addons_snapshot.find(({ code }) => code === 'caregiver')
+  return fee && { id: 0, name: `${fee.name}到场`, finalPrice: fee.amount }
+}
+
+/**
  * Whether a hospital carries an order out: it is then no business of the caregivers, their dispatch
  * or their pay.
  */

@@ -42,6 +42,7 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
     'total_amount',
     'travel_fee',
     'travel_mode',
+    'caregiver_count',
   ]),
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,

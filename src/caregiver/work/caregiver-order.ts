@@ -20,6 +20,10 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   biz_block?: number
 
   items_snapshot?: CaregiverItem[]
+  /** How many caregivers it needs. */
+  caregiver_count?: number
+  /** The last line of the report, when the family has paid for a further caregiver. */
+  extra_caregiver?: string
   tools_snapshot?: { name: string; selfProvided?: boolean }[]
   address_snapshot?: AddressRecord & {
     lat?: number | string | null

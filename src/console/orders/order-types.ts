@@ -21,6 +21,8 @@ interface OrderBasics
     | 'travel_fee'
     | 'travel_mode'
   > {
+  /** How many caregivers it needs. */
+  caregiver_count?: number
   user_phone?: string
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string

@@ -1,6 +1,7 @@
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
 import { travelModeLabel } from '@/core/status/travel-mode'
+import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
 import type { CaregiverOrder } from '../caregiver-order'
 import { totalMinutes } from '../order-facts'
 
@@ -13,6 +14,7 @@ export const scheduleText = (order: CaregiverOrder) =>
 export interface CardTexts {
   time: string
   elder: string
+  crew: string
   address: string
   tools: string
   income: string
@@ -27,6 +29,7 @@ export function briefTexts(order: CaregiverOrder): CardTexts {
   return {
     time: scheduleText(order),
     elder: order.elder_name ?? '',
+    crew: caregiversNeeded(order),
     address: order.address_snapshot?.detail ?? '',
     tools: tools.length > 0 ? `需携带：${tools.map(({ name }) => name).join('、')}` : '',
     income: fmtMoney(order.estimatedIncome),

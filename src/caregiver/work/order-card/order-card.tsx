@@ -48,6 +48,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
         {note ? <Text className="text-caption text-muted">{note}</Text> : null}
         <IconLine icon="clock" text={texts.time} aside={texts.duration} />
         <IconLine icon="user" text={texts.elder} />
+        <IconLine icon="user-group" text={texts.crew} />
         <IconLine icon="triangle-exclamation" text={texts.warning} isWarning />
         <IconLine icon="location-dot" text={texts.address}>
           {distance}

@@ -3,6 +3,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
+import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
 import { CallRecordsCard } from '@/support/calls/call-records-card'
 import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
@@ -21,6 +22,7 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
   const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
   const lines = [
     scheduled_date && `预约时间：${scheduled_date} ${scheduled_time ?? ''}`,
+    caregiversNeeded(order),
     family_phone && `家属电话：${family_phone}（号码已保护）`,
     order_no && `订单编号：${order_no}`,
   ]

@@ -11,7 +11,7 @@ export type Report = ReturnType<typeof useReport>
 export function useReport({ order, caregiverId }: Trip) {
   const key = `service_report_${caregiverId}_${order.id}`
   const [saved, setSaved] = useState<unknown>()
-  const entries = reportFor(itemNames(order), saved)
+  const entries = reportFor([...itemNames(order), order.extra_caregiver ?? []].flat(), saved)
   const isObsolete = isClosed(order)
 
   useEffect(() => {

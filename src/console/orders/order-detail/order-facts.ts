@@ -10,6 +10,7 @@ import {
 import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
+import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
 import { bookedTime } from '../order-list/order-row'
 import type { DispatchOverride, OrderDetail } from '../order-types'
 
@@ -18,6 +19,7 @@ export function basicFacts(order: OrderDetail) {
   const several = elders > 1 ? `（共${elders}位，档案见下方快照）` : ''
   const phone = order.caregiver_phone ? `（${order.caregiver_phone}）` : ''
   const span = `${fmtDateTime(order.start_time)} ~ ${fmtDateTime(order.end_time)}`
+  const needed = caregiversNeeded(order)
   const medical = versionLabel(order.medical_agreement_version)
   const agreement = versionLabel(order.agreement_version) || '-'
   return [
@@ -32,7 +34,10 @@ export function basicFacts(order: OrderDetail) {
     },
     order.hospital_name
       ? { label: '医院', value: order.hospital_name }
-      : { label: '护理员', value: `${order.caregiver_name || '未指派'}${phone}` },
+      : {
+          label: '护理员',
+          value: `${order.caregiver_name || '未指派'}${phone}${needed && ` ｜ ${needed}`}`,
+        },
     { label: '地址', value: joinAddress(order.address_snapshot) || '-', wide: true },
     {
       label: '预约',

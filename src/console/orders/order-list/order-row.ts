@@ -9,6 +9,7 @@ import {
   type StatusEntry,
 } from '@/core/status/status'
 import { travelModeLabel } from '@/core/status/travel-mode'
+import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
 import type { DispatchAnswer, DispatchCandidate, OrderRow } from '../order-types'
 
 export const STATUS_CHOICES: Choice<string>[] = [
@@ -40,11 +41,13 @@ export const statusOf = (order: OrderRow): StatusEntry =>
   (order.status === 'booked' ? ACTIVITY_ORDER_STATUS.booked : ORDER_STATUS.pending_payment)
 
 /** Why the order needs a dispatcher's eye. */
-export function flagsOf({ overdue, overtime, reject_count }: OrderRow) {
+export function flagsOf({ overdue, overtime, reject_count, caregiver_count }: OrderRow) {
   const flags: StatusEntry[] = []
   if (overdue) flags.push({ text: '异常待处理', tone: 'danger' })
   else if (overtime) flags.push({ text: '超时', tone: 'orange' })
   if (reject_count) flags.push({ text: `被拒${reject_count}次`, tone: 'warning' })
+  const needed = caregiversNeeded({ caregiver_count })
+  if (needed) flags.push({ text: needed, tone: 'brand' })
   return flags
 }
 

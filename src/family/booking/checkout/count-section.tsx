@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { fmtYuan } from '@/core/format/format'
 import { IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
@@ -47,7 +48,9 @@ export function CountSection({ booking }: { booking: Booking }) {
             caregiverCount < most ? () => change({ caregiverCount: caregiverCount + 1 }) : undefined
           }
         />
-        {caregiverCount > least ? <Hint>额外护理员加收 ¥20/人</Hint> : null}
+        {caregiverCount > least && quote?.nursingFee ? (
+          <Hint>额外护理员加收 {fmtYuan(quote.nursingFee)}/人</Hint>
+        ) : null}
       </Card>
       {extras.map(({ code, name }) => (
         <Text key={code} className="text-warning">
