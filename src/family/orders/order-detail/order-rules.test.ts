@@ -208,6 +208,14 @@ test('the dispatch tells how far it is', () => {
   expect(dispatchText(order({ dispatch_progress: progress }))).toBeUndefined()
   const accepted = { phase: 'accepted', accepted_by: '周敏' }
   expect(dispatchText(order({ dispatch_progress: accepted }))).toContain('护理员「周敏」已接单')
+  const texts = ['assigned', 'lapsed', 'hall'].map((phase) =>
+    dispatchText(order({ status: 'pending_dispatch', dispatch_progress: { phase } })),
+  )
+  expect(texts.map((text) => text?.slice(0, 7))).toEqual([
+    '平台已为您指派',
+    '预约时间已过，',
+    '订单已进入抢单',
+  ])
 })
 
 test('small texts of the cards', () => {
