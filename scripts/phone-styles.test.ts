@@ -1,5 +1,4 @@
 import { resolve } from 'node:path'
-import attributes from 'react-native/Libraries/Components/View/ReactNativeStyleAttributes'
 
 jest.mock('metro-transform-worker', () => ({
   transform: (_config: object, _root: string, _path: string, data: Buffer) => ({
@@ -14,6 +13,11 @@ async function stylesFor(platform: 'web' | 'ios'): Promise<string> {
   const result = await transform(config, process.cwd(), 'src/global.css', '', { platform })
   return result.output[0].data.code
 }
+
+/** All that a phone's views know of styles. */
+const { default: attributes } = jest.requireActual(
+  'react-native/Libraries/Components/View/ReactNativeStyleAttributes',
+)
 
 type Sheet = Record<string, { entries: [property: string, value: unknown][] }[]>
 
@@ -35,9 +39,9 @@ const WORDS = ['!visible', 'invisible', 'resize', 'visible']
 const PART = /^(--.+|translate[XY]|transitionProperty)$/
 
 test('each style class has an effect on phones', async () => {
-  const classes = [...(await stylesFor('web')).matchAll(/(?<=^|[\s(,])\.(?!\d)((?:\\.|[\w-])+)/gm)].map(
-    ([, name]) => name!.replace(/\\(.)/g, '$1'),
-  )
+  const classes = [
+    ...(await stylesFor('web')).matchAll(/(?<=^|[\s(,])\.(?!\d)((?:\\.|[\w-])+)/gm),
+  ].map(([, name]) => name!.replace(/\\(.)/g, '$1'))
   const sheet = readSheet(await stylesFor('ios'))
   const hasEffect = (name: string) =>
     sheet[name]?.some(({ entries }) =>
