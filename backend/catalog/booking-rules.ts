@@ -27,7 +27,11 @@ export function priceRequest(db: Db, body: Fields, elderCount: number, now = 0) 
   const termsOf = termsAt(db, cityId, countyId)
   const items = itemsToBook(db, body, itemsOnSale(db, cityId, countyId)).map((item) => ({
     ...item,
-    terms: termsOf(db(catalogItems).get(item.id)!).terms,
+    terms: {
+      ...termsOf(db(catalogItems).get(item.id)!).terms,
+      // Its own share for holidays is settled at the door: no second fee stands beside it.
+      ...((item.pricing_rules?.holidayPercent ?? 0) > 0 && { fulfillHoliday: 0, holidayRate: 0 }),
+    },
   }))
   refuseForbiddenMix(db, items)
   const specSelections = selectionsOf(body)

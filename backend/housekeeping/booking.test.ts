@@ -1,4 +1,5 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { addonTemplates } from '../catalog/addons'
 import { clientOf } from '../client'
 import { createOrderWorld } from '../orders/order-test-world'
 
@@ -168,6 +169,16 @@ test("an inquiry goes to the desk of the family's city, a guest's to headquarter
       content: expect.stringMatching(/日常保洁.*周六上午/s),
     },
   ])
+})
+
+test('cleaning pays for a holiday once, at the door', async () => {
+  const { backend, order } = world()
+  backend.transact((db) => {
+    const { id } = db(addonTemplates).find({ code: 'holiday' })!
+    db(addonTemplates).update(id, { value: 50 })
+  })
+  const total = async (scheduledDate: string) => (await order({ scheduledDate })).body.total_amount
+  expect(await total('2026-10-01')).toBe(await total('2026-10-14'))
 })
 
 test('an order moves from band to band', async () => {
