@@ -231,7 +231,8 @@ const CASES: Case[] = [
     as: 'hospital',
     record: ['catalog_items', -1],
     async before(backend) {
-      const body = itemBody({ ...formFromItem(), name: '换药', price: '88' })
+      const notices = { description: '换药', contraindication: '无', consent_note: '已告知' }
+      const body = itemBody({ ...formFromItem(), ...notices, name: '换药', price: '88' })
       const hospital = clientOf(backend, { username: 'hospital' })
       await hospital('POST', '/api/v1/hospital/medical-items', { body })
       await press('刷新')
