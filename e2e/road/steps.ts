@@ -107,7 +107,7 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
       const [, month, day] = TOMORROW.split('-').map(Number)
       await choose(page, 'radio', /^预约单/)
       await choose(page, 'radio', `${month}月${day}日`)
-      await choose(page, 'radio', '10:00')
+      await choose(page, 'radio', '14:00')
       await page.locator('[aria-live=polite]', { hasText: `¥${total}` }).waitFor()
       await page.getByText('已阅读并同意').click()
     },
