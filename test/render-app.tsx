@@ -5,6 +5,7 @@ import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
 import { runOn } from './computer'
+import { watchTexts } from './loose-texts'
 
 type Backend = ReturnType<typeof createBackend>
 
@@ -35,7 +36,8 @@ export async function renderApp(
   if (login) await writeAuth(login.role, backend.levers.signIn(login))
   for (const username of accounts) await writeAuth('admin', backend.levers.signIn({ username }))
   before?.(backend)
-  renderRouter('./src/app', { initialUrl: path })
+  const view = renderRouter('./src/app', { initialUrl: path })
+  if (device === 'phone') watchTexts(view.toJSON)
   return backend
 }
 

@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
+import { checkTexts } from './loose-texts'
 import * as mockPhone from './phone'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
 
@@ -12,6 +13,9 @@ declare global {
     }
   }
 }
+
+// Before the screen is taken down: hooks run in the order in which they were named.
+afterEach(checkTexts)
 
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
