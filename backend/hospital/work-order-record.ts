@@ -95,7 +95,7 @@ export const prescriptions = collection<Prescription>('medical_prescriptions', O
 export const consents = collection<Consent>('medical_consents', ['medical_order_id'])
 export const evidenceRecords = collection<Evidence>('medical_evidence', ['medical_order_id'])
 
-export const needsAssessment = ({ risk_level, needs_prescription }: WorkOrder) =>
+const needsAssessment = ({ risk_level, needs_prescription }: WorkOrder) =>
   risk_level === 'high' || needs_prescription
 
 /** Gives a work order its next status, and its papers what follows from that. */

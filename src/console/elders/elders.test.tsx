@@ -252,7 +252,10 @@ test('an inspection offers only the switches, which the backend refuses', async 
 })
 
 test('the panel follows who is online, and a revealed number goes with its drawer', async () => {
-  const backend = await renderConsole('/admin/care-plans')
+  const backend = await renderConsole('/admin/care-plans', 'hq', {
+    // The sample caregivers have been seen just now.
+    before: ({ levers }) => levers.advanceClock(3_600_000),
+  })
   await see('当前无在线护理员')
   const { id = 0 } = backend.levers.signIn({ role: 'caregiver', phone: '13800000101' }).profile
   backend.levers.playHeartbeat({ id: Number(id) })

@@ -9,7 +9,7 @@ const userAgent = () => globalThis.navigator?.userAgent ?? ''
 const isBrowser = () => userAgent().startsWith('Mozilla/')
 
 /** Whether a phone shows the page. A narrow window on a computer is none. */
-export const isMobileBrowser = () =>
+const isMobileBrowser = () =>
   isBrowser() && /Android|iPhone|iPad|iPod|Mobile|HarmonyOS/i.test(userAgent())
 
 export const isComputer = () => isBrowser() && !isMobileBrowser()
