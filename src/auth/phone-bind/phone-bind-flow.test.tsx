@@ -1,5 +1,5 @@
 import { clientOf } from '@backend/client'
-import { arriveAt, failRead, pass, press, retry, see, seeFailure, type } from '@test/gestures'
+import { answer, arriveAt, failRead, pass, press, retry, see, seeFailure, type } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
@@ -33,6 +33,7 @@ test('an account from WeChat binds its first number', async () => {
   const { code } = await post(page, { ticket, userId: 'user-1' })
   const { token } = await post('/api/v1/auth/oauth/wechat/mobile', { role: 'family', code })
   act(() => router.push(`/auth-callback?role=family&token=${token}`))
+  await answer('登录')
   await arriveAt('/')
 
   act(() => router.push('/family/bind-phone'))
