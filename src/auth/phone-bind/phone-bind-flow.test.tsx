@@ -1,5 +1,15 @@
 import { clientOf } from '@backend/client'
-import { answer, arriveAt, failRead, pass, press, retry, see, seeFailure, type } from '@test/gestures'
+import {
+  answer,
+  arriveAt,
+  failRead,
+  pass,
+  press,
+  retry,
+  see,
+  seeFailure,
+  type,
+} from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
