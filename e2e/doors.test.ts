@@ -21,17 +21,18 @@ const RIGHTLY_EMPTY = [
   '暂无提现记录',
   // The newest work order is chosen, and nobody has gone to it yet.
   '该工单暂无留痕记录',
-  // The board reads nothing.
-  '本机构暂无待派单的医疗工单',
   // The cities' menu has the dispatch rules for headquarters that has entered one.
   '仅总部账号可访问本页。',
 ]
 
 /**
  * What is rightly empty for one account alone. No board of the inbox is the cashier's, and the
- * collection accounts are not hers to see.
+ * collection accounts are not hers to see. 成都 has made none yet.
  */
-const EMPTY_FOR: Record<string, string[]> = { cashier: ['暂无消息', '当前账号无权限查看收款账户'] }
+const EMPTY_FOR: Record<string, string[]> = {
+  cashier: ['暂无消息', '当前账号无权限查看收款账户'],
+  chengdu: ['尚未配置企业收款账户'],
+}
 
 for (const username of STAFF) {
   const allowed = [...RIGHTLY_EMPTY, ...(EMPTY_FOR[username] ?? [])]

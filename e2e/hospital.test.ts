@@ -52,18 +52,22 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   if (scheduled_date! > localDate(Date.now())) {
     await see(desk, '上门当天可签到')
     backend.levers.setClock(`${scheduled_date}T09:00:00+08:00`)
-    await desk.reload()
   }
+  // The nurse is on her way, with her phone.
+  const phone = { role: 'admin', phone: '13800000231' } as const
+  const ward = await open(`${urls.consoles}/hospital/orders`, phone)
+  await see(ward, '吸痰护理')
+  await see(ward, '林国栋')
   for (const [step, status, yes] of [
     ['上门签到', '待服务', '我已到场'],
     ['开始服务', '服务中'],
     ['完成服务', '已完成', '确认完成'],
   ] as const) {
-    await tap(desk, step)
-    if (yes) await tap(desk, yes)
+    await tap(ward, step)
+    if (yes) await tap(ward, yes)
     await familySees(status)
   }
-  await see(desk, '服务完成')
+  await see(ward, '服务完成')
 
   await openPage('电子知情协议签署记录')
   await see(desk, '林晓雯')
@@ -79,8 +83,8 @@ journey('a hospital carries out the care that a family has booked with it', asyn
       tap(desk, '生成结算台账'),
     ])
     assert.deepEqual(await answer.json(), { createdCount })
-    await see(desk, '平台抽佣 ¥16.80')
+    await see(desk, '平台抽佣 ¥25.20')
   }
-  await desk.getByRole('cell', { name: '¥151.20' }).waitFor()
+  await desk.getByRole('cell', { name: '¥142.80' }).waitFor()
   await desk.getByRole('group', { name: '结算单数 1' }).waitFor()
 })

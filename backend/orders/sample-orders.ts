@@ -24,7 +24,7 @@ const samples: Sample[] = [
   { items: ['外出就医陪同'], placed: -14, visit: -12, time: '08:00', status: 'completed' },
   { items: ['日常居室清洁'], placed: -9, visit: -8, time: '14:00', status: 'cancelled' },
   { items: ['上门助浴', '修剪指甲'], placed: -6, visit: -5, time: '15:00', status: 'completed' },
-  { items: ['上门助浴', '足部护理'], placed: -1, visit: 1, time: '15:00', status: 'pending_visit' },
+  { items: ['上门助浴', '足部护理'], placed: -1, visit: 1, time: '16:00', status: 'pending_visit' },
   {
     items: ['肌力训练', '步态训练'],
     placed: 0,

@@ -60,7 +60,7 @@ const FATES: Record<Fate, Entry[]> = {
     named('user_kept_answers', 'kept_answers', ofApps('caller')),
     named('user_files', 'stored_files', isTestFile),
     ...plain(`
-      agreement_signatures code_logins outside_passes picture_captchas proven_phones
+      agreement_signatures code_logins outside_passes password_guesses picture_captchas proven_phones
       slider_captchas sms_codes sms_log sms_outbox sms_unreachable
       last_positions notices presences push_devices search_keywords
       face_checks face_licenses liveness_refusals liveness_rechecks liveness_sessions

@@ -42,7 +42,7 @@ export const scenes: Scene[] = [
   scene('/records', {
     note: 'with evidence',
     stage,
-    steps: (page) => page.getByRole('radio', { name: /^工单 #10 / }).click(),
+    steps: (page) => page.getByRole('radio', { name: /工单 #10 / }).click(),
   }),
   scene('/items'),
   scene('/items', { note: 'editor', steps: tap('+ 新建项目') }),

@@ -1,4 +1,4 @@
-import { choose, press, see, textIn, told, type } from '@test/gestures'
+import { answer, choose, press, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 
 test('a certificate needs its photo, and a corrected one waits beside the approved one', async () => {
@@ -23,6 +23,7 @@ test('a certificate needs its photo, and a corrected one waits beside the approv
   await press('提交')
   await told('请上传证件原图')
   await press('取消')
+  await answer('放弃')
 
   await press('编辑')
   type('YYYY-MM-DD，留空=长期', '明年')

@@ -56,6 +56,7 @@ test('a city restricts, scores and bans; its change of the balance is refused', 
     expect.objectContaining({ remark: '补贴' }),
   )
   await press('取消')
+  await answer('放弃')
 
   await press('封禁账号')
   await choose('30天')
