@@ -145,6 +145,8 @@ test('a slot has no form until its ad is read, and a held ad is not announced as
   await see('内容项 1')
 
   type('卡位名称', '山城巡检')
+  await press('配置优选套餐')
+  await press('配置首页广告位')
   await press('+ 添加内容项（轮播，最多 3 个）')
   await press('保存（同步广告位管理）')
   await told('内容项「未命名」未上传图片')

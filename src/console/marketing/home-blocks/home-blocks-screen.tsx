@@ -97,10 +97,13 @@ type EditorProps = {
 
 /** One app's home: its blocks, how it looks, and the settings of the selected block. */
 function Editor({ end, blocks, refData, onEdit }: EditorProps) {
-  const [selectedKey, select] = useState('')
+  // The newest choice first.
+  const [chosen, setChosen] = useState<string[]>([])
   const page = blocks[end]
   const listed = listedBlocks(page)
-  const selected = listed.find(({ key }) => key === selectedKey) ?? listed[0]
+  const selected = listed.find(({ key }) => key === chosen[0]) ?? listed[0]
+  const select = (key: string) =>
+    setChosen([...new Set([key, ...(selected ? [selected.key] : []), ...chosen])])
   const change = onEdit && ((next: HomeBlocksEnd) => onEdit({ ...blocks, [end]: next }))
 
   return (
@@ -120,13 +123,19 @@ function Editor({ end, blocks, refData, onEdit }: EditorProps) {
       </Lane>
       <Lane width={310}>
         {selected && change ? (
-          <ConfigPanel
-            key={selected.key}
-            end={end}
-            block={selected.block}
-            refData={refData}
-            onChange={(patch) => change(withPatch(page, selected.key, patch))}
-          />
+          // The panels of earlier blocks wait out of sight: an ad may be half typed there.
+          listed
+            .filter((one) => one === selected || chosen.includes(one.key))
+            .map((one) => (
+              <View key={one.key} style={one !== selected && { display: 'none' }}>
+                <ConfigPanel
+                  end={end}
+                  block={one.block}
+                  refData={refData}
+                  onChange={(patch) => change(withPatch(page, one.key, patch))}
+                />
+              </View>
+            ))
         ) : (
           <Section>
             <EmptyState
