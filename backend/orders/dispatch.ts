@@ -28,8 +28,7 @@ export const dispatchAttempts = collection<Attempt>('dispatch_attempts', ['order
 
 /**
  * Pushes an order to the nearest caregivers whom it fits and whose app is open, but not to the one
- * who has it now.
- * Without any it stands in the hall at once. What comes back belongs into the order.
+ * who has it now. Without any it stands in the hall at once. What comes back belongs into the order.
  */
 export function offerOrder(db: Db, order: OrderRecord, now: number) {
   if (isHospitals(order)) return {}

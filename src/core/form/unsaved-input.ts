@@ -1,7 +1,7 @@
 import { useIsFocused, useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
 import { Platform } from 'react-native'
-import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { showActions } from '@/core/dialogs/dialog-bus'
 import { catchBackButton, holdTab, passBackButton } from '@/core/router/browser-history'
 import { holdNavigation } from '@/core/router/safe-router'
 import { useIsConsole } from '@/core/ui/phone-column'
@@ -16,7 +16,8 @@ export function useLeaveQuestion(isChanged: boolean, title: string, discard?: ()
   // In the apps a page waits below the next one; a console forgets its pages after a few more.
   const isLostBelow = useIsConsole()
   const ask = useEffectEvent(async (leave: () => void) => {
-    if (!(await confirmAsync(title, '当前修改尚未保存，确定离开吗？', '确定离开'))) return
+    const text = '当前修改尚未保存，确定离开吗？'
+    if (!(await askToDrop(title, text, '确定离开', '取消'))) return
     discard?.()
     leave()
   })
@@ -45,7 +46,16 @@ export function useSafeClose(hasWork: boolean, onClose: () => void, isBusy = fal
 }
 
 /** Asks whether what was typed may go. */
-export const mayDropInput = () => confirmAsync('放弃已填写的内容？', undefined, '放弃', '继续填写')
+export const mayDropInput = () => askToDrop('放弃已填写的内容？', undefined, '放弃', '继续填写')
+
+/** Neither button is Enter's: pressed out of habit, it must not throw work away. */
+const askToDrop = (title: string, text: string | undefined, drop: string, keep: string) =>
+  new Promise<boolean>((resolve) =>
+    showActions(title, text, [
+      { text: keep, onPress: () => resolve(false) },
+      { text: drop, style: 'destructive', onPress: () => resolve(true) },
+    ]),
+  )
 
 const useTabQuestion = (isHeld: boolean) =>
   useEffect(() => (isHeld ? holdTab() : undefined), [isHeld])

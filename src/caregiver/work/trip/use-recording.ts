@@ -17,7 +17,8 @@ export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
 })
 
 /**
- * Keeps the recording in step with the order, however that has changed, and tells how it is. While the caregiver `isEnding` the service, what the end has stopped stays stopped.
+ * Keeps the recording in step with the order, however that has changed, and tells how it is. While
+ * the caregiver `isEnding` the service, what the end has stopped stays stopped.
  */
 export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
   const { order, caregiverId } = trip
