@@ -6,6 +6,7 @@ import { createBackend } from '@backend/backend'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import type { AuthRecord, Role } from '@/core/logins/saved-logins'
 import { serveApps } from '../scripts/serving'
+import { beginAtTen } from '../test/daytime'
 import { launchBrowser } from './browser'
 
 export interface Walk {
@@ -27,6 +28,8 @@ const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-fo
 const JITTER = Number(process.env.JITTER ?? 0)
 let browser: Browser
 
+const ahead = beginAtTen()
+
 before(async () => {
   browser = await launchBrowser(FAKE_MICROPHONE)
 })
@@ -44,6 +47,7 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
       browser.newContext({ viewport, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
     const phone = await device({ width: 390, height: 844 })
     const computer = await device({ width: 1440, height: 900 })
+    for (const context of [phone, computer]) await context.addInitScript(beginAtTen, ahead)
     const faults = collectFaults([phone, computer])
     const expected: RegExp[] = []
     try {

@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
+import { beginAtTen } from './daytime'
 import { checkTexts } from './loose-texts'
 import * as mockPhone from './phone'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
@@ -13,6 +14,8 @@ declare global {
     }
   }
 }
+
+beginAtTen()
 
 // Before the screen is taken down: hooks run in the order in which they were named.
 afterEach(checkTexts)

@@ -1,0 +1,14 @@
+/**
+ * Sets the clock to ten in the morning in China, from where it goes on: after 19:00 a visit "at
+ * once" costs more, and late in the evening no hour of the day is left. Gives the ms by which it
+ * is off, for a clock that has to agree.
+ */
+export function beginAtTen(ahead = 7_200_000 - (Date.now() % 86_400_000)) {
+  const realNow = Date.now
+  const now = () => realNow() + ahead
+  Date.now = now
+  globalThis.Date = new Proxy(Date, {
+    construct: (target, args, as) => Reflect.construct(target, args.length ? args : [now()], as),
+  })
+  return ahead
+}
