@@ -17,7 +17,7 @@ const PUBLISHED = [
   'content/console/content-hint',
   'content/courses/(rich-blocks|rich-blocks-view|video-course)',
   'content/player/video-player-view',
-  'console/shell/(console-routes|frame-parts|index)',
+  'console/shell/(console-routes|frame-parts|index|rights)',
   'console/inbox/index',
   'console/payments/channels/pay-channel',
   'console/regions/index',
@@ -89,10 +89,15 @@ module.exports = {
     },
     {
       name: 'backend-takes-only-types',
-      comment: 'The record types are shared; code of the apps does not run in the backend.',
+      comment:
+        'The record types are shared, and the table of who may; code of the apps does not run in the backend.',
       severity: 'error',
       from: { path: '^backend/' },
-      to: { path: '^src/', dependencyTypesNot: ['type-only'] },
+      to: {
+        path: '^src/',
+        pathNot: '^src/console/shell/rights.ts$',
+        dependencyTypesNot: ['type-only'],
+      },
     },
     { name: 'no-unresolved', severity: 'error', from: {}, to: { couldNotResolve: true } },
   ],

@@ -1,3 +1,4 @@
+import { ADMINS, HQ, type Rights } from '@/console/shell/rights'
 import { Refusal } from './answer'
 import type { Account, Caller } from './auth'
 import { isWithdrawn } from './permissions'
@@ -5,22 +6,7 @@ import { regions } from './regions'
 import { type Cities, common, type Ids, type Institutions, scopeOf } from './scope'
 import type { Db } from './store'
 
-/** Who may: all that is named must hold. */
-export interface Rights {
-  /** Any of these permission codes; with none, every account of the console. */
-  codes: readonly string[]
-  /** Any of these roles. Unlike a code, a role is not passed by being an administrator. */
-  roles?: readonly string[]
-  hqOnly?: true
-  /** Of headquarters only the administrators, whatever codes the others have. */
-  notForHqStaff?: true
-  /** Not while headquarters has entered a city. */
-  notForCity?: true
-  /** Only a city's master account. */
-  masterOnly?: true
-  /** Codes of the matrix that no screen tests: refused when all of them were taken away. */
-  unlessWithdrawn?: readonly string[]
-}
+export { ADMINS, HQ, type Rights }
 
 /** The declaration of a route of the consoles. */
 export interface Rule extends Rights {
@@ -56,8 +42,6 @@ export interface Granted {
 }
 
 export const ANY_STAFF = { codes: [] } as const satisfies Rights
-export const HQ = { codes: [], hqOnly: true } as const satisfies Rights
-export const ADMINS = { ...HQ, roles: ['super_admin', 'hq_admin'] } as const satisfies Rights
 
 export const isConsolePath = (path: string) =>
   /^\/api\/v1\/(admin|branch|hospital)(\/|$)/.test(path)

@@ -1,3 +1,4 @@
+import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
 import { leaveInInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -34,7 +35,6 @@ const READERS = {
   unlessWithdrawn: ['ads.view'],
 }
 const WRITERS = { ...PUBLISHERS, unlessWithdrawn: ['ads.publish'] }
-const HEADQUARTERS = { codes: [], hqOnly: true, roles: ['hq_admin'] } as const
 
 type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
 type Write = Call & { caller: Caller; body: Fields; logAs(text: string): void }
@@ -106,7 +106,7 @@ export const deskAdSlots: Area = {
       return { ok: true }
     })
 
-    api.post(`${ADS}/:id/review`, { ...HEADQUARTERS, action: '广告审核' }, (call) => {
+    api.post(`${ADS}/:id/review`, { ...AD_REVIEWERS, action: '广告审核' }, (call) => {
       const { db, body, logAs } = call
       const slot = slotOf(call)
       refuseOutdated(call.request, slot)
@@ -145,10 +145,9 @@ function isWithinReach({ cities, may }: Call, slot: Readonly<AdSlot>) {
 const slotOf = (call: Call) =>
   ownOr404(call.db(adSlots).get(Number(call.params.id)), (slot) => isWithinReach(call, slot))
 
-/** The screens take every other role for a city's, and would send its organisation as one. */
 function refuseOtherRoles({ cities, may }: Call) {
-  if (cities.only === undefined && !may(HEADQUARTERS)) {
-    throw new Refusal(403, 'FORBIDDEN', '总部广告仅限总部管理员修改')
+  if (cities.only === undefined && !may(AD_KEEPERS)) {
+    throw new Refusal(403, 'FORBIDDEN', '总部广告仅限总部内容人员修改')
   }
 }
 

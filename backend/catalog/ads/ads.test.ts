@@ -51,11 +51,13 @@ test('a city changes nothing of the country or of another city', async () => {
   const refused = [
     await chengdu('DELETE', '/ads/1'),
     await chengdu('PATCH', '/ads/1/status', { status: 'off' }),
-    await as('hq-ops')('PUT', '/ads/1', ad('运营')),
+    await as('hq-ops')('POST', '/ads/1/review', { action: 'approve' }),
     await as('chongqing')('DELETE', `/ads/${copy.id}`),
     await hq('POST', '/ads', ad('又一个全国')),
   ]
   expect(refused.map(({ status }) => status)).toEqual([403, 403, 403, 404, 409])
+  // Headquarters' operations keep the national ads.
+  expect((await as('hq-ops')('PUT', '/ads/1', ad('运营'))).status).toBe(200)
 })
 
 test('no switch gets a franchise round the review, and each save needs it anew', async () => {

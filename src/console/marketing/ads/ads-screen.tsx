@@ -17,7 +17,7 @@ export function AdminAds() {
   const editor = useOpened<OpenedSlot>()
   const ads = useScreenQuery(adList)
   const cities = useScreenQuery({ ...adCities, enabled: scope.isHq })
-  const pending = useScreenQuery({ ...pendingAds, enabled: scope.isHq })
+  const pending = useScreenQuery({ ...pendingAds, enabled: scope.mayReview })
 
   if (editor.item && !scope.isReadonly) {
     return <AdEditor slot={editor.item} scope={scope} cities={cities} onClose={editor.close} />
@@ -38,7 +38,7 @@ export function AdminAds() {
         onChange={setTab}
         tabs={[
           { key: 'slots', label: '广告位列表' },
-          scope.isHq && { key: 'review', label: `加盟商广告审核${waiting}` },
+          scope.mayReview && { key: 'review', label: `加盟商广告审核${waiting}` },
         ]}
       >
         {tab === 'review' ? (

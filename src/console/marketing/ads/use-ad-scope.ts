@@ -1,14 +1,22 @@
-import { useDelegate, useInspect } from '@/console/shell'
+import { useDelegate, useInspect, useMay } from '@/console/shell'
+import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
 import { useAuth } from '@/session/auth-context'
 
 export type AdScope = ReturnType<typeof useAdScope>
 
-/** Every account but headquarters' administrator works as one of its organisation's city. */
+/** Every account that does not keep headquarters' ads works as one of its organisation's city. */
 export function useAdScope() {
   const { profile } = useAuth()
   const { delegateCityId } = useDelegate()
   const { isReadonly } = useInspect()
-  const isHq = profile?.adminRole === 'hq_admin'
+  const may = useMay()
+  const isHq = may(AD_KEEPERS)
   const ownCity = isHq ? undefined : Number(profile?.org?.id) || undefined
-  return { isHq, isReadonly, cityId: delegateCityId ?? ownCity, ownName: profile?.org?.name }
+  return {
+    isHq,
+    mayReview: may(AD_REVIEWERS),
+    isReadonly,
+    cityId: delegateCityId ?? ownCity,
+    ownName: profile?.org?.name,
+  }
 }

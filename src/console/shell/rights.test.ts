@@ -1,0 +1,44 @@
+import { SAMPLE_LOGINS } from '@backend/auth/sample-accounts'
+import { areas } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import { type Area, createPlatform } from '@backend/core/platform'
+import * as declared from './rights'
+import { isAdmitted } from './use-can'
+
+const DECLARED = Object.entries<declared.Rights>(declared)
+
+/** A route behind each declaration. */
+const doors: Area = {
+  name: 'doors',
+  routes: (api) => {
+    for (const [name, rights] of DECLARED) {
+      api.get(`/api/v1/admin/doors/${name}`, rights, () => ({ ok: true }))
+    }
+  },
+}
+
+test('a screen draws for every account just what the guard admits it to', async () => {
+  const backend = createPlatform([...areas, doors], {})
+  const drift: string[] = []
+  const staff = SAMPLE_LOGINS.filter(({ role }) => role === 'admin')
+  for (const username of staff.map(({ account }) => account!)) {
+    const ask = clientOf(backend, { username })
+    const { profile } = (await ask('GET', '/api/v1/auth/me')).body
+    if (profile.roleScope === 'hospital') continue
+    for (const mode of [undefined, 'delegate']) {
+      if (mode) {
+        const entered = await ask('POST', '/api/v1/admin/delegate-enter', {
+          body: { region_id: 1, mode },
+        })
+        if (entered.status !== 200) continue
+      }
+      for (const [name, rights] of DECLARED) {
+        const { status } = await ask('GET', `/api/v1/admin/doors/${name}`)
+        if ((status === 200) !== isAdmitted(profile, rights, !!mode)) {
+          drift.push(`${username} ${mode ?? ''} ${name}: ${status}`)
+        }
+      }
+    }
+  }
+  expect(drift).toEqual([])
+})

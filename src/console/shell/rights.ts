@@ -1,0 +1,27 @@
+// Who may, as data: the backend's guard and the screens ask the same declarations. A screen draws
+// what `useMay` admits, so that no button is always refused.
+
+/** All that is named must hold. */
+export interface Rights {
+  /** Any of these permission codes; with none, every account of the console. */
+  codes: readonly string[]
+  /** Any of these roles. Unlike a code, a role is not passed by being an administrator. */
+  roles?: readonly string[]
+  hqOnly?: true
+  /** Of headquarters only the administrators, whatever codes the others have. */
+  notForHqStaff?: true
+  /** Not while headquarters has entered a city. */
+  notForCity?: true
+  /** Only a city's master account. */
+  masterOnly?: true
+  /** Codes of the matrix that no screen tests: refused when all of them were taken away. */
+  unlessWithdrawn?: readonly string[]
+}
+
+export const HQ = { codes: [], hqOnly: true } as const satisfies Rights
+export const ADMINS = { ...HQ, roles: ['super_admin', 'hq_admin'] } as const satisfies Rights
+
+/** Who keeps the ads that are not one city's own. */
+export const AD_KEEPERS = { ...HQ, codes: ['content.publish'] } as const satisfies Rights
+/** Who judges the ads of franchisees. */
+export const AD_REVIEWERS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
