@@ -43,6 +43,9 @@ function openOrders({ db, now, caller }: Asked) {
     .sort(soonestFirst)
 }
 
+/** Of a caregiver's own orders, one that waits for her answer stands first. */
+const isOffer = ({ status }: OrderRecord) => status === 'pending_dispatch'
+
 const ownOrders = ({ db, caller }: Asked, statuses: OrderStatus[]) =>
   caller
     ? db(serviceOrders)
@@ -118,7 +121,8 @@ export const hall: Area = {
           .map((order) => ({ ...orderView(call, order), total_amount: order.total_amount }))
       return {
         ...standingIn(call),
-        mine: entries(ownOrders(call, ['pending_visit'])),
+        // With those that were made for her, and wait for her answer.
+        mine: entries(ownOrders(call, ['pending_dispatch', 'pending_visit'])),
         available: entries(openOrders(call)),
       }
     })
@@ -127,7 +131,7 @@ export const hall: Area = {
       const { db, caller, query } = call
       const { list, total } = db(serviceOrders).page({
         where: { caregiver_id: caller.id, status: (query.get('status') as OrderStatus) || ANY },
-        order: (a, b) => soonestFirst(b, a),
+        order: (a, b) => Number(isOffer(b)) - Number(isOffer(a)) || soonestFirst(b, a),
         ...pagingOf(query),
       })
       return { list: views(call, list), total }

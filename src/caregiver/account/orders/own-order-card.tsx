@@ -13,12 +13,15 @@ import { Text } from '@/core/ui/text'
 import type { ColorToken } from '@/core/ui/theme'
 import type { CaregiverOrder } from '../../work/caregiver-order'
 import { scheduleText } from '../../work/order-card/card-texts'
+import { ASSIGNED } from '../../work/order-card/offer-card'
 import { isInTrip } from '../../work/order-facts'
 import { elderLines } from './elder-lines'
 
 export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
-  const status = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
+  const known = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
+  const isOffered = order.status === 'pending_dispatch'
+  const status = isOffered ? ASSIGNED : known
   const title =
     safeArray(order.items_snapshot)
       .map(({ name }) => name)
@@ -27,7 +30,7 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
   return (
     <Card
       onPress={() => router.push('/caregiver/order-execute', { id: order.id })}
-      className={`gap-1.5 border-2 ${isInTrip(order) ? 'border-brand' : 'border-transparent'}`}
+      className={`gap-1.5 border-2 ${isInTrip(order) || isOffered ? 'border-brand' : 'border-transparent'}`}
     >
       <View className="flex-row items-center gap-2">
         <Text numberOfLines={1} className="shrink text-caption text-muted">
@@ -53,7 +56,7 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
           <Text className="text-caption text-muted">护理员收入（履约池结算）</Text>
           <Text className="text-title font-bold text-brand">{fmtYuan(order.estimatedIncome)}</Text>
         </View>
-        <Text className="font-semibold text-brand">查看详情</Text>
+        <Text className="font-semibold text-brand">{isOffered ? '去确认接单' : '查看详情'}</Text>
         <Chevron tone="brand" />
       </View>
     </Card>

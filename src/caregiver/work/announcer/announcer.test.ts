@@ -5,7 +5,12 @@ import { AppState } from 'react-native'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
 import { pause } from '@/device/sound/voice-player'
 import type { CaregiverOrder } from '../caregiver-order'
-import { feedAvailableOrders, resetAnnouncerForUser, speakNewOrderText } from './announcer'
+import {
+  feedAssignedOrders,
+  feedAvailableOrders,
+  resetAnnouncerForUser,
+  speakNewOrderText,
+} from './announcer'
 import { setVoiceSetting } from './voice-setting'
 
 const TTS = '/api/v1/caregiver/tts'
@@ -68,6 +73,19 @@ test('what came while it had to be silent is not announced later', async () => {
   AppState.currentState = 'active'
   feedAvailableOrders([order(1), order(2), order(3, BATH)])
   await logged('TTS 播报完成:', '您有一笔新订单，助浴，请及时查看')
+})
+
+test('an assignment is told once, also one that came before the login or in the background', async () => {
+  AppState.currentState = 'background'
+  feedAssignedOrders([order(1, BATH)])
+  AppState.currentState = 'active'
+  feedAssignedOrders([order(1, BATH)])
+  await logged('TTS 播报完成:', '平台为您指派了一笔订单，助浴，请尽快确认接单')
+  feedAssignedOrders([order(1, BATH)])
+  feedAssignedOrders([])
+  feedAssignedOrders([order(1), order(2)])
+  await logged('TTS 播报完成:', '平台为您指派了 2 笔订单，请尽快确认接单')
+  expect(asked).toHaveLength(2)
 })
 
 test('another login begins in silence and has met no order; the same one goes on', async () => {

@@ -8,6 +8,8 @@ import { loadVoiceSetting } from './voice-setting'
 let userKey: string | null = null
 /** The orders that this login has met; nothing until its first batch. */
 let seenIds: Set<number> | undefined
+/** The assignments that wait for an answer and have been told. */
+let toldIds = new Set<number>()
 /** The announcement that is being prepared. */
 let preparing: symbol | undefined
 
@@ -19,6 +21,7 @@ export function resetAnnouncerForUser(key: string | null) {
   if (key === userKey) return
   userKey = key
   seenIds = undefined
+  toldIds = new Set()
 }
 
 /** Announces those of the open orders that are new. What a login finds at first is not new. */
@@ -34,16 +37,34 @@ export function feedAvailableOrders(orders: readonly CaregiverOrder[] | null | u
   if (isSeeded && fresh.length > 0) void announce(fresh)
 }
 
-async function announce(orders: CaregiverOrder[]) {
-  const found = `发现 ${orders.length} 笔新订单`
-  if (!(await loadVoiceSetting())) return log(`${found}，「新订单语音播报」开关已关闭，跳过播报`)
-  if (!isInForeground()) return log(`${found}，App 非前台，跳过播报`)
-  log(`${found}:`, orders.map(({ id }) => id).join(','))
-  await speakNewOrderText(
+/**
+ * Announces what waits for this caregiver's answer. Nobody else is asked meanwhile: she hears of it
+ * also when it was there before her login, or came while the app was in the background.
+ */
+export function feedAssignedOrders(orders: readonly CaregiverOrder[]) {
+  if (!isInForeground()) return
+  const fresh = orders.filter(({ id }) => !toldIds.has(id))
+  toldIds = new Set(orders.map(({ id }) => id))
+  const [first] = fresh
+  if (!first) return
+  const what = fresh.length === 1 ? `一笔订单，${briefOf(first)}` : ` ${fresh.length} 笔订单`
+  void tell(fresh, `平台为您指派了${what}，请尽快确认接单`, { force: true })
+}
+
+const announce = (orders: CaregiverOrder[]) =>
+  tell(
+    orders,
     orders.length === 1
       ? `您有一笔新订单，${briefOf(orders[0]!)}，请及时查看`
       : `您有 ${orders.length} 笔新订单，请及时查看`,
   )
+
+async function tell(orders: CaregiverOrder[], text: string, how?: { force: boolean }) {
+  const found = `发现 ${orders.length} 笔新订单`
+  if (!(await loadVoiceSetting())) return log(`${found}，「新订单语音播报」开关已关闭，跳过播报`)
+  if (!isInForeground()) return log(`${found}，App 非前台，跳过播报`)
+  log(`${found}:`, orders.map(({ id }) => id).join(','))
+  await speakNewOrderText(text, how)
 }
 
 function briefOf({ items_snapshot, address_snapshot }: CaregiverOrder) {

@@ -1,12 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useAuth } from '@/session/auth-context'
+import { useAssigned } from '../order-card/use-assigned'
 import { heardHall } from '../work-requests'
-import { resetAnnouncerForUser } from './announcer'
+import { feedAssignedOrders, resetAnnouncerForUser } from './announcer'
 import { useAnnounce } from './use-announce'
 import { adoptVoiceSetting } from './voice-setting'
 
 const POLL_MS = 20_000
+/** An assignment waits for her alone, and not for long. Cards and badges follow this poll too. */
+const ASSIGNED_POLL_MS = 8000
 
 /** Keeps the announcer fed on every screen, for as long as one caregiver is logged in. */
 export function NewOrderVoiceListener() {
@@ -17,5 +20,9 @@ export function NewOrderVoiceListener() {
     return () => resetAnnouncerForUser(null)
   }, [token])
   useAnnounce(useQuery({ ...heardHall(), refetchInterval: POLL_MS }).data)
+  const assigned = useAssigned(ASSIGNED_POLL_MS)
+  useEffect(() => {
+    if (assigned) feedAssignedOrders(assigned)
+  }, [assigned])
   return null
 }

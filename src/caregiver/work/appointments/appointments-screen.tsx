@@ -9,10 +9,12 @@ import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
 import { briefTexts } from '../order-card/card-texts'
+import { OfferCard } from '../order-card/offer-card'
 import { CardBadge, OrderCard } from '../order-card/order-card'
 import { PoolPage } from '../order-card/pool-page'
 import { caregiverAppointments } from '../order-card/pool-requests'
 import { useAccept } from '../order-card/use-accept'
+import { isAssigned } from '../order-card/use-assigned'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { appointmentIncome } from './appointment-income'
 
@@ -51,9 +53,10 @@ export function CgAppointmentsScreen() {
       query={query}
     >
       {(pool) => {
-        const mine = safeArray(pool.mine)
+        const offered = safeArray(pool.mine).filter(isAssigned)
+        const mine = safeArray(pool.mine).filter((order) => !isAssigned(order))
         const available = safeArray(pool.available)
-        if (mine.length + available.length === 0) {
+        if (offered.length + mine.length + available.length === 0) {
           return <EmptyView text="暂无预约单" hint="家属发布未来日期的预约单后会显示在这里" />
         }
         return (
@@ -61,6 +64,9 @@ export function CgAppointmentsScreen() {
             <Text className="mx-4 mt-3 font-semibold">
               我的预约行程 {mine.length} ｜ 可认领 {available.length}
             </Text>
+            {offered.map((order) => (
+              <OfferCard key={`offer-${order.id}`} order={order} accept={buttonOf(order.id)} />
+            ))}
             {mine.map((order) => (
               <OrderCard
                 key={`mine-${order.id}`}

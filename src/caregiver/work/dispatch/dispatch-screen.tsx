@@ -1,22 +1,12 @@
-import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import type { StatusEntry } from '@/core/status/status'
-import { Button } from '@/core/ui/button'
 import { EmptyView } from '@/core/ui/state-views'
-import { briefTexts } from '../order-card/card-texts'
-import { CardBadge, OrderCard } from '../order-card/order-card'
-import { DistanceText } from '../order-card/own-position'
+import { OfferCard } from '../order-card/offer-card'
 import { PoolPage } from '../order-card/pool-page'
 import { caregiverDispatches } from '../order-card/pool-requests'
-import { RejectSheet } from '../order-card/reject-sheet'
 import { useAccept } from '../order-card/use-accept'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { usePoolPoll } from '../order-card/use-pool-poll'
-
-const TONE = 'navy'
-const PUSHED: StatusEntry = { text: '定向推送 · 待接单', tone: TONE }
-const ASSIGNED = { ...PUSHED, text: '系统指派 · 待确认' }
 
 const WORDS = {
   guest: '游客浏览中：系统派单池可见，登录并完成实名认证后即可接单',
@@ -29,7 +19,6 @@ export function CgDispatchScreen() {
   const { isLoaded } = useCaregiverLogin()
   const query = useScreenQuery({ ...caregiverDispatches(), enabled: isLoaded })
   usePoolPoll(caregiverDispatches(), Boolean(query.data?.canAccept))
-  const [rejectedId, setRejectedId] = useState<number>()
   const { buttonOf } = useAccept({
     login: { title: '提示', text: '请先登录护理员账号，完成实名认证后即可接单' },
     reportsLocation: true,
@@ -37,47 +26,23 @@ export function CgDispatchScreen() {
   })
 
   return (
-    <>
-      <PoolPage
-        tone={TONE}
-        kicker="系统智能指派"
-        title="自动派单"
-        note="系统按片区、排班、资质三重校验指派，请及时确认"
-        words={WORDS}
-        query={query}
-      >
-        {({ pending }) =>
-          pending?.length ? (
-            pending.map((order) => (
-              <OrderCard
-                key={`dispatch-${order.id}`}
-                order={order}
-                texts={briefTexts(order)}
-                head={
-                  <CardBadge
-                    badge={order.push_type === 'pushed' ? PUSHED : ASSIGNED}
-                    beside={order.order_no}
-                  />
-                }
-                distance={order.distance ? <DistanceText text={order.distance} /> : null}
-                secondary={
-                  <Button kind="soft" label="拒单" onPress={() => setRejectedId(order.id)} />
-                }
-                primary={<Button label="确认接单" {...buttonOf(order.id)} />}
-              />
-            ))
-          ) : (
-            <EmptyView text="暂无待确认的指派单" hint="系统派单后会第一时间通知您" />
-          )
-        }
-      </PoolPage>
-      {rejectedId !== undefined && (
-        <RejectSheet
-          orderId={rejectedId}
-          doneText="订单将立即重新派发给其他护理员"
-          onClose={() => setRejectedId(undefined)}
-        />
-      )}
-    </>
+    <PoolPage
+      tone="navy"
+      kicker="系统智能指派"
+      title="自动派单"
+      note="系统按片区、排班、资质三重校验指派，请及时确认"
+      words={WORDS}
+      query={query}
+    >
+      {({ pending }) =>
+        pending?.length ? (
+          pending.map((order) => (
+            <OfferCard key={`dispatch-${order.id}`} order={order} accept={buttonOf(order.id)} />
+          ))
+        ) : (
+          <EmptyView text="暂无待确认的指派单" hint="系统派单后会第一时间通知您" />
+        )
+      }
+    </PoolPage>
   )
 }

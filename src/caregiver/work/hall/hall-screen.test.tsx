@@ -1,7 +1,7 @@
 import { answer, pass, press, pressText, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
-import { act, screen, waitFor, within } from '@testing-library/react-native'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
@@ -56,6 +56,28 @@ test('open orders show while online, and are read again even under another scree
   act(() => router.back())
   await switchTo('在线', false)
   await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
+})
+
+test('an assignment stands on top until it is answered, on whichever tab she is', async () => {
+  const backend = await renderApp('/hall', { login })
+  await card(4)
+  expect(screen.queryByTestId('order-card-5')).toBeNull()
+  backend.levers.playOrder({ id: 5, move: 'assign' })
+  await pass(8000)
+  await card(5)
+  const cards = screen.getAllByTestId(/^order-card-/).map(({ props }) => props.testID)
+  expect([...new Set(cards)]).toEqual(['order-card-5', 'order-card-4'])
+  await press('派单，1 单待确认', 'tab')
+  await pressText('去确认接单')
+  await see('待您确认')
+  act(() => router.back())
+  await press('选单', 'tab')
+
+  fireEvent.press((await card(5)).getByText('确认接单'))
+  await answer('OK')
+  await (await card(5)).findByText('进入行程')
+  expect(screen.queryByText('系统指派 · 待确认')).toBeNull()
+  await screen.findByRole('tab', { name: '派单' })
 })
 
 test('a wireless network’s login page does not take the place of the hall', async () => {

@@ -1,14 +1,18 @@
 import { useEffect, useRef, useState } from 'react'
 import { FlatList } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { EmptyView } from '@/core/ui/state-views'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { OfferCard } from '../order-card/offer-card'
 import { Distance } from '../order-card/own-position'
 import { PoolSkeleton } from '../order-card/pool-page'
 import { RejectSheet } from '../order-card/reject-sheet'
+import { useAccept } from '../order-card/use-accept'
+import { useAssigned } from '../order-card/use-assigned'
 import { usePoolPoll } from '../order-card/use-pool-poll'
 import { CaregiverScreen } from '../shell/caregiver-screen'
 import { onCaregiverTabReselect } from '../shell/tab-reselect'
@@ -23,7 +27,10 @@ import { useHallPosition } from './use-hall-position'
 import { useHallQuery } from './use-hall-query'
 import { useOnline } from './use-online'
 
-/** The caregiver's home: the trips in progress, then the orders that are open. */
+/**
+ * The caregiver's home: what waits for her answer, the trips in progress, then the orders that are
+ * open.
+ */
 export function CgHallScreen() {
   const query = useHallQuery()
   const hall = query.data
@@ -31,7 +38,13 @@ export function CgHallScreen() {
   const blocks = useHallBlocks()
   const own = useHallPosition()
   const pull = usePull(query)
+  const assigned = useAssigned() ?? []
   const [rejectedId, setRejectedId] = useState<number>()
+  const { buttonOf } = useAccept({
+    login: { title: '提示', text: '请先登录护理员账号，完成实名认证后即可接单' },
+    reportsLocation: true,
+    onAccepted: () => Alert.alert('接单成功', '行程已加入本页，请按时上门服务'),
+  })
   usePoolPoll(caregiverHall(), online.isOnline)
   useQualificationPrompt(query)
 
@@ -46,7 +59,7 @@ export function CgHallScreen() {
       <HallHeader hall={hall} {...online} />
       <FlatList
         ref={list}
-        data={hall ? hallOrders(hall, online.isOnline) : []}
+        data={hall ? [...assigned, ...hallOrders(hall, online.isOnline)] : []}
         keyExtractor={({ status, id }) => `${status}-${id}`}
         refreshControl={<RefreshControl {...pull} />}
         contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}
@@ -56,13 +69,17 @@ export function CgHallScreen() {
             {(loaded) => <NoOrders hall={loaded} isOnline={online.isOnline} />}
           </QueryView>
         }
-        renderItem={({ item: order }) => (
-          <HallCard
-            order={order}
-            distance={<Distance order={order} own={own} />}
-            onReject={() => setRejectedId(order.id)}
-          />
-        )}
+        renderItem={({ item: order }) =>
+          assigned.includes(order) ? (
+            <OfferCard order={order} accept={buttonOf(order.id)} />
+          ) : (
+            <HallCard
+              order={order}
+              distance={<Distance order={order} own={own} />}
+              onReject={() => setRejectedId(order.id)}
+            />
+          )
+        }
       />
       {rejectedId !== undefined && (
         <RejectSheet

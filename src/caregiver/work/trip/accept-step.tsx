@@ -9,8 +9,10 @@ import { offerVerification } from '../gates/verify-gates'
 import { acceptOrder } from '../work-requests'
 import type { Trip } from './use-trip'
 
-/** Takes an open order. */
-export function AcceptStep({ trip: { order, reloadOrder } }: { trip: Trip }) {
+type Props = { trip: Trip; isAssigned?: boolean }
+
+/** Takes an order that is open, or that was assigned to this caregiver. */
+export function AcceptStep({ trip: { order, reloadOrder }, isAssigned }: Props) {
   const router = useSafeRouter()
   const orderId = order.id
   const income = fmtMoney(order.estimatedIncome)
@@ -45,5 +47,8 @@ export function AcceptStep({ trip: { order, reloadOrder } }: { trip: Trip }) {
     void accept.run({ isConfirmed: false })
   }
 
-  return <Button large icon="bolt" label="立即抢单" busy={accept.isBusy} onPress={ask} />
+  const look = isAssigned
+    ? ({ icon: 'circle-check', label: '确认接单' } as const)
+    : ({ icon: 'bolt', label: '立即抢单' } as const)
+  return <Button large {...look} busy={accept.isBusy} onPress={ask} />
 }

@@ -28,16 +28,18 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const isMine = String(order.caregiver_id) === caregiverId
 
   const steps: Record<string, ReactNode> = {
-    pending_dispatch: isMine ? (
-      <Button
-        large
-        kind="danger"
-        label="放弃接单（回派单池）"
-        testID="cg-abandon-order-btn"
-        onPress={cancel.openCancel}
-      />
-    ) : (
-      <AcceptStep trip={trip} />
+    pending_dispatch: (
+      <>
+        <AcceptStep trip={trip} isAssigned={isMine} />
+        {isMine && (
+          <Button
+            kind="danger"
+            label="放弃接单（回派单池）"
+            testID="cg-abandon-order-btn"
+            onPress={cancel.openCancel}
+          />
+        )}
+      </>
     ),
     pending_visit: (
       <>

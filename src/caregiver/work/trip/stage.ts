@@ -23,9 +23,19 @@ const STAGES: Record<string, { text?: string; hint: string }> = {
   refunded: REFUND,
 }
 
+const OFFERED = {
+  text: '待您确认',
+  hint: '平台为您指派了本单，请尽快确认接单。逾时未确认，订单将转给其他护理员。',
+}
+
+/** Of the orders that nobody has accepted, a caregiver's view names her only on one of her own. */
+const isOffered = ({ status, caregiver_id }: CaregiverOrder) =>
+  status === 'pending_dispatch' && caregiver_id != null
+
 export function stageOf(order: CaregiverOrder) {
   const status = statusOf(order)
-  const { text = status.text, hint = '当前订单已结束或已取消。' } = STAGES[order.status] ?? {}
+  const { text = status.text, hint = '当前订单已结束或已取消。' } =
+    (isOffered(order) ? OFFERED : STAGES[order.status]) ?? {}
   return { pill: { ...status, text }, hint }
 }
 
