@@ -5,10 +5,16 @@
  */
 export function beginAtTen(ahead = 7_200_000 - (Date.now() % 86_400_000)) {
   const realNow = Date.now
-  const now = () => realNow() + ahead
-  Date.now = now
+  // Methods only: browsers run this text without the helpers that name other functions.
+  Object.assign(Date, {
+    now() {
+      return realNow() + ahead
+    },
+  })
   globalThis.Date = new Proxy(Date, {
-    construct: (target, args, as) => Reflect.construct(target, args.length ? args : [now()], as),
+    construct(target, args, as) {
+      return Reflect.construct(target, args.length ? args : [target.now()], as)
+    },
   })
   return ahead
 }
