@@ -131,17 +131,18 @@ test('a new account is checked, seated by its role, and logs in by password once
     org: { id: 1 },
   })
 
-  // A master that gets another job loses its rights, and leaves the place to the next manager.
+  // A master that gets another job loses its rights, and leaves the place to the next manager. So
+  // does one who is dismissed.
   await hq('PUT', await at('chongqing'), { role: 'city_qc', orgId: 2 })
   expect(await codes('chongqing')).not.toContain('finance.view')
-  await hq('POST', HQ, {
-    ...NEW,
-    username: 'next',
-    phone: '13900000002',
-    role: 'city_manager',
-    orgId: 2,
-  })
-  expect(await row('next')).toMatchObject({ account_type: 'region_master', region_id: 2 })
+  for (const [username, phone] of [
+    ['next', '13900000002'],
+    ['successor', '13900000003'],
+  ] as const) {
+    await hq('POST', HQ, { ...NEW, username, phone, role: 'city_manager', orgId: 2 })
+    expect(await row(username)).toMatchObject({ account_type: 'region_master', region_id: 2 })
+    await hq('PUT', await at(username, '/status'), { status: 'disabled' })
+  }
   expect(JSON.stringify(backend.levers.records('operation_log'))).not.toContain('secret1')
 })
 

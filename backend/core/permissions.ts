@@ -102,7 +102,7 @@ export function permissionsOf(db: Db, account: Account): Grants {
   const { permissions: stored = {}, profile, regionId } = account
   if (regionId && db(regions).get(regionId)?.archivedAt) return {}
   const isStaff = profile.accountType === 'region_staff'
-  const master = isStaff && regionId ? masterOf(db, regionId) : undefined
+  const master = isStaff && regionId ? lastMasterOf(db, regionId) : undefined
 
   const held = isStaff ? {} : defaultsOf(profile.adminRole)
   const withdrawn: RegExp[] = []
@@ -129,5 +129,12 @@ export const isWithdrawn = ({ permissions = {} }: Account, code: string) =>
     ([key, { covers }]) => permissions[key] === false && covers.test(code),
   )
 
+const isMaster = ({ profile }: Account) => profile.accountType === 'region_master'
+
+/** Who is in charge of an instance. One who was dismissed leaves the place to the next. */
 export const masterOf = (db: Db, regionId: number) =>
-  db(accounts).find({ regionId }, ({ profile }) => profile.accountType === 'region_master')
+  db(accounts).find({ regionId }, (one) => isMaster(one) && !one.isDisabled)
+
+/** Until there is a successor, the city keeps the rights of the one who was dismissed. */
+const lastMasterOf = (db: Db, regionId: number) =>
+  masterOf(db, regionId) ?? db(accounts).last({ regionId }, isMaster)

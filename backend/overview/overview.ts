@@ -9,6 +9,7 @@ import { localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
+import { masterOf } from '../core/permissions'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { mastersOf } from '../regions/staff'
@@ -96,7 +97,7 @@ function identityOf(db: Db, region: Region): RegionIdentity {
     county: null,
     is_enable: Number(region.isEnabled),
     master_count: masters.length,
-    master_name: masters[0]?.profile.name ?? null,
+    master_name: (masterOf(db, region.id) ?? masters[0])?.profile.name ?? null,
     org_name: org?.name ?? null,
     org_level: org?.level ?? null,
   }
