@@ -11,7 +11,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { type StoredFile, storedFiles } from '../files/stored-files'
 
 /** What a company has filed, under the id of its waiting account. */
-interface Registration extends Row {
+export interface Registration extends Row {
   companyName: string
   /** As the applicant names it: the platform need not work there yet. */
   city: string

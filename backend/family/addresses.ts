@@ -10,7 +10,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
-import { servedAt } from '../location/cities'
+import { areaOfDistrict, servedAt } from '../location/cities'
 import { cityOf, districtAt, type Point, pathOf, regionNames } from '../location/geography'
 import { pointOfBody } from '../location/lookups'
 import { placeAt, pointOfAddress } from './address-place'
@@ -127,8 +127,9 @@ export const addresses: Area = {
   },
 }
 
-function areaAt(db: Db, point: Point | undefined) {
-  const area = point && servedAt(db, point)?.area
+/** Every known district has places, and so its addresses have a point. Others go by the district. */
+function areaAt(db: Db, district: string, point: Point | undefined) {
+  const area = point ? servedAt(db, point)?.area : areaOfDistrict(db, district)
   return { area_id: area?.id ?? null, area_name: area?.name ?? null }
 }
 
@@ -138,8 +139,9 @@ function areaAt(db: Db, point: Point | undefined) {
  */
 export function placeAddressesAnew(db: Db, cityCode: string) {
   const inCity = db(serviceAddresses).list((one) => cityOf(one.region_code)?.code === cityCode)
-  for (const { id, lat, lng } of inCity) {
-    if (lat !== null && lng !== null) db(serviceAddresses).update(id, areaAt(db, { lat, lng }))
+  for (const { id, region_code, lat, lng } of inCity) {
+    const point = lat !== null && lng !== null ? { lat, lng } : undefined
+    db(serviceAddresses).update(id, areaAt(db, region_code, point))
   }
 }
 
@@ -162,7 +164,7 @@ function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'>
     province: path[0]?.name ?? null,
     city: cityOf(district.code)?.name ?? null,
     district: district.name,
-    ...areaAt(db, point),
+    ...areaAt(db, district.code, point),
     lat: point?.lat ?? null,
     lng: point?.lng ?? null,
     floor_count: typeof floorCount === 'number' ? floorCount : null,

@@ -37,7 +37,7 @@ export const directGrant: Area = {
         if (refusal) return refusal.answer
 
         const divisionCode = trimmedText(body.cityCode)
-        const { org, region } = openCity(db, { divisionCode, operator: company.companyName, now })
+        const { org, region } = openCity(db, { divisionCode, company, now })
         const { username, password, name } = body
         const master = createConsoleAccount(db, now, {
           username,

@@ -2,7 +2,7 @@ import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { seated } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
-import { fileRegistration, registrations } from '../console/branch-register'
+import { fileRegistration, type Registration, registrations } from '../console/branch-register'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { requiredText } from '../core/body'
@@ -14,7 +14,7 @@ import type { Db } from '../core/store'
 import { cityIdAt, shortName } from '../location/cities'
 import { provinces } from '../location/divisions'
 import { childrenOf } from '../location/geography'
-import { openCity } from '../regions/open-city'
+import { openCity, runBy, saveInstance } from '../regions/open-city'
 import { mastersOf } from '../regions/staff'
 
 const SAMPLE_FILINGS = [
@@ -46,16 +46,14 @@ export const registrationReview: Area = {
       '/api/v1/admin/accounts/:id/register-review',
       { ...ACCOUNT_KEEPERS, action: '企业注册审核' },
       ({ db, now, params, body, logAs }) => {
-        const { id, companyName, city } = ownOr404(
-          db(registrations).get(Number(params.id)),
-          () => true,
-        )
+        const company = ownOr404(db(registrations).get(Number(params.id)), () => true)
+        const { id, companyName } = company
         const account = db(accounts).get(id)
         if (account?.registerStatus !== 'pending') {
           throw new Refusal(409, 'ALREADY_REVIEWED', '该申请已审核，请勿重复操作')
         }
         if (body.approve === true) {
-          const region = openInstanceFor(db, city, companyName, now)
+          const region = openInstanceFor(db, company, now)
           const org = db(orgs).get(region.cityId)!
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
@@ -82,13 +80,16 @@ export const registrationReview: Area = {
 }
 
 /** The city is opened for the company, unless it operates already and waits for a master. */
-function openInstanceFor(db: Db, cityText: string, operator: string, now: number) {
-  const divisionCode = cityNamed(cityText)?.code
-  if (!divisionCode) throw badField(`无法识别入驻城市「${cityText}」，请驳回并告知申请人重新填写`)
+function openInstanceFor(db: Db, company: Registration, now: number) {
+  const divisionCode = cityNamed(company.city)?.code
+  if (!divisionCode)
+    throw badField(`无法识别入驻城市「${company.city}」，请驳回并告知申请人重新填写`)
   const cityId = cityIdAt(db, divisionCode)
   const operating = cityId && db(regions).find({ cityId, isEnabled: true })
-  if (!operating) return openCity(db, { divisionCode, operator, now }).region
-  if (mastersOf(db, operating).length === 0) return operating
+  if (!operating) return openCity(db, { divisionCode, company, now }).region
+  if (mastersOf(db, operating).length === 0) {
+    return saveInstance(db, { ...operating, ...runBy(db, company) }, now)
+  }
   throw new Refusal(409, 'CITY_TAKEN', `${operating.city}已有运营企业，如需更换请先撤销其授权`)
 }
 

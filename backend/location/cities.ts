@@ -1,6 +1,14 @@
 import { orgs } from '../core/orgs'
 import { collection, type Db, type Row } from '../core/store'
-import { type City, cityOf, distanceMeters, type Point, places, surroundingsOf } from './geography'
+import {
+  type City,
+  cityOf,
+  distanceMeters,
+  type Point,
+  pathOf,
+  places,
+  surroundingsOf,
+} from './geography'
 
 /** A city in which the platform works. Its id is that of its organisation. */
 export interface OpenedCity extends Row {
@@ -45,11 +53,19 @@ export const sampleCities: OpenedCity[] = [
   },
 ]
 
-/** The areas of a city's served districts. An area keeps its id for good. */
+/**
+ * The areas of a city's served districts. One without known places is an area as a whole. An area
+ * keeps its id for good.
+ */
 export const areasOf = (city: OpenedCity): ServiceArea[] =>
   city.districts.flatMap((district) => {
-    const townships = places.filter((place) => place.district === district)
-    return [...new Set(townships.map(({ township }) => township))].map((township, index) => ({
+    const known = places.filter((place) => place.district === district)
+    const townships = [...new Set(known.map(({ township }) => township))]
+    if (townships.length === 0) {
+      const name = `${shortDistrict(pathOf(district).at(-1)?.name ?? '')}片区`
+      return [{ id: Number(district) * 100, name, city, district, township: '' }]
+    }
+    return townships.map((township, index) => ({
       id: Number(district) * 100 + index + 1,
       name: `${township.replace(/(街道|镇)$/, '')}片区`,
       city,
@@ -57,6 +73,9 @@ export const areasOf = (city: OpenedCity): ServiceArea[] =>
       township,
     }))
   })
+
+/** "旌阳" of "旌阳区"; names of two characters stay whole. */
+const shortDistrict = (name: string) => name.replace(/(?<=..)[区县市]$/, '')
 
 /** The opened city that a division belongs to. */
 export function openedAt(db: Db, divisionCode: string) {
@@ -108,6 +127,12 @@ export function servedAt(db: Db, point: Point): Served | undefined {
       : district === place.district.code && township === place.township,
   )
   return { city, opened, area }
+}
+
+/** The area of an address of which only the district is known. */
+export const areaOfDistrict = (db: Db, district: string) => {
+  const city = openedAt(db, district)
+  return city && areasOf(city).find((area) => area.district === district && !area.township)
 }
 
 /** Where somebody is of whom only the city is known: at its best-known place. */

@@ -58,6 +58,12 @@ export const pathOf = (code: string) => pathsByCode.get(code) ?? []
 export const childrenOf = (code: string) =>
   code === 'root' ? provinces : (pathOf(code).at(-1)?.children ?? [])
 
+/** The districts of a division; itself when it has none. */
+export function districtsOf(code: string): string[] {
+  const below = childrenOf(code)
+  return below.length > 0 ? below.flatMap((one) => districtsOf(one.code)) : [code]
+}
+
 /** The city that a division is or lies in; a municipality's placeholders mean the municipality. */
 export function cityOf(divisionCode: string): City | undefined {
   const [province, city] = pathOf(divisionCode)

@@ -77,7 +77,7 @@ export const regionInstances: Area = {
     api.patch(
       '/api/v1/admin/regions/:id',
       { ...MANAGERS, action: '编辑区域实例' },
-      ({ db, cities, params, body, request, logAs }) => {
+      ({ db, now, cities, params, body, request, logAs }) => {
         const before = instanceOf(db, cities, params.id)
         if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
         refuseOutdated(request, pick(before, WRITTEN))
@@ -85,12 +85,13 @@ export const regionInstances: Area = {
           body.allowLocalEdit === undefined
             ? before.allowLocalEdit
             : switchField(body.allowLocalEdit, '参数 allowLocalEdit 格式不正确')
-        const region = saveInstance(db, {
+        const instance = {
           ...before,
           ...('regionName' in body && { name: nameOf(body) }),
           ...('city' in body && prepareMove(db, before, divisionOf(body))),
           allowLocalEdit,
-        })
+        }
+        const region = saveInstance(db, instance, now)
         cities.ownOr404({ city_id: region.cityId })
         reseatAccounts(db, region)
         logAs(
@@ -103,12 +104,13 @@ export const regionInstances: Area = {
     api.put(
       '/api/v1/admin/regions/:id/authorization',
       { ...MANAGERS, action: '变更城市授权' },
-      ({ db, cities, params, body, logAs }) => {
+      (call) => {
+        const { db, cities, params, body, logAs } = call
         const region = instanceOf(db, cities, params.id)
         const action = choiceField(body.action, ['revoke', 'restore'], '参数 action 格式不正确')
         if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
         if (action === 'revoke') stopInstance(db, region)
-        else restoreInstance(db, region)
+        else restoreInstance(call, region)
         logAs(`${action === 'revoke' ? '撤销' : '恢复'}「${region.name}」的授权`)
         return { ok: true }
       },
@@ -129,10 +131,11 @@ export const regionInstances: Area = {
     api.post(
       '/api/v1/admin/regions/:id/restore',
       { ...MANAGERS, action: '恢复归档实例' },
-      ({ db, cities, params, logAs }) => {
+      (call) => {
+        const { db, cities, params, logAs } = call
         const region = instanceOf(db, cities, params.id)
         if (!region.archivedAt) throw conflict('该实例未归档')
-        restoreInstance(db, region)
+        restoreInstance(call, region)
         logAs(`恢复已归档的「${region.name}」`)
         return { ok: true }
       },

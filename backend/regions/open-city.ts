@@ -1,18 +1,28 @@
+import { certify, tellWaiting } from '../caregiver/qualify/onboarding'
 import { Refusal } from '../core/answer'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
+import { pick } from '../core/pick'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { placeAddressesAnew } from '../family/addresses'
 import { areasOf, type OpenedCity, openedCities, shortName } from '../location/cities'
-import { cityOf, pathOf, places } from '../location/geography'
+import { cityOf, districtsOf, pathOf, places } from '../location/geography'
+
+/** A company as it has filed for a city, or as headquarters has written it down. */
+interface Company {
+  companyName: string
+  licenseNo: string
+  legalPersonName: string
+}
 
 interface Opening {
   /** The city's code. Those of a municipality's "市辖区" and "县" mean the municipality. */
   divisionCode: string
   /** The instance's name. Without one it has the city's. */
   name?: string
-  /** The company that runs it. Without one it is the platform's own branch. */
-  operator?: string
+  /** The franchisee that runs it. Without one it is the platform's own branch. */
+  company?: Company
+  isFranchise?: boolean
   /** A node of this city under which the instance stands. Without one it is the city's own. */
   orgRootId?: number
   allowLocalEdit?: boolean
@@ -29,16 +39,24 @@ export function openCity(db: Db, opening: Opening): { org: Org; region: Region }
   if (root?.cityId !== org.id || !['city', 'district', 'area'].includes(root.level)) {
     throw new Refusal(400, 'BAD_ORG_ROOT', '所选组织根节点不属于该城市')
   }
-  const region = saveInstance(db, {
+  const instance = {
     ...place,
     name: opening.name || shortName(org.name),
-    operator: opening.operator || branchName(org),
+    operator: branchName(org),
+    isFranchise: opening.isFranchise ?? false,
     orgRootId: root.id,
     isEnabled: true,
     createdAt: opening.now,
     allowLocalEdit: opening.allowLocalEdit ?? true,
-  })
-  return { org, region }
+    ...(opening.company && runBy(db, opening.company)),
+  }
+  return { org, region: saveInstance(db, instance, opening.now) }
+}
+
+/** Who runs an instance that is a company's. Its caregivers can name that company from now on. */
+export function runBy(db: Db, { companyName, licenseNo, legalPersonName }: Company) {
+  certify(db, { name: companyName, license_no: licenseNo, legal_person: legalPersonName })
+  return { operator: companyName, isFranchise: true }
 }
 
 export const branchName = (city: Org) => `${shortName(city.name)}分公司`
@@ -59,30 +77,31 @@ export function placeInstance(db: Db, divisionCode: string) {
 type Founding = Pick<OpenedCity, 'code'> & Partial<OpenedCity>
 
 /**
- * Founds a city's organisation, with its districts and their areas: all that have known places,
- * unless said.
+ * Founds a city's organisation, with its districts and their areas: unless said, all that have known
+ * places, and where none has any, all.
  */
-export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding): Org {
+export function foundCity(db: Db, { id, code, districts }: Founding): Org {
   const nameOf = (division: string) => pathOf(division).at(-1)?.name ?? ''
   const known = places.filter(({ district }) => cityOf(district)?.code === code)
-  const node = { name: nameOf(code), code, isFranchise }
+  const node = { name: nameOf(code), code }
   const cityId = db(orgs).insert({ ...node, id, level: 'city', parentId: HQ_ORG.id }).id
 
-  for (const district of districts ?? new Set(known.map((place) => place.district))) {
+  const served = known.length > 0 ? known.map(({ district }) => district) : districtsOf(code)
+  for (const district of districts ?? new Set(served)) {
     const within = { cityId, code: district }
     const name = nameOf(district)
     const parentId = db(orgs).insert({ ...within, name, level: 'district', parentId: cityId }).id
     for (const area of areasOf({ ...node, id: cityId, orgName: '', districts: [district] })) {
-      const { lat, lng } = known.find(
+      const centre = known.find(
         (place) => place.district === district && place.township === area.township,
-      )!
+      )
       db(orgs).insert({
         ...within,
         name: area.name,
         level: 'area',
         parentId,
         areaId: area.id,
-        position: { lat, lng },
+        position: centre && pick(centre, ['lat', 'lng']),
       })
     }
   }
@@ -91,9 +110,13 @@ export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding
 
 /**
  * Saves an instance, as every write of one does. One operates in a city, and the apps' cities
- * follow at once.
+ * follow at once. Whoever waits for a city is told when it opens.
  */
-export function saveInstance(db: Db, instance: Omit<Region, 'id'> & { id?: number }): Region {
+export function saveInstance(
+  db: Db,
+  instance: Omit<Region, 'id'> & { id?: number },
+  now?: number,
+): Region {
   const { id, cityId, isEnabled } = instance
   const rival = isEnabled && db(regions).find({ cityId, isEnabled }, (one) => one.id !== id)
   if (rival) {
@@ -105,14 +128,19 @@ export function saveInstance(db: Db, instance: Omit<Region, 'id'> & { id?: numbe
     ? db(regions).put({ ...instance, id: before.id })
     : db(regions).insert(instance)
   if (before && before.cityId !== cityId) followInstance(db, before.cityId)
+  const wasOpen = db(openedCities).get(cityId) !== undefined
   followInstance(db, cityId)
+  const opened = db(openedCities).get(cityId)
+  if (opened && !wasOpen && now !== undefined) tellWaiting(db, opened.code, now)
   return saved
 }
 
 function followInstance(db: Db, cityId: number) {
-  const { name, code = '', isFranchise } = db(orgs).get(cityId)!
+  const { name, code = '', ...org } = db(orgs).get(cityId)!
   const operating = db(regions).find({ cityId, isEnabled: true })
   if (operating) {
+    const { isFranchise = org.isFranchise } = operating
+    db(orgs).update(cityId, { isFranchise })
     db(openedCities).put({
       id: cityId,
       code,

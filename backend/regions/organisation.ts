@@ -71,8 +71,9 @@ export const organisation: Area = {
   seed(db, { now }) {
     db(orgs).insert(HQ_ORG)
     for (const city of sampleCities) {
+      const { code: divisionCode, isFranchise } = city
       foundCity(db, city)
-      openCity(db, { divisionCode: city.code, now: now - 400 * DAY })
+      openCity(db, { divisionCode, isFranchise, now: now - 400 * DAY })
     }
     for (const hospital of sampleHospitals) {
       const parentId = db(orgs).find({ level: 'district', code: hospital.code })?.id

@@ -1,5 +1,6 @@
 import { disableAccount, enableAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
+import type { Scene } from '../core/levers'
 import type { Region } from '../core/regions'
 import type { Db } from '../core/store'
 import { saveInstance } from './open-city'
@@ -19,8 +20,8 @@ export function stopInstance(db: Db, region: Region, archivedAt = region.archive
  * Restores an instance: it operates again, with the accounts that its stop has disabled and no
  * others.
  */
-export function restoreInstance(db: Db, { stoppedAccountIds = [], ...region }: Region) {
-  const restored = saveInstance(db, { ...region, isEnabled: true, archivedAt: undefined })
+export function restoreInstance({ db, now }: Scene, { stoppedAccountIds = [], ...region }: Region) {
+  const restored = saveInstance(db, { ...region, isEnabled: true, archivedAt: undefined }, now)
   for (const { id } of db(accounts).list({ regionId: region.id })) {
     if (stoppedAccountIds.includes(id)) enableAccount(db, id)
   }

@@ -3,14 +3,17 @@ import type {
   RegionCoverage,
 } from '@/caregiver/verify/qualifications/qualification-types'
 import { Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db } from '../../core/store'
 import { areasOf, openedAt } from '../../location/cities'
-import { pathOf } from '../../location/geography'
+import { childrenOf, cityOf, pathOf } from '../../location/geography'
+import { tell } from '../../notices/notices'
 import {
   type CaregiverRecord,
+  caregiverRecords,
   changeProfile,
   changeRecord,
   inReviewAgain,
@@ -20,6 +23,25 @@ import { keepIdCard, keepIdentity } from './real-name'
 
 /** Care companies that the platform has certified. */
 export const enterprises = collection<CertifiedEnterprise>('certified_enterprises')
+
+/** From now on caregivers can choose this company. */
+export function certify(db: Db, company: Omit<CertifiedEnterprise, 'id'>) {
+  const known = db(enterprises).find({ license_no: company.license_no })
+  if (known) db(enterprises).update(known.id, company)
+  else db(enterprises).insert(company)
+}
+
+/** Tells those who wait for this city, or were admitted before it opened, that they can begin. */
+export function tellWaiting(db: Db, cityCode: string, now: number) {
+  const title = '您所在的城市已开通'
+  const content = '请在「资质认证」中选择服务片区并提交，审核通过后即可接单。'
+  const waiting = db(caregiverRecords).list(
+    { areaId: undefined },
+    ({ id, regionCode = '' }) =>
+      cityOf(regionCode)?.code === cityCode && !db(accounts).get(id)?.deletedAt,
+  )
+  for (const { id } of waiting) tell(db, id, { type: 'system', title, content }, now)
+}
 
 /** A caregiver's application: where she will work, and for whom. */
 export const onboarding: Area = {
@@ -68,13 +90,18 @@ export const onboarding: Area = {
 
 type Place = Pick<CaregiverRecord, 'regionCode' | 'areaId' | 'enterpriseId'>
 
+/** When another operator has taken over her city, she belongs to another company, or to none. */
 const isSamePlace = (a: Place, b: Place) =>
-  a.regionCode === b.regionCode && a.areaId === b.areaId && a.enterpriseId === b.enterpriseId
+  a.regionCode === b.regionCode &&
+  a.areaId === b.areaId &&
+  (a.enterpriseId ?? b.enterpriseId) === (b.enterpriseId ?? a.enterpriseId)
 
 /** Within the same region, an area or enterprise that is not sent stays as it is. */
 function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
   const regionCode = trimmedText(body.regionCode)
-  if (pathOf(regionCode).length < 3) throw new Refusal(400, 'BAD_REGION', '请选择所属省市区县')
+  if (!regionCode || childrenOf(regionCode).length > 0 || pathOf(regionCode).length === 0) {
+    throw new Refusal(400, 'BAD_REGION', '请选择所属省市区县')
+  }
   const city = openedAt(db, regionCode)
   if (!city) return { regionCode, areaId: undefined, enterpriseId: undefined }
 

@@ -6,9 +6,18 @@ import type { OnboardingRequest, RegionCoverage } from './qualification-types'
 
 type Look = { badge: StatusEntry; line: string; button?: string }
 
-export function onboardingLook({ status, reject_reason }: CaregiverMe): Look {
+const CHOOSE_AREA = {
+  line: '所在城市已开通，选择服务片区并提交后即可开始接单',
+  button: '选择服务片区',
+}
+
+export function onboardingLook(me: CaregiverMe): Look {
+  const { status, reject_reason } = me
+  // Her city has opened since she applied.
+  const mayChooseArea = !!me.city_id && !me.area_id
   switch (status) {
     case 'approved':
+      if (mayChooseArea) return { badge: { text: '已通过', tone: 'brand' }, ...CHOOSE_AREA }
       return { badge: { text: '已通过', tone: 'brand' }, line: '已通过入驻审核，可正常接单' }
     case 'pending':
       return {
@@ -23,6 +32,7 @@ export function onboardingLook({ status, reject_reason }: CaregiverMe): Look {
         button: '重新提交入驻资料',
       }
     case 'pending_open':
+      if (mayChooseArea) return { badge: { text: '待选片区', tone: 'teal' }, ...CHOOSE_AREA }
       return {
         badge: { text: '待开通城市', tone: 'teal' },
         line: '所在城市暂未开通，开通后将第一时间通知',
