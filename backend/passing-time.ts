@@ -1,4 +1,5 @@
 import { drawDuePictures } from './auth/captcha-pool'
+import { forgetGone } from './auth/deleted-accounts'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
@@ -22,4 +23,5 @@ export function passTime(db: Db, now: number) {
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   drawDuePictures(db, now)
+  forgetGone(db, now)
 }

@@ -3,7 +3,7 @@ import { accounts, endOtherSessions } from '../core/auth'
 import { textField } from '../core/body'
 import { DAY, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
-import { isGone, refuseOrAnonymise } from './deleted-accounts'
+import { askToDelete, restore } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
 import { logInOnce } from './log-in'
 import { refuseWithOpenBusiness } from './open-business'
@@ -20,9 +20,8 @@ export const deletion: Area = {
       api.post(`/api/v1/${role}/account/deactivate`, role, ({ db, now, caller, body, request }) => {
         if (body.confirm !== '确认注销') throw new Refusal(400, 'NOT_CONFIRMED', '请确认注销')
         refuseWithOpenBusiness(db, caller)
-        const deletedAt = caller.deletedAt ?? now
-        db(accounts).update(caller.id, { deletedAt })
-        endOtherSessions(db, caller.id, request, deletedAt + LOGOUT_WITHIN)
+        const { deletedAt } = askToDelete(db, caller, now)
+        endOtherSessions(db, caller.id, request, deletedAt! + LOGOUT_WITHIN)
         return { ok: true }
       })
     }
@@ -41,8 +40,7 @@ export const deletion: Area = {
         if (account?.deletedAt === undefined) {
           throw new Refusal(400, 'NOT_DELETED', '该手机号没有待恢复的账号，请直接登录')
         }
-        if (isGone(account, now)) return refuseOrAnonymise(db, account, now)!
-        return { account: db(accounts).update(account.id, { deletedAt: undefined }) }
+        return { account: restore(db, account) }
       }),
     )
   },
@@ -50,7 +48,7 @@ export const deletion: Area = {
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
     const profile = { nickname: '小田', realName: '田雨', idVerified: true }
-    const deletedAt = now - 2 * DAY
-    db(accounts).insert({ role: 'family', phone: '13800000003', profile, deletedAt })
+    const account = db(accounts).insert({ role: 'family', phone: '13800000003', profile })
+    askToDelete(db, account, now - 2 * DAY)
   },
 }

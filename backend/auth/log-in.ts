@@ -6,7 +6,7 @@ import type { Fields } from '../core/body'
 import { MINUTE } from '../core/clock'
 import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
-import { refuseOrAnonymise } from './deleted-accounts'
+import { refuseDeleted } from './deleted-accounts'
 
 /** Refuses the console accounts that may not log in, by whichever way they come. */
 export function refuseBarredLogin({ registerStatus, rejectReason, isDisabled }: Account) {
@@ -29,12 +29,11 @@ export interface Arrival {
   request: Request
 }
 
-/** The answer to an account's owner: a new login, unless the account is deleted. */
+/** The answer to an account's owner: a new login. */
 export function logIn({ db, now, request }: Arrival, account: Account, isNewUser = false): Answer {
   refuseBarredLogin(account)
   refuseBanned(db, account, now)
-  const refusal = refuseOrAnonymise(db, account, now)
-  if (refusal) return refusal
+  refuseDeleted(account)
   if (account.role !== 'admin') {
     const ip = senderOf(request)
     db(accounts).update(account.id, {

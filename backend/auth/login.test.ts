@@ -102,16 +102,38 @@ test('a deleted account can be restored for 7 days, then its number is free', as
   const PERSONAL = /林国栋|510104194803124314|锦华苑|13900003333|高血压|apartment/
   expect(kept()).toMatch(PERSONAL)
   later(7 * DAY)
-  const gone = await logIn(codeFor(login.phone))
-  expect(gone).toMatchObject({ status: 403, body: { code: 'ACCOUNT_DELETED' } })
-  expect(gone.body.phase).toBeUndefined()
+  // Whoever asks next, and for whatever: the days are over for all.
+  await ask('GET', SESSION)
   expect(JSON.stringify(backend.levers.records('accounts'))).not.toContain('林晓雯')
   expect(kept()).not.toMatch(PERSONAL)
+  expect((await restore(codeFor(login.phone))).body.code).toBe('NOT_DELETED')
   later(MINUTE)
   const anew = (await logIn(codeFor(login.phone))).body.profile
   expect(anew).toMatchObject({ isNewUser: true })
   expect(anew.id).not.toBe(restored.body.profile.id)
 })
+
+test.each([
+  ['activity', 'booked', 409],
+  ['video', 'paid', 200],
+])(
+  'with an order of the kind %s that is %s, a deletion is answered by %i',
+  async (order_type, status, is) => {
+    const { backend } = authWorld()
+    const { levers } = backend
+    for (const name of ['mall_orders', 'service_orders']) {
+      for (const { id } of levers.records(name)) {
+        levers.changeRecord({ name, id, changes: { status: 'cancelled' } })
+      }
+    }
+    const changes = { order_type, status, scheduled_date: '2026-04-01' }
+    levers.changeRecord({ name: 'service_orders', id: 1, changes })
+    const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+    const body = { confirm: '确认注销' }
+    const { status: answered } = await family('POST', '/api/v1/family/account/deactivate', { body })
+    expect(answered).toBe(is)
+  },
+)
 
 test('a new password ends the other logins', async () => {
   const { backend, ask, codeFor } = authWorld()

@@ -2,7 +2,7 @@ import { Refusal } from '../core/answer'
 import { accounts, endOtherSessions } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
-import { refuseOrAnonymise } from './deleted-accounts'
+import { refuseDeleted } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
 import { hashPassword } from './passwords'
 import { spendSmsCode } from './sms-codes'
@@ -21,8 +21,7 @@ export const passwordReset: Area = {
       if (refusal) return refusal.answer
       const account = db(accounts).find({ role, phone })
       if (!account) throw new Refusal(400, 'NO_ACCOUNT', '该手机号尚未注册，请用验证码登录')
-      const deleted = refuseOrAnonymise(db, account, now)
-      if (deleted) return deleted
+      refuseDeleted(account)
 
       db(accounts).update(account.id, { passwordHash: hashPassword(password) })
       endOtherSessions(db, account.id, request)

@@ -6,7 +6,6 @@ import { MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { anonymise, isGone } from './deleted-accounts'
 import { phoneField } from './fields'
 import { spendSmsCode } from './sms-codes'
 
@@ -40,7 +39,7 @@ export const phone: Area = {
       const code = textField(body, 'code')
       const refusal = spendSmsCode(db, { phone, scene: 'bind', code, now })
       if (refusal) return refusal.answer
-      return givePhone(db, now, caller, phone)
+      return givePhone(db, caller, phone)
     })
 
     api.post('/api/v1/auth/change-phone', roles, ({ db, now, caller, body }) => {
@@ -65,17 +64,15 @@ export const phone: Area = {
       if (refusal)
         return new Refusal(400, 'NEW_CODE_INVALID', `新手机号：${refusal.message}`).answer
       db(provenPhones).remove(caller.id)
-      return givePhone(db, now, caller, newPhone)
+      return givePhone(db, caller, newPhone)
     })
   },
 }
 
-export function givePhone(db: Db, now: number, { id, role }: Account, phone: string) {
-  const holder = db(accounts).find({ role, phone })
-  if (holder && !isGone(holder, now)) {
+export function givePhone(db: Db, { id, role }: Account, phone: string) {
+  if (db(accounts).find({ role, phone })) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他账号')
   }
-  if (holder) anonymise(db, holder)
   db(accounts).update(id, { phone })
   return { ok: true, phoneMasked: maskedPhone(phone) }
 }

@@ -19,7 +19,7 @@ interface CareWorker extends Row, Point {
   tags: string[]
 }
 
-const careWorkers = collection<CareWorker>('care_workers', ['accountId'])
+export const careWorkers = collection<CareWorker>('care_workers', ['accountId'])
 
 /** By their phones. */
 const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'> & { certs: string[] }> = {

@@ -1,14 +1,60 @@
+import { hashPassword, isPassword } from '../auth/passwords'
 import { pick } from '../core/pick'
-import type { Db } from '../core/store'
+import type { Collection, Db, Row } from '../core/store'
+import { rechecks, recheckTasks } from '../identity/recheck-state'
+import { banOf } from './bars'
+import { scoreOf } from './behavior-score'
+import { careWorkers } from './care-workers'
+import { savedRules } from './listen-rules'
+import { payoutAccounts } from './money/payout-accounts'
 import { certificates } from './qualify/certificates'
-import { caregiverRecords } from './record'
+import { type CaregiverRecord, caregiverRecords, changeRecord, recordOf } from './record'
+import { schedules } from './schedule'
 
 /** Where she has worked: her city's books go on counting what she has earned there. */
 const KEPT = ['id', 'regionCode', 'areaId'] as const
 
-/** Takes away the papers by which a caregiver who has deleted her account proved who she is. */
-export function forgetPapersOf(db: Db, accountId: number) {
+const OWN: Collection<Row & { accountId: number }>[] = [
+  certificates,
+  careWorkers,
+  rechecks,
+  recheckTasks,
+]
+
+/** Under her account's id. */
+const SETTINGS: Collection<Row>[] = [schedules, savedRules]
+
+/** Takes away who a caregiver who has deleted her account was, how she worked and was paid. */
+export function forgetPapersOf(db: Db, accountId: number, now: number) {
   const record = db(caregiverRecords).get(accountId)
-  if (record) db(caregiverRecords).put(pick(record, KEPT))
-  for (const { id } of db(certificates).list({ accountId })) db(certificates).remove(id)
+  if (record) {
+    const bars = barsOf(db, record, now)
+    db(caregiverRecords).put({ ...pick(record, KEPT), ...bars })
+  }
+  for (const own of OWN) {
+    for (const { id } of db(own).list({ accountId })) db(own).remove(id)
+  }
+  for (const { id } of db(payoutAccounts).list({ caregiver_id: accountId })) {
+    db(payoutAccounts).remove(id)
+  }
+  for (const own of SETTINGS) if (db(own).get(accountId)) db(own).remove(accountId)
+}
+
+/** What a new account does not rid her of, with all by which she is known again. */
+function barsOf(db: Db, { id, idCardNo, isRestricted }: CaregiverRecord, now: number) {
+  const ban = banOf(db, id, now)
+  const isStopped = isRestricted || scoreOf(db, id).current_level === 'D'
+  if (!idCardNo || !(ban || isStopped)) return {}
+  return { ban, isRestricted: isStopped, barredHash: hashPassword(idCardNo) }
+}
+
+/** Puts a ban or a restriction of her deleted account on the one that she has now. */
+export function takeUpBars(db: Db, id: number) {
+  const { idCardNo = '' } = recordOf(db, id)
+  const former = db(caregiverRecords).find(
+    ({ barredHash }) => barredHash !== undefined && isPassword(idCardNo, barredHash),
+  )
+  if (!former) return
+  db(caregiverRecords).put(pick(former, KEPT))
+  changeRecord(db, id, pick(former, ['ban', 'isRestricted']))
 }

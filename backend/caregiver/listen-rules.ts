@@ -13,7 +13,7 @@ import { workerOf } from './care-workers'
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
 type Rules = Row & ListenRules
 
-const savedRules = collection<Rules>('listen_rules')
+export const savedRules = collection<Rules>('listen_rules')
 
 const NO_RULES = {
   orderTypes: [],

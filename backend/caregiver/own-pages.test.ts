@@ -43,24 +43,3 @@ test("a channel's ticket binds one account, which is its owner's alone", async (
   expect((await other('DELETE', account)).status).toBe(404)
   expect((await her('DELETE', account)).status).toBe(200)
 })
-
-test('nobody leaves before her withdrawal is paid', async () => {
-  const backend = createBackend({ levers: true })
-  backend.levers.addCareer(undefined)
-  const her = clientOf(backend, { role: 'caregiver', phone: '13800000103' })
-  const send = (path: string, body: object) => her('POST', `${PATH}/${path}`, { body })
-  const leave = () => send('account/deactivate', { confirm: '确认注销' })
-  const card = await send('payout-accounts', {
-    type: 'bank_card',
-    label: '工资卡',
-    bankName: '农业银行',
-    accountNo: '6228000000001234',
-  })
-  await send('withdraws', { accountId: card.body.id, amount: 10, idempotencyKey: 'first' })
-
-  for (const decision of ['approve', 'pay'] as const) {
-    expect(await leave()).toMatchObject({ status: 409, body: { code: 'WITHDRAW_PENDING' } })
-    backend.levers.decideWithdrawal({ decision })
-  }
-  expect((await leave()).status).toBe(200)
-})

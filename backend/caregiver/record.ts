@@ -44,6 +44,8 @@ export interface CaregiverRecord extends Row {
   ban?: { until: number; reason: string }
   /** Staff have stopped her from taking orders. */
   isRestricted?: boolean
+  /** Of a deleted account with one of these bars: the slow hash of its holder's ID number. */
+  barredHash?: string
   /** When she sent her onboarding. */
   appliedAt?: number
   rejectReason?: string

@@ -5,7 +5,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, visitMoment } from '../orders/order-record'
 
 /** A caregiver's week, under the account's id. */
-const schedules = collection<Row & { slots: ScheduleSlot[] }>('caregiver_schedules')
+export const schedules = collection<Row & { slots: ScheduleSlot[] }>('caregiver_schedules')
 
 const MOST_SLOTS = 70
 

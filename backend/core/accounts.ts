@@ -41,9 +41,17 @@ export interface Account extends Row {
   lastCallAt?: number
   /** When its owner asked for the deletion. */
   deletedAt?: number
+  /** It can still be restored: its personal data are there until then. */
+  isLeaving?: boolean
   /** The stored picture. */
   avatarKey?: string
   profile: AuthProfile
 }
 
-export const accounts = collection<Account>('accounts', ['phone', 'username', 'role', 'regionId'])
+export const accounts = collection<Account>('accounts', [
+  'phone',
+  'username',
+  'role',
+  'regionId',
+  'isLeaving',
+])

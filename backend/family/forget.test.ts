@@ -13,7 +13,7 @@ test('a deleted account leaves what is listed, whatever its records have gained'
     }
   }
   backend.transact((db) => {
-    for (const account of db(accounts).list()) anonymise(db, account)
+    for (const account of db(accounts).list()) anonymise(db, account, Date.now())
   })
 
   const elders = recordsOf('elders')

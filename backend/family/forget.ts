@@ -1,6 +1,9 @@
 import { pick } from '../core/pick'
 import type { Collection, Db, Row } from '../core/store'
+import { realNames } from '../identity/real-names'
+import { lastPositions, loginPlaces } from '../location/reports'
 import { shippingAddresses } from '../mall/shipping-addresses'
+import { notices } from '../notices/notices'
 import { invoiceHeaders } from '../payments/invoice-headers'
 import { payMethods } from '../payments/pay-methods'
 import { serviceAddresses } from './addresses'
@@ -43,7 +46,11 @@ const OWN: Collection<Row & { accountId: number }>[] = [
   shippingAddresses,
   invoiceHeaders,
   payMethods,
+  notices,
+  loginPlaces,
 ]
+
+const UNDER_ID: Collection<Row>[] = [realNames, lastPositions]
 
 /**
  * Takes away what a deleted account has told of itself and its elders. Orders keep their own copies,
@@ -53,6 +60,7 @@ export function forgetRecordsOf(db: Db, accountId: number) {
   for (const elder of db(elders).list({ accountId })) {
     db(elders).put({ ...NOBODY, ...pick(elder, KEPT) })
   }
+  for (const own of UNDER_ID) if (db(own).get(accountId)) db(own).remove(accountId)
   for (const own of OWN) {
     for (const { id } of db(own).list({ accountId })) db(own).remove(id)
   }

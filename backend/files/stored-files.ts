@@ -30,7 +30,7 @@ export interface StoredFile extends Row {
   at: number
 }
 
-export const storedFiles = collection<StoredFile>('stored_files', ['key', 'order_id'])
+export const storedFiles = collection<StoredFile>('stored_files', ['key', 'order_id', 'ownerId'])
 
 /** Objects are written and read below this path. */
 export const STORAGE = '/api/v1/storage/'

@@ -43,7 +43,7 @@ export const familyVerification: Area = {
         const code = trimmedText(body.code)
         const refusal = spendSmsCode(db, { phone, scene: 'verify', code, now })
         if (refusal) return refusal.answer
-        givePhone(db, now, caller, phone)
+        givePhone(db, caller, phone)
       } else if (phone !== caller.phone) {
         throw new Refusal(400, 'PHONE_MISMATCH', '实名手机号须与登录手机号一致')
       }

@@ -25,7 +25,7 @@ export interface LoginPlace extends Row {
   texts: Record<string, string | null>
 }
 
-const lastPositions = collection<LastPosition>('last_positions')
+export const lastPositions = collection<LastPosition>('last_positions')
 export const loginPlaces = collection<LoginPlace>('login_places', ['accountId'])
 
 /**

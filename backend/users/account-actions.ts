@@ -1,3 +1,4 @@
+import { restore } from '../auth/deleted-accounts'
 import { banText, FOR_GOOD, familyBanOf } from '../caregiver/bars'
 import { Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
@@ -88,6 +89,6 @@ function resetLogin({ db, family }: Acting) {
 
 function reactivate({ db, family }: Acting) {
   if (family.deletedAt === undefined) throw new Refusal(409, 'NOT_DELETED', '该账号未申请注销')
-  db(accounts).update(family.id, { deletedAt: undefined })
+  restore(db, family)
   return '注销已撤销'
 }

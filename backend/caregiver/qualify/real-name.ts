@@ -1,12 +1,15 @@
 import { phoneField } from '../../auth/fields'
+import { givePhone } from '../../auth/phone'
 import { spendSmsCode } from '../../auth/sms-codes'
 import { Answer, Refusal } from '../../core/answer'
-import type { Account } from '../../core/auth'
+import { type Account, endSessions } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { uploadedFile } from '../../files/uploaded-key'
 import { refuseImpossibleBirth } from '../../identity/id-number'
+import { banOf, banText } from '../bars'
+import { takeUpBars } from '../forget'
 import { changeProfile, changeRecord, identityIn, recordOf } from '../record'
 import { textsOf } from './qualifications'
 
@@ -22,9 +25,14 @@ export const realName: Area = {
       const code = trimmedText(body.code)
       const refusal = spendSmsCode(db, { phone, scene: 'verify', code, now })
       if (refusal) return refusal.answer
+      if (!caller.phone) givePhone(db, caller, phone)
       keepIdentity(db, caller, body)
       changeProfile(db, caller.id, { idVerified: true })
-      return { ok: true }
+      takeUpBars(db, caller.id)
+      const ban = banOf(db, caller.id, now)
+      if (!ban) return { ok: true }
+      endSessions(db, caller.id)
+      return new Refusal(403, 'ACCOUNT_BANNED', banText(ban)).answer
     })
 
     api.post('/api/v1/caregiver/id-card', 'caregiver', ({ db, caller, body }) => {

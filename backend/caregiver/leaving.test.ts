@@ -1,0 +1,98 @@
+import { authWorld, bearer } from '../auth/auth-test-world'
+import { clientOf } from '../client'
+import { DAY, MINUTE } from '../core/clock'
+import { storedFiles } from '../files/stored-files'
+import { caregiverWith, recordOf } from './record'
+
+const LI = '13800000103'
+const CARD = '6228000000001234'
+const OWN = '/api/v1/caregiver'
+const confirm = '确认注销'
+
+/** 李桂香 with her papers and, unless said, some weeks of income; headquarters decides on her. */
+function world(hasEarned = true) {
+  const { backend, ask, later, codeFor } = authWorld()
+  if (hasEarned) backend.levers.addCareer(undefined)
+  const { id } = backend.transact((db) => caregiverWith(db, LI))
+  const idCardNo = backend.transact((db) => recordOf(db, id)).idCardNo!
+  backend.transact((db) => {
+    const file = { ownerId: id, hash: 'ab', size: 8000, type: 'image/png', at: 0 }
+    for (const key of ['card', 'face']) db(storedFiles).insert({ ...file, key })
+    db(storedFiles).insert({ ...file, key: 'of-a-visit', order_id: 1 })
+  })
+  const hq = clientOf(backend, { username: 'hq' })
+  /** Logs in by a code, as the app does. */
+  async function logIn(path = 'login') {
+    later(MINUTE)
+    const body = { phone: LI, role: 'caregiver', code: codeFor(LI), confirm: '确认恢复' }
+    const answer = await ask('POST', `/api/v1/auth/${path}`, { body })
+    const call = (method: string, at: string, sent?: object) =>
+      ask(method, `${OWN}/${at}`, { body: sent, ...bearer(answer) })
+    return { ...answer, call }
+  }
+  return {
+    backend,
+    later,
+    logIn,
+    id,
+    idCardNo,
+    act: async (action: string, body = {}) =>
+      (await hq('POST', `/api/v1/admin/caregivers/${id}/${action}`, { body })).status,
+    async verify({ call }: Awaited<ReturnType<typeof logIn>>) {
+      later(MINUTE)
+      const person = { name: '李桂香', idCardNo, phone: LI, code: codeFor(LI, 'verify') }
+      return call('POST', 'verify-identity', person)
+    },
+    /** The collections in which something still stands of her. */
+    traces: (text: string) =>
+      [...backend.everything()]
+        .filter(([record]) => JSON.stringify(record).includes(text))
+        .map(([, name]) => name),
+  }
+}
+
+test('a caregiver takes her money along, is forgotten, and comes back with her restriction', async () => {
+  const { backend, later, logIn, act, verify, id, idCardNo, traces } = world()
+  const her = await logIn()
+  const leave = () => her.call('POST', 'account/deactivate', { confirm })
+  const bound = { type: 'bank_card', label: '工资卡', bankName: '农业银行', accountNo: CARD }
+  const { id: accountId } = (await her.call('POST', 'payout-accounts', bound)).body
+  expect((await leave()).body.code).toBe('BALANCE_LEFT')
+  const amount = (await her.call('GET', 'earnings')).body.balance
+  await her.call('POST', 'withdraws', { accountId, amount, idempotencyKey: 'all' })
+  for (const decision of ['approve', 'pay'] as const) {
+    expect((await leave()).body.code).toBe('WITHDRAW_PENDING')
+    backend.levers.decideWithdrawal({ decision })
+  }
+  expect((await leave()).status).toBe(200)
+
+  later(7 * DAY - 5 * MINUTE)
+  expect(await act('restrict', { restricted: true, reason: '投诉' })).toBe(200)
+  expect(traces(idCardNo)).toEqual(['caregiver_records'])
+  later(5 * MINUTE)
+  await backend.fetch(new Request('http://localhost/api/v1/meta/brand'))
+  expect(traces(idCardNo)).toEqual([])
+  const hers = expect.objectContaining({ caregiver_id: id })
+  expect(backend.levers.records('payout_accounts')).not.toContainEqual(hers)
+  const files = backend.transact((db) => db(storedFiles).list({ ownerId: id }))
+  expect(files.map(({ key }) => key)).toEqual(['of-a-visit'])
+
+  const anew = await logIn()
+  expect(anew.body).toMatchObject({ isNewUser: true })
+  expect(await verify(anew)).toMatchObject({ status: 200 })
+  const score = (await anew.call('GET', 'behavior-score')).body
+  expect(score).toMatchObject({ dispatch_blocked: true, behavior_score: 100 })
+})
+
+test('whoever was banned while her account was being deleted stays so', async () => {
+  const { later, logIn, act, verify } = world(false)
+  const her = await logIn()
+  expect((await her.call('POST', 'account/deactivate', { confirm })).status).toBe(200)
+  later(6 * DAY)
+  await act('ban', { days: 30, reason: '私下交易' })
+  later(DAY)
+  const anew = await logIn()
+  expect((await verify(anew)).body.code).toBe('ACCOUNT_BANNED')
+  expect((await anew.call('GET', 'me')).status).toBe(401)
+  expect((await logIn()).body.code).toBe('ACCOUNT_BANNED')
+})
