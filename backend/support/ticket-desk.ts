@@ -4,6 +4,7 @@ import type {
   DeskThread,
   DeskTicket,
 } from '@/console/service/desk/desk-ticket'
+import { HQ_TICKET_DESK, TICKET_DESK } from '@/console/shell/rights'
 import { marksOf, setMark, ticketNews } from '../console/inbox'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -25,10 +26,6 @@ import {
 import { neededText } from './tickets'
 
 const PATH = '/api/v1/admin/support/tickets'
-
-const DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const
-/** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
-const HQ_DESK = { ...DESK, hqOnly: true, notForCity: true } as const
 
 type Call = Granted & { db: Db; caller: Account; params: Record<string, string> }
 
@@ -65,7 +62,7 @@ const FLAGS = [
 export const ticketDesk: Area = {
   name: 'ticket-desk',
   routes(api) {
-    api.get(PATH, DESK, (call): DeskList => {
+    api.get(PATH, TICKET_DESK, (call): DeskList => {
       const { db, cities, query, may } = call
       const isHqView = query.get('mode') === 'hq'
       if (isHqView && !may({ codes: ['cs.hq_manage'] })) {
@@ -85,14 +82,14 @@ export const ticketDesk: Area = {
       })
       return {
         tickets: list.map((ticket) => shown(call, ticket)),
-        isHq: may(HQ_DESK),
+        isHq: may(HQ_TICKET_DESK),
         counts: Object.fromEntries(
           SCOPE_KEYS.map((key) => [key, db(supportTickets).count(whereOf(key), fitting(key))]),
         ),
       }
     })
 
-    api.get(`${PATH}/:id/messages`, DESK, (call): DeskThread => {
+    api.get(`${PATH}/:id/messages`, TICKET_DESK, (call): DeskThread => {
       const ticket = deskTicket(call)
       const messages = call
         .db(ticketMessages)
@@ -105,10 +102,10 @@ export const ticketDesk: Area = {
       const { move, action } = step
       api.post(
         `${PATH}/:id/${move}`,
-        { ...(move === 'ruling' ? HQ_DESK : DESK), action },
+        { ...(move === 'ruling' ? HQ_TICKET_DESK : TICKET_DESK), action },
         (call) => {
           const ticket = deskTicket(call)
-          const tier = call.may(HQ_DESK) ? 'hq' : 'city'
+          const tier = call.may(HQ_TICKET_DESK) ? 'hq' : 'city'
           const isRepeat = move === 'escalate' && ticket.status === 'escalated'
           // Reopening only brings it back to whoever handles it.
           const isForAll = isRepeat || move === 'reopen'
@@ -126,7 +123,7 @@ export const ticketDesk: Area = {
     }
 
     for (const { step, flag, action } of FLAGS) {
-      api.post(`${PATH}/:id/${step}`, { ...DESK, action }, (call) => {
+      api.post(`${PATH}/:id/${step}`, { ...TICKET_DESK, action }, (call) => {
         const { id } = deskTicket(call)
         call.db(supportTickets).update(id, { [flag]: flagIn(call.body, flag) })
         call.logAs(`工单 #${id}`)
@@ -134,12 +131,12 @@ export const ticketDesk: Area = {
       })
     }
 
-    api.post(`${PATH}/:id/read`, { ...DESK, action: '工单标记已读或未读' }, (call) => {
+    api.post(`${PATH}/:id/read`, { ...TICKET_DESK, action: '工单标记已读或未读' }, (call) => {
       setMark(call, ticketNews(deskTicket(call)), 'readBy', flagIn(call.body, 'read'))
       return { ok: true }
     })
 
-    api.post(`${PATH}/:id/assign-city`, { ...HQ_DESK, action: '补录工单城市' }, (call) => {
+    api.post(`${PATH}/:id/assign-city`, { ...HQ_TICKET_DESK, action: '补录工单城市' }, (call) => {
       const ticket = deskTicket(call)
       const city = call.db(openedCities).get(Number(call.body.cityId))
       if (!city) throw badField('请选择已开通的城市')
@@ -156,12 +153,16 @@ export const ticketDesk: Area = {
       return { ok: true }
     })
 
-    api.post(`${PATH}/:id/unassign-city`, { ...HQ_DESK, action: '取消工单城市归属' }, (call) => {
-      const { id } = deskTicket(call)
-      call.db(supportTickets).update(id, { cityId: null, cityName: '', handledBy: 'hq' })
-      call.logAs(`工单 #${id}`)
-      return { ok: true }
-    })
+    api.post(
+      `${PATH}/:id/unassign-city`,
+      { ...HQ_TICKET_DESK, action: '取消工单城市归属' },
+      (call) => {
+        const { id } = deskTicket(call)
+        call.db(supportTickets).update(id, { cityId: null, cityName: '', handledBy: 'hq' })
+        call.logAs(`工单 #${id}`)
+        return { ok: true }
+      },
+    )
   },
 }
 

@@ -2,6 +2,7 @@ import type {
   CancelRequestList,
   OrderCancelRequest,
 } from '@/console/orders/cancel-requests/cancel-request-types'
+import { DISPATCHERS, ORDER_READERS } from '@/console/shell/rights'
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { Refusal } from '../../core/answer'
@@ -16,7 +17,7 @@ import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CancelRequest, cancelRequests, decideCancelRequest } from '../cancel-requests'
 import { serviceOrders } from '../order-record'
-import { caregiverFacts, caregiverIdOf, DISPATCHERS, ORDER_READERS } from './desk-order'
+import { caregiverFacts, caregiverIdOf } from './desk-order'
 
 const PATH = '/api/v1/admin/order-cancel-requests'
 

@@ -6,9 +6,6 @@ import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { type OrderRecord, serviceOrders } from '../order-record'
 
-export const ORDER_READERS = { codes: ['order.view', 'order.dispatch'] } as const
-export const DISPATCHERS = { codes: ['order.dispatch'] } as const
-
 interface Asked {
   db: Db
   cities: Cities

@@ -1,4 +1,5 @@
 import type { DispatchAnswer } from '@/console/orders/order-types'
+import { DISPATCHERS, ORDER_READERS, REPRICERS } from '@/console/shell/rights'
 import { sharesOf } from '../../catalog/pricing'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -15,11 +16,9 @@ import { dispatchAttempts } from '../dispatch'
 import { moveOrder } from '../order-moves'
 import type { OrderRecord } from '../order-record'
 import { candidatesFor, failedChecks } from './candidates'
-import { caregiverFacts, caregiverIdOf, DISPATCHERS, deskOrder, ORDER_READERS } from './desk-order'
+import { caregiverFacts, caregiverIdOf, deskOrder } from './desk-order'
 
 const PATH = '/api/v1/admin/orders/:id'
-
-const REPRICERS = { codes: [], roles: ['super_admin', 'city_manager', 'city_ops'] } as const
 
 /** What dispatchers do to an order. */
 export const deskOrderActions: Area = {

@@ -1,4 +1,5 @@
 import type { DispatchLog, OrderDetail, OrderMessages } from '@/console/orders/order-types'
+import { ORDER_READERS } from '@/console/shell/rights'
 import type { OrderEvent } from '@/domain/orders/service-order'
 import { settlements } from '../../caregiver/money/books'
 import { localTime } from '../../core/clock'
@@ -19,7 +20,7 @@ import { isHospitals, type OrderRecord } from '../order-record'
 import { distanceLabel, type Push, pushes } from '../pushes'
 import { reviewOfOrder } from '../reviews'
 import { trackOf } from '../track'
-import { caregiverFacts, caregiverIdOf, deskOrder, ORDER_READERS, orderBasics } from './desk-order'
+import { caregiverFacts, caregiverIdOf, deskOrder, orderBasics } from './desk-order'
 
 const EVENTS: Record<OrderEvent, string> = {
   created: '家属下单',

@@ -1,4 +1,5 @@
 import type { OrderRow } from '@/console/orders/order-types'
+import { ORDER_READERS } from '@/console/shell/rights'
 import { isOpen } from '../../caregiver/order-fit'
 import { accounts } from '../../core/auth'
 import { pagingOf } from '../../core/paging'
@@ -10,7 +11,7 @@ import { AHEAD, type OrderStatus } from '../order-moves'
 import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { isStalled } from '../standstill'
-import { ORDER_READERS, orderBasics } from './desk-order'
+import { orderBasics } from './desk-order'
 
 /** Whether an order was given back and nobody is named since, or it waits too long. */
 const needsDispatcher = (order: OrderRecord, now: number) =>

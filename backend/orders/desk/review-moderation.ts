@@ -1,4 +1,5 @@
 import type { ModeratedReview, ReviewMove } from '@/console/orders/reviews/review-types'
+import { REVIEW_MODERATORS } from '@/console/shell/rights'
 import { unscoreReview } from '../../caregiver/behavior-score'
 import { badField, Refusal } from '../../core/answer'
 import { requiredText } from '../../core/body'
@@ -15,7 +16,6 @@ import { caregiverFacts } from './desk-order'
 const PATH = '/api/v1/admin/reviews'
 
 const READERS = { codes: ['review.view'] } as const
-const MODERATORS = { codes: [], roles: ['hq_admin'], hqOnly: true } as const
 
 /** Each with its name in the operation log, and what is true of a review after it. */
 const MOVES = {
@@ -61,17 +61,21 @@ export const reviewModeration: Area = {
     }))
 
     for (const move of Object.keys(MOVES) as ReviewMove[]) {
-      api.post(`${PATH}/:id/${move}`, { ...MODERATORS, action: MOVES[move].action }, (call) => {
-        const review = ownReview(call, call.params.id)
-        if (!makeMove(call.db, review, move, call.now) && !isMade(review, move)) {
-          throw new Refusal(409, 'REVIEW_DECIDED', '该评价已审核，请刷新后查看')
-        }
-        call.logAs(`订单 ${review.order_no}`)
-        return { ok: true }
-      })
+      api.post(
+        `${PATH}/:id/${move}`,
+        { ...REVIEW_MODERATORS, action: MOVES[move].action },
+        (call) => {
+          const review = ownReview(call, call.params.id)
+          if (!makeMove(call.db, review, move, call.now) && !isMade(review, move)) {
+            throw new Refusal(409, 'REVIEW_DECIDED', '该评价已审核，请刷新后查看')
+          }
+          call.logAs(`订单 ${review.order_no}`)
+          return { ok: true }
+        },
+      )
     }
 
-    api.post(`${PATH}/batch`, { ...MODERATORS, action: '批量处理评价' }, (call) => {
+    api.post(`${PATH}/batch`, { ...REVIEW_MODERATORS, action: '批量处理评价' }, (call) => {
       const { db, now, cities, body, logAs } = call
       const move = BATCH_MOVES.find((one) => one === body.action)
       if (!move || !Array.isArray(body.ids)) throw badField('请选择评价和操作')
@@ -85,7 +89,7 @@ export const reviewModeration: Area = {
       return { changed }
     })
 
-    api.post(`${PATH}/:id/reply`, { ...MODERATORS, action: '回复评价' }, (call) => {
+    api.post(`${PATH}/:id/reply`, { ...REVIEW_MODERATORS, action: '回复评价' }, (call) => {
       const { id, order_no } = ownReview(call, call.params.id)
       const reply = requiredText(call.body.content, 500, '回复内容', '请输入回复内容')
       call.db(orderReviews).update(id, { reply })
@@ -93,7 +97,7 @@ export const reviewModeration: Area = {
       return { ok: true }
     })
 
-    api.post(`${PATH}/:id/delete`, { ...MODERATORS, action: '删除评价' }, (call) => {
+    api.post(`${PATH}/:id/delete`, { ...REVIEW_MODERATORS, action: '删除评价' }, (call) => {
       const { db, now, caller, params, logAs } = call
       const review = ownReview(call, params.id)
       const order = reviewedOrder(db, review)

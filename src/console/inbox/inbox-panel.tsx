@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, Control, Notice, type Point, RowMenu } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { useMay, usePageLink } from '@/console/shell'
+import { TICKET_DESK } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useSafeRouter } from '@/core/router/safe-router'
 import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
 import { Spinner } from '@/core/ui/spinner'
@@ -30,7 +30,8 @@ export const InboxPanel = (props: Props) => (
 
 function Panel({ boardKey, title = '消息接收区' }: Props) {
   const board = useScreenQuery(inboxBoard(boardKey, 'unreadFirst'))
-  const router = useSafeRouter()
+  const linkTo = usePageLink()
+  const mayMute = useMay()(TICKET_DESK)
   const openCenter = useMessageCenter(boardKey)
   const mark = useAction(markRead, { perInput: true, failed: () => {} })
   const mute = useAction(muteTicket, { perInput: true })
@@ -52,7 +53,7 @@ function Panel({ boardKey, title = '消息接收区' }: Props) {
   function open(item: InboxMessage) {
     if (!item.read) void mark.run(item.id)
     const [path, params] = targetOf(item)
-    router.push(consolePath(path), params)
+    linkTo(path, params)?.onPress()
   }
 
   const row = (item: InboxMessage) => (
@@ -63,6 +64,7 @@ function Panel({ boardKey, title = '消息接收区' }: Props) {
       onMenu={(at) => setMenu({ item, at })}
     />
   )
+  const desk = linkTo('/admin/support')
   const ticket = menu?.item.kind === 'ticket' ? ticketOf(menu.item) : undefined
 
   return (
@@ -107,12 +109,13 @@ function Panel({ boardKey, title = '消息接收区' }: Props) {
           at={menu.at}
           onClose={() => setMenu(undefined)}
           entries={[
-            ticket !== undefined && {
-              label: '静音（不再提醒角标）',
-              onPress: () => mute.run(ticket),
-            },
-            menu.item.kind === 'ticket'
-              ? { label: '打开客服中心', onPress: () => router.push(consolePath('/admin/support')) }
+            mayMute &&
+              ticket !== undefined && {
+                label: '静音（不再提醒角标）',
+                onPress: () => mute.run(ticket),
+              },
+            menu.item.kind === 'ticket' && desk
+              ? { label: '打开客服中心', onPress: desk.onPress }
               : { label: '查看全部', onPress: openCenter },
           ]}
         />

@@ -12,12 +12,12 @@ import {
   Table,
   useWholeList,
 } from '@/console/kit'
-import { consolePath, useDelegate } from '@/console/shell'
+import { useDelegate, usePageLink } from '@/console/shell'
 import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useLinkTo, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Tag } from '@/core/ui/status-pill'
 import {
   archiveMessage,
@@ -117,7 +117,7 @@ function MessageCenter({ start }: { start: string }) {
 type Inbox = Loadable<{ items?: InboxMessage[] }>
 
 function Messages({ filter, live }: { filter: string; live: Inbox }) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const isArchive = filter === 'archived'
   const archived = useScreenQuery({ ...wholeInbox('archived'), enabled: isArchive, gcTime: 0 })
   const inbox: Inbox = isArchive ? archived : live
@@ -131,12 +131,12 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
 
   function linkOf(item: InboxMessage) {
     const [path, params] = centerTargetOf(item)
-    const link = linkTo(consolePath(path), params)
+    const link = linkTo(path, params)
     return {
       ...link,
       onPress() {
         if (!item.read) void mark.run(item.id)
-        link.onPress()
+        link?.onPress()
       },
     }
   }

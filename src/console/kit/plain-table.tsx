@@ -34,7 +34,7 @@ export type PlainTableProps<Row> = {
   /** A click anywhere on a row, or Enter on it. Its buttons keep their own presses. */
   onRowPress?: (row: Row) => void
   /** The same for rows that lead to a page, which a second tab can open too. */
-  rowLink?: (row: Row) => Link
+  rowLink?: (row: Row) => Link | undefined
   /** Gives what stands under a row, as wide as the table: a reason, a reply, or what it unfolds. */
   note?: (row: Row) => ReactNode
   /** Tells of a row that it has waited too long: it stands on red. */

@@ -1,6 +1,7 @@
 // What a console screen asks of the frame around it.
 export { useIsMobile } from './browser'
 export { consolePath } from './console-path'
+export { useOpens, usePageLink } from './page-access'
 export {
   type AdminProfile,
   canAny,

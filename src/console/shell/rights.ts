@@ -25,3 +25,16 @@ export const ADMINS = { ...HQ, roles: ['super_admin', 'hq_admin'] } as const sat
 export const AD_KEEPERS = { ...HQ, codes: ['content.publish'] } as const satisfies Rights
 /** Who judges the ads of franchisees. */
 export const AD_REVIEWERS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
+
+export const ORDER_READERS = { codes: ['order.view', 'order.dispatch'] } as const satisfies Rights
+export const DISPATCHERS = { codes: ['order.dispatch'] } as const satisfies Rights
+export const REPRICERS = {
+  codes: [],
+  roles: ['super_admin', 'city_manager', 'city_ops'],
+} as const satisfies Rights
+/** Who hides, deletes and answers reviews. */
+export const REVIEW_MODERATORS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
+
+export const TICKET_DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const satisfies Rights
+/** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
+export const HQ_TICKET_DESK = { ...HQ, ...TICKET_DESK, notForCity: true } as const satisfies Rights

@@ -5,13 +5,16 @@ import {
   type NavGroup,
   type NavItem,
 } from './menus'
+import { ORDER_READERS } from './rights'
 import { type AdminProfile, canAny, isAdministrator, isHospitalRole } from './roles'
 
 type Someone = AdminProfile | null | undefined
 
+/** The page to which every console's lists, messages and figures link. It opens with its order. */
+const ORDER_DETAIL = '/admin/order-detail'
+
 /** Headquarters' pages that no menu offers, with the roles that may open them beside `hq_admin`. */
 const OUTSIDE_THE_MENU: [path: string, roles: string[]][] = [
-  ['/admin/order-detail', ['hq_ops']],
   ['/admin/comment-management', ['hq_ops']],
   ['/admin/call-settings', ['hq_ops']],
   ['/admin/agreements', ['hq_ops']],
@@ -44,6 +47,7 @@ export function canAccessAdminRoute(profile: Someone, path: string) {
   // A transcript opens for whoever may open the list that leads to it.
   const entry = entryOf(NAV_GROUPS, path.replace('/ai-chat-detail', '/ai-workbench'))
   if (entry) return opens(profile, entry)
+  if (isUnder(path, ORDER_DETAIL)) return canAny(profile, ORDER_READERS.codes)
   const roles = OUTSIDE_THE_MENU.find(([known]) => isUnder(path, known))?.[1]
   return roles?.includes(profile.adminRole) ?? false
 }
@@ -57,6 +61,7 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   const entry = entryOf(BRANCH_GROUPS, path)
   if (entry) return opens(profile, entry)
   const atHq = path.replace(/^\/branch\//, '/admin/')
+  if (isUnder(atHq, ORDER_DETAIL)) return canAny(profile, ORDER_READERS.codes)
   return !entryOf(NAV_GROUPS, atHq) && !HQ_ONLY.some((known) => isUnder(atHq, known))
 }
 

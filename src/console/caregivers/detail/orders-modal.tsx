@@ -9,9 +9,8 @@ import {
   Table,
   useList,
 } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { usePageLink } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
-import { useLinkTo } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { caregiverOrders } from './detail-requests'
@@ -66,7 +65,7 @@ type Props = {
 }
 
 export function CaregiverOrdersModal({ caregiverId, caregiverName, asked, onClose }: Props) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const { title, ...filters } = asked
   const list = useList(caregiverOrders(caregiverId), filters)
   const count = list.isOutdated ? '' : `共 ${list.total} 单`
@@ -74,7 +73,8 @@ export function CaregiverOrdersModal({ caregiverId, caregiverName, asked, onClos
   const hasFailed = list.isOutdated && !!list.query.error
 
   function orderLink({ id }: AdminCaregiverOrderRow) {
-    const link = linkTo(consolePath('/admin/order-detail'), { id })
+    const link = linkTo('/admin/order-detail', { id })
+    if (!link) return undefined
     return {
       ...link,
       onPress() {

@@ -1,9 +1,9 @@
 import { View } from 'react-native'
 import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { useOpens, usePageLink } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
-import { type Path, useLinkTo } from '@/core/router/safe-router'
+import type { Path } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -35,6 +35,7 @@ const RISKS: Todo[] = [
 type Notices = Loadable<CockpitNotice[]>
 
 export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices }) {
+  const opens = useOpens()
   const urgent = asNum(todos?.urgentRejected)
   const tile = (todo: Todo, tone: Tone, wide?: boolean) => (
     <TodoTile
@@ -46,19 +47,27 @@ export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices 
       badge={todo === GIVEN_BACK && urgent > 0 ? `紧急 ${urgent}` : undefined}
     />
   )
-  const pressing = urgent > 0 ? [GIVEN_BACK, ...PRESSING] : [...PRESSING, GIVEN_BACK]
+  const isOpen = ({ path }: Todo) => opens(path)
+  const pressing = (urgent > 0 ? [GIVEN_BACK, ...PRESSING] : [...PRESSING, GIVEN_BACK]).filter(
+    isOpen,
+  )
+  const risks = RISKS.filter(isOpen)
   return (
     <Grid least={280} most={3}>
-      <Section title="高优待办" icon="bolt" tone="danger" grows>
-        <View className="grow flex-row flex-wrap content-stretch gap-3">
-          {pressing.map((todo) => tile(todo, 'danger'))}
-        </View>
-      </Section>
-      <Section title="风险告警" icon="triangle-exclamation" tone="orange" grows>
-        <View className="grow flex-row flex-wrap content-stretch gap-3">
-          {RISKS.map((todo) => tile(todo, 'orange', true))}
-        </View>
-      </Section>
+      {pressing.length > 0 ? (
+        <Section title="高优待办" icon="bolt" tone="danger" grows>
+          <View className="grow flex-row flex-wrap content-stretch gap-3">
+            {pressing.map((todo) => tile(todo, 'danger'))}
+          </View>
+        </Section>
+      ) : null}
+      {risks.length > 0 ? (
+        <Section title="风险告警" icon="triangle-exclamation" tone="orange" grows>
+          <View className="grow flex-row flex-wrap content-stretch gap-3">
+            {risks.map((todo) => tile(todo, 'orange', true))}
+          </View>
+        </Section>
+      ) : null}
       <NoticesCard query={notices} />
     </Grid>
   )
@@ -67,12 +76,12 @@ export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices 
 type TileProps = { todo: Todo; tone: Tone; count: number; badge?: string; wide?: boolean }
 
 function TodoTile({ todo: { label, path, params }, tone, count, badge, wide }: TileProps) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const { color } = useTone({ tone })
   return (
     <Control
       label={[label, count, badge].join(' ').trim()}
-      {...linkTo(consolePath(path), params)}
+      {...linkTo(path, params)}
       className={`min-h-24 grow flex-row items-center gap-1 overflow-hidden rounded-md bg-ink/3 py-2 pr-3 pl-4 hover:bg-ink/6 ${wide ? 'basis-full' : 'basis-2/5'}`}
     >
       <View className="absolute inset-y-0 left-0 w-0.75" style={{ backgroundColor: color }} />
@@ -119,7 +128,7 @@ export function NoticesCard({ query }: { query: Notices }) {
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
 function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const words = (
     <View className="flex-1">
       <Text numberOfLines={2} className="text-caption">
@@ -128,13 +137,10 @@ function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
       {created_at ? <Text className="text-small text-muted">{fmtDateTime(created_at)}</Text> : null}
     </View>
   )
-  if (!order_id) return <View className={ROW}>{words}</View>
+  const link = order_id && linkTo('/admin/order-detail', { id: Number(order_id) })
+  if (!link) return <View className={ROW}>{words}</View>
   return (
-    <Control
-      label={content}
-      {...linkTo(consolePath('/admin/order-detail'), { id: Number(order_id) })}
-      className={`${ROW} hover:bg-ink/5`}
-    >
+    <Control label={content} {...link} className={`${ROW} hover:bg-ink/5`}>
       {words}
       <Icon name="chevron-right" tone="muted" size={12} />
     </Control>

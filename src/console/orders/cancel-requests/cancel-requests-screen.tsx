@@ -14,7 +14,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { useDelegate, useInspect } from '@/console/shell'
+import { useDelegate, useInspect, useMay } from '@/console/shell'
+import { DISPATCHERS } from '@/console/shell/rights'
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
@@ -45,6 +46,7 @@ export function AdminOrderCancelRequestsScreen() {
   const { profile } = useAuth()
   const { isDelegate } = useDelegate()
   const { isReadonly } = useInspect()
+  const mayDecide = useMay()(DISPATCHERS)
   const isHq = profile?.roleScope === 'hq' && !isDelegate
   const cities = useScreenQuery({ ...openedCities, enabled: isHq })
   const list = useList(
@@ -91,11 +93,12 @@ export function AdminOrderCancelRequestsScreen() {
         onRowPress={opened.open}
         actionsWidth={64}
         actions={(request) => [
-          isPending(request) && {
-            label: '审核',
-            disabled: isReadonly,
-            onPress: () => opened.open(request),
-          },
+          mayDecide &&
+            isPending(request) && {
+              label: '审核',
+              disabled: isReadonly,
+              onPress: () => opened.open(request),
+            },
         ]}
       />
       {shown && <DecisionDialog request={shown} onClose={opened.close} />}

@@ -1,5 +1,6 @@
 import { Dialog, Facts, FormGroup, Inline, Input, Line, Notice } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { DISPATCHERS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
@@ -31,7 +32,7 @@ export function DecisionDialog({ request, onClose }: Props) {
     }),
     onDone: onClose,
   })
-  const mayDecide = isPending(request) && !isReadonly
+  const mayDecide = useMay()(DISPATCHERS) && isPending(request) && !isReadonly
   const close = useSafeClose(mayDecide && form.hasWork, onClose, decide.isBusy)
   const reject = () =>
     form.submit(

@@ -1,18 +1,18 @@
 import { useIsFocused } from 'expo-router'
 import { ConsolePage, EmptyState, Lane, Lanes, Loaded, retryOf, useOpened } from '@/console/kit'
-import { consolePath, useInspect } from '@/console/shell'
+import { consolePath, useInspect, useMay } from '@/console/shell'
+import { REPRICERS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { getOrderStatusInfo } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { useAuth } from '@/session/auth-context'
 import { orderDetail } from '../order-requests'
 import type { OrderDetail } from '../order-types'
 import { Basics, Cancellation, Elders, Items } from './booking-sections'
 import { CareLog, Recording } from './evidence-sections'
 import { CallChannel, DispatchLogs, Events, Overrides, Refund, Track } from './log-sections'
-import { mayReprice } from './reprice'
+import { hasOpenPrice } from './reprice'
 import { RepriceDialog } from './reprice-dialog'
 import { Messages, Review } from './word-sections'
 
@@ -21,7 +21,7 @@ const PARAMS = { id: asId }
 export function AdminOrderDetailScreen() {
   const router = useSafeRouter()
   const { id } = useSafeSearchParams(PARAMS)
-  const { profile } = useAuth()
+  const may = useMay()
   const { isReadonly } = useInspect()
   const query = useScreenQuery({ ...orderDetail(id ?? 0), enabled: id !== undefined })
   const repricing = useOpened<OrderDetail>()
@@ -42,7 +42,8 @@ export function AdminOrderDetailScreen() {
       actions={[
         order &&
           !isReadonly &&
-          mayReprice(profile, order.status) && {
+          may(REPRICERS) &&
+          hasOpenPrice(order) && {
             label: '调价',
             icon: 'tag',
             kind: 'primary',

@@ -6,7 +6,6 @@ import {
   splitLine,
   trackLines,
 } from './order-facts'
-import { mayReprice } from './reprice'
 
 test.each([
   ['  ', '—'],
@@ -48,10 +47,3 @@ test('older and broken records still read', () => {
     '离岗打卡：2026-05-01 10:00（人工确认：定位失败，无 GPS 坐标）',
   ])
 })
-
-test.each([
-  [{ accountType: 'super_admin' }, 'pending_payment', true],
-  [{ adminRole: 'city_ops' }, 'pending_dispatch', true],
-  [{ adminRole: 'city_manager' }, 'pending_visit', false],
-  [{ adminRole: 'hq_admin' }, 'pending_dispatch', false],
-])('%j may reprice %s: %s', (profile, status, may) => expect(mayReprice(profile, status)).toBe(may))

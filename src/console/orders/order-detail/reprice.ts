@@ -1,11 +1,8 @@
 import { isPositive, parseNumber } from '@/console/kit'
-import type { AdminProfile } from '@/console/shell'
 import type { FormErrors } from '@/core/form/use-form'
 import type { RepriceBody } from '../order-types'
 
-export const mayReprice = (profile: AdminProfile | null, status: string) =>
-  (profile?.accountType === 'super_admin' ||
-    ['city_manager', 'city_ops'].includes(profile?.adminRole ?? '')) &&
+export const hasOpenPrice = ({ status }: { status: string }) =>
   ['pending_payment', 'pending_dispatch'].includes(status)
 
 type RepriceForm = { amount: string; reason: string }

@@ -9,20 +9,20 @@ const order = (fields: Partial<OrderRow>) => ({
 })
 
 test.each([
-  ['pending_payment', 'cancel', 'cancel'],
-  ['pending_dispatch', 'dispatch cancel', 'cancel'],
-  ['booked', 'dispatch cancel', 'cancel'],
-  ['pending_visit', 'reassign cancel', 'cancel'],
-  ['pending_service', 'reassign cancel', 'cancel'],
-  ['paid', '', ''],
-  ['in_service', '', ''],
-  ['refunding', '', ''],
-])('%s offers a dispatcher "%s", others "%s", and an inspector nothing', (status, all, some) => {
+  ['pending_payment', 'cancel'],
+  ['pending_dispatch', 'dispatch cancel'],
+  ['booked', 'dispatch cancel'],
+  ['pending_visit', 'reassign cancel'],
+  ['pending_service', 'reassign cancel'],
+  ['paid', ''],
+  ['in_service', ''],
+  ['refunding', ''],
+])('%s offers a dispatcher "%s", others and an inspector nothing', (status, all) => {
   const open = (isReadonly: boolean, canDispatch: boolean) =>
     Object.entries(gatesOf(order({ status }), { isReadonly, canDispatch }))
       .flatMap(([name, isOpen]) => (isOpen ? name : []))
       .join(' ')
-  expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, some, ''])
+  expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, '', ''])
 })
 
 test('a row words its status, flags and review', () => {

@@ -83,19 +83,17 @@ export function reviewLine(order: OrderRow) {
 const WAITING = ['pending_dispatch', 'booked']
 const ASSIGNED = ['pending_visit', 'pending_service']
 
-/**
- * What a row offers. Cancelling asks for no code: the backend decides who may. A hospital sends its
- * own nurses.
- */
+/** What a row offers. A hospital sends its own nurses. */
 export function gatesOf(
   { status, hospital_name }: Pick<OrderRow, 'status' | 'hospital_name'>,
   may: { isReadonly: boolean; canDispatch: boolean },
 ) {
-  const dispatches = !may.isReadonly && may.canDispatch && !hospital_name
+  const works = !may.isReadonly && may.canDispatch
+  const dispatches = works && !hospital_name
   return {
     dispatch: dispatches && WAITING.includes(status),
     reassign: dispatches && ASSIGNED.includes(status),
-    cancel: !may.isReadonly && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
+    cancel: works && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
   }
 }
 

@@ -115,15 +115,10 @@ test.each<[string, (backend: Backend) => unknown]>([
   expect(screen.queryByText('确认强制派单')).toBeNull()
 })
 
-test('who may only read orders cannot dispatch, and her cancellation is refused', async () => {
-  const backend = await renderConsole('/branch/orders', 'chengdu-finance')
-  await find(backend, 5)
-  expect(screen.queryByText('手动派单')).toBeNull()
-  await press('取消')
-  type('原因', '家属来电取消')
-  await press('确认取消')
-  await told('取消失败')
-  expect(record(backend, 5)).toMatchObject({ status: 'pending_dispatch' })
+test('who may only read orders reads them, and is offered nothing else', async () => {
+  await renderConsole('/branch/orders', 'chengdu-finance')
+  await screen.findAllByRole('link', { name: '详情' })
+  expect(screen.queryByText(/^(手动派单|改派|取消)$/)).toBeNull()
 })
 
 test('an order is reassigned, then cancelled; a failure keeps the reason', async () => {

@@ -14,12 +14,13 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useCan, useDelegate, useInspect } from '@/console/shell'
+import { useDelegate, useInspect, useMay, usePageLink } from '@/console/shell'
+import { DISPATCHERS } from '@/console/shell/rights'
 import { getApiNamespace } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useLinkTo, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
 import type { OrderRow } from '../order-types'
 import { DispatchDialog } from './dispatch-dialog'
@@ -30,9 +31,9 @@ import { useLinkedOrder } from './use-linked-order'
 const PARAMS = { status: asFilter, orderId: asId }
 
 export function AdminOrdersScreen() {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const { status, orderId } = useSafeSearchParams(PARAMS)
-  const may = { isReadonly: useInspect().isReadonly, canDispatch: useCan('order.dispatch') }
+  const may = { isReadonly: useInspect().isReadonly, canDispatch: useMay()(DISPATCHERS) }
   const opened = useScreenQuery(openedCities)
   const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
   const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
@@ -50,8 +51,8 @@ export function AdminOrdersScreen() {
     failed: '改派失败',
   })
 
-  const detailOf = (id: number) => linkTo(consolePath('/admin/order-detail'), { id })
-  const openDetail = (id: number) => detailOf(id).onPress()
+  const detailOf = (id: number) => linkTo('/admin/order-detail', { id })
+  const openDetail = (id: number) => detailOf(id)?.onPress()
   const missingId = useLinkedOrder(orderId, openDetail)
 
   // An order that another page or filter of the list has opens by itself.
@@ -85,6 +86,7 @@ export function AdminOrdersScreen() {
         actionsWidth={168}
         actions={(order) => {
           const gates = gatesOf(order, may)
+          const detail = detailOf(order.id)
           return [
             gates.dispatch && { label: '手动派单', onPress: () => dispatching.open(order) },
             gates.reassign && {
@@ -98,7 +100,7 @@ export function AdminOrdersScreen() {
               kind: 'danger',
               onPress: () => cancelling.open(order),
             },
-            { label: '详情', ...detailOf(order.id) },
+            detail && { label: '详情', ...detail },
           ]
         }}
       />

@@ -12,8 +12,8 @@ import {
   useList,
   useSelection,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
-import { useAuth } from '@/session/auth-context'
+import { useInspect, useMay } from '@/console/shell'
+import { REVIEW_MODERATORS } from '@/console/shell/rights'
 import { REVIEW_COLUMNS } from './review-columns'
 import { ReviewDrawer } from './review-drawer'
 import { type ReviewFilters, reviewList } from './review-requests'
@@ -36,9 +36,8 @@ const BATCHES = [
 const START: ReviewFilters = { type: 'mall', level: '', status: '', keyword: '' }
 
 export function AdminReviewsScreen() {
-  const { profile } = useAuth()
   const { isReadonly } = useInspect()
-  const canEdit = profile?.adminRole === 'hq_admin' && !isReadonly
+  const canEdit = useMay()(REVIEW_MODERATORS) && !isReadonly
   const list = useList(reviewList, START, { pageSize: 50 })
   // No tick outlasts its filter, and none is set on the last filter's rows.
   const selection = useSelection(list.isOutdated ? [] : list.answer?.list)
