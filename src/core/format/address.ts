@@ -15,6 +15,9 @@ export type AddressRecord = RegionParts & {
   area?: string | null
 }
 
+/** What makes another word of a region's last character: 市场, 市政, 区府, 市民. */
+const WORD_GOES_ON = '场|政|府|民|中心'
+
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** Cuts the region names that users type again in front of the street. */
@@ -22,13 +25,17 @@ export function stripAddressRegionPrefix(
   detail: string | null | undefined,
   parts: RegionParts | null | undefined,
 ): string {
+  const goesOn = new RegExp(`^(${WORD_GOES_ON})`)
   const names = [parts?.province, parts?.city, parts?.district]
     .map(trimmed)
     .filter(Boolean)
     .sort((a, b) => b.length - a.length)
   let rest = trimmed(detail)
   for (let round = 0; round < 8; round++) {
-    const name = names.find((each) => rest.startsWith(each) && each.length < rest.length)
+    const name = names.find((each) => {
+      const street = rest.startsWith(each) && rest.slice(each.length)
+      return street && !goesOn.test(street)
+    })
     if (!name) break
     rest = rest.slice(name.length).trim()
   }
@@ -48,17 +55,18 @@ export function dedupRegionParts(
   )
 }
 
-/** Removes doubled names from an address that comes as one text. */
+const DOUBLED_REGION = new RegExp(
+  `([\\u4e00-\\u9fa5]{2,11}[省市区县盟旗州])\\s*\\1(?!${WORD_GOES_ON})`,
+  'g',
+)
+
+/** Removes doubled names of regions from an address that comes as one text. */
 export function dedupeAddressText(text: string | null | undefined): string {
-  return (
-    trimmed(text)
-      .replaceAll(DIRECT_CITY, '')
-      // Numbers are never doubled names: in "中山路12 2单元" both 2s count.
-      .replace(/(?![\d-]+\s)(\S+)\s+\1/g, '$1')
-      .replace(/([\u4e00-\u9fa5]{2,11}[省市区县盟旗州])\1/g, '$1')
-      .replace(/\s{2,}/g, ' ')
-      .trim()
-  )
+  return trimmed(text)
+    .replaceAll(DIRECT_CITY, '')
+    .replace(DOUBLED_REGION, '$1')
+    .replace(/\s{2,}/g, ' ')
+    .trim()
 }
 
 /** Writes an address record in one line; "-" when it holds nothing. */

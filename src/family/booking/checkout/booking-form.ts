@@ -5,7 +5,7 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 import type { BookingRoute } from './booking-route'
 import type { MedicalOrder } from './order-request'
 import { pickerOf } from './picker-rules'
-import { type Schedule, todayDateItem } from './schedule'
+import { type Schedule, todayDateItem, withFutureSlot } from './schedule'
 
 export const MAX_ELDERS = 4
 
@@ -85,7 +85,7 @@ interface Records {
 
 /** Fills in what follows by itself from the records. */
 export function withRecords(form: BookingForm, records: Records): BookingForm {
-  return [withCategory, withKnownElders, withAddress, withCondition].reduce(
+  return [withFutureSlot, withCategory, withKnownElders, withAddress, withCondition].reduce(
     (next, follow) => follow(next, records),
     form,
   )

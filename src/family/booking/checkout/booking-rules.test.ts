@@ -6,7 +6,7 @@ import type { BookingRoute } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { orderBodyOf } from './order-body'
-import { isSlotDisabled, withFutureSlot } from './schedule'
+import { bookableDays, isSlotDisabled, withFutureSlot } from './schedule'
 import { specSummary } from './spec-rules'
 import { firstProblem } from './submit-checks'
 import { travelModeOf } from './travel-mode'
@@ -113,19 +113,17 @@ test('an order carries what it needs and leaves out the rest', () => {
   expect(festival).not.toHaveProperty('medicalOrder')
 })
 
-test('appointments lie ahead, anything else may begin at any hour of today', () => {
-  jest.useFakeTimers({ now: new Date('2026-05-01T11:00+08:00') })
-  const plan = { orderMode: 'auto', scheduledDate: '2026-05-01', scheduledTime: '08:00' } as const
-  const appointment = { ...plan, orderMode: 'appointment' } as const
-  expect(isSlotDisabled('08:00', plan)).toBe(false)
-  expect(['10:00', '11:00'].map((slot) => isSlotDisabled(slot, appointment))).toEqual([true, false])
-  expect(withFutureSlot(appointment).scheduledTime).toBe('11:00')
-  expect(withFutureSlot(plan)).toBe(plan)
-  expect(withFutureSlot({ ...appointment, scheduledDate: '2026-05-02' }).scheduledTime).toBe(
-    '08:00',
-  )
-  jest.setSystemTime(new Date('2026-05-01T22:30+08:00'))
-  expect(withFutureSlot(appointment).scheduledTime).toBe('08:00')
+test('a visit lies ahead: an hour that has passed gives way to the next one', () => {
+  const plan = (scheduledDate: string, scheduledTime: string) => ({ scheduledDate, scheduledTime })
+  const today = '2026-05-01'
+  jest.useFakeTimers({ now: new Date(`${today}T11:00+08:00`) })
+  expect(['10:00', '11:00'].map((slot) => isSlotDisabled(slot, today))).toEqual([true, false])
+  expect(withFutureSlot(plan(today, '08:00'))).toEqual(plan(today, '11:00'))
+  expect(withFutureSlot(plan('2026-05-02', '08:00'))).toEqual(plan('2026-05-02', '08:00'))
+  expect(bookableDays()).toHaveLength(7)
+  jest.setSystemTime(new Date(`${today}T22:30+08:00`))
+  expect(withFutureSlot(plan(today, '11:00'))).toEqual(plan('2026-05-02', '08:00'))
+  expect(bookableDays().map(({ label }) => label)).not.toContain('今天')
   jest.useRealTimers()
 })
 

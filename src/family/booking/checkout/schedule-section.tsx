@@ -4,7 +4,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { BookingSection, Hint } from './booking-section'
-import { bookableDays, isSlotDisabled, type Schedule, withFutureSlot } from './schedule'
+import { bookableDays, isSlotDisabled, type Schedule } from './schedule'
 import { TimeChoice } from './time-choice'
 import type { Booking } from './use-booking'
 
@@ -15,9 +15,7 @@ const MODES: { mode: Schedule['orderMode']; icon: IconName; title: string; text:
 ]
 
 /** Asks how a caregiver is to be found. */
-export function ModeSection({ booking: { form, setForm } }: { booking: Booking }) {
-  const handleModeChange = (orderMode: Schedule['orderMode']) =>
-    setForm((last) => withFutureSlot({ ...last, orderMode }))
+export function ModeSection({ booking: { form, change } }: { booking: Booking }) {
   return (
     <BookingSection title="下单方式">
       <View role="radiogroup" aria-label="下单方式" className="flex-row gap-2">
@@ -28,7 +26,7 @@ export function ModeSection({ booking: { form, setForm } }: { booking: Booking }
               key={mode}
               label={`${title}，${text}`}
               isChosen={isChosen}
-              onPress={() => handleModeChange(mode)}
+              onPress={() => change({ orderMode: mode })}
               className="flex-1 items-center gap-1 px-1 py-3"
             >
               <Icon name={icon} tone={isChosen ? 'brand' : 'muted'} size={18} />
@@ -49,14 +47,14 @@ export function ModeSection({ booking: { form, setForm } }: { booking: Booking }
   )
 }
 
-export const TimeSection = ({ booking: { form, setForm, change } }: { booking: Booking }) => (
+export const TimeSection = ({ booking: { form, change } }: { booking: Booking }) => (
   <BookingSection title="预约时间">
     <TimeChoice
       days={bookableDays()}
       date={form.scheduledDate}
       time={form.scheduledTime}
-      isDisabled={(slot) => isSlotDisabled(slot, form)}
-      onDate={(scheduledDate) => setForm((last) => withFutureSlot({ ...last, scheduledDate }))}
+      isDisabled={(slot) => isSlotDisabled(slot, form.scheduledDate)}
+      onDate={(scheduledDate) => change({ scheduledDate })}
       onTime={(scheduledTime) => change({ scheduledTime })}
     />
   </BookingSection>

@@ -12,7 +12,11 @@ export function todayDateItem(): DayEntry {
   }
 }
 
-export const bookableDays = () => [todayDateItem(), ...nextDays(6)]
+/** The days on which a visit can begin: today as long as one of its hours lies ahead. */
+export function bookableDays(): DayEntry[] {
+  const today = todayDateItem()
+  return firstSlotOn(today.date) ? [today, ...nextDays(6)] : nextDays(7)
+}
 
 /** Gives the minutes since midnight; 0 for anything but a time of day. */
 function slotToMinutes(text: string): number {
@@ -22,25 +26,22 @@ function slotToMinutes(text: string): number {
 
 export type Schedule = Pick<ServiceOrderRequest, 'orderMode' | 'scheduledDate' | 'scheduledTime'>
 
-/**
- * Whether a time cannot be had. "At once" may name any hour of today; an appointment must lie
- * ahead.
- */
-export function isSlotDisabled(
-  slot: string,
-  { orderMode, scheduledDate }: Omit<Schedule, 'scheduledTime'>,
-): boolean {
+/** Whether a time of that day has passed. */
+export function isSlotDisabled(slot: string, scheduledDate: string): boolean {
   const now = inChina()
   return (
-    orderMode === 'appointment' &&
     scheduledDate === now.format('YYYY-MM-DD') &&
     slotToMinutes(slot) < now.hour() * 60 + now.minute()
   )
 }
 
-/** Moves an hour that has passed to the next one that is left today. */
-export function withFutureSlot<Plan extends Schedule>(plan: Plan): Plan {
-  if (!isSlotDisabled(plan.scheduledTime, plan)) return plan
-  const next = TIME_SLOTS.find((slot) => !isSlotDisabled(slot, plan))
-  return next ? { ...plan, scheduledTime: next } : plan
+const firstSlotOn = (date: string) => TIME_SLOTS.find((slot) => !isSlotDisabled(slot, date))
+
+/** Moves an hour that has passed to the next one there is: nobody can be promised the past. */
+export function withFutureSlot<Plan extends Omit<Schedule, 'orderMode'>>(plan: Plan): Plan {
+  if (!isSlotDisabled(plan.scheduledTime, plan.scheduledDate)) return plan
+  const scheduledTime = firstSlotOn(plan.scheduledDate)
+  return scheduledTime
+    ? { ...plan, scheduledTime }
+    : { ...plan, scheduledDate: nextDays(1)[0]!.date, scheduledTime: TIME_SLOTS[0] }
 }
