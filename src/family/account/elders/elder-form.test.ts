@@ -92,6 +92,9 @@ test('"无" stands alone', () => {
   const [drug = '', food = ''] = ALLERGY_TAGS
   expect(toggleTag([drug, food], NONE, true)).toEqual([NONE])
   expect(toggleTag([NONE], food, true)).toEqual([food])
+  const healthy = formOfElder(record({ medical_history: NONE }))
+  expect(healthy).toMatchObject({ medicalTags: [NONE], medicalOther: '' })
+  expect(elderSaveBody({ ...healthy, medicalOther: '房颤' }).medicalHistory).toBe(NONE)
   expect(toggleMedicationTag('降压药, 阿司匹林', '钙片')).toBe('降压药、阿司匹林、钙片')
   expect(toggleMedicationTag('降压药，钙片', '降压药')).toBe('钙片')
 })

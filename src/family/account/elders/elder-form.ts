@@ -101,7 +101,7 @@ export const toggleMedicationTag = (text: string, tag: string) =>
   toggleTag(medicationsIn(text), tag).join('、')
 
 export function formOfElder(elder: ElderRecord): ElderForm {
-  const medical = splitTagText(elder.medical_history, MEDICAL_TAGS)
+  const medical = splitTagText(elder.medical_history, [...MEDICAL_TAGS, NONE])
   const allergy = splitTagText(elder.allergy_history, [...ALLERGY_TAGS, NONE])
   const [, height = '', weight = ''] =
     /(\d+(?:\.\d+)?) *cm *\/ *(\d+(?:\.\d+)?) *kg/i.exec(elder.height_weight ?? '') ?? []
@@ -172,6 +172,8 @@ export function elderSaveBody(form: ElderForm, photos: PhotoKeys = {}): ElderSav
         .filter(Boolean)
         .join('、'),
     )
+  const orNone = (tags: string[], other: string) =>
+    tags.includes(NONE) ? NONE : list(...tags, other)
   const height = form.height.trim()
   const weight = form.weight.trim()
   const name = form.ecName.trim()
@@ -184,10 +186,8 @@ export function elderSaveBody(form: ElderForm, photos: PhotoKeys = {}): ElderSav
     ...photos,
     address: text(form.address),
     heightWeight: height && weight ? `${height}cm/${weight}kg` : undefined,
-    medicalHistory: list(...form.medicalTags, form.medicalOther),
-    allergyHistory: form.allergyTags.includes(NONE)
-      ? NONE
-      : list(...form.allergyTags, form.allergyOther),
+    medicalHistory: orNone(form.medicalTags, form.medicalOther),
+    allergyHistory: orNone(form.allergyTags, form.allergyOther),
     medications: text(form.medications),
     careLevel: text(form.careLevel),
     mobility: text(form.mobility),

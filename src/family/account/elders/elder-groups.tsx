@@ -159,7 +159,7 @@ export function HealthFields({ state }: Props) {
         required
         hint="多选，可选「其他」补充"
       >
-        <ElderTags state={state} name="medicalTags" label="既往病史" tags={MEDICAL_TAGS} />
+        <ElderTags state={state} name="medicalTags" label="既往病史" tags={MEDICAL_TAGS} withNone />
         <ElderTextField
           state={state}
           name="medicalOther"
