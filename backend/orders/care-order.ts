@@ -1,3 +1,4 @@
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
@@ -16,6 +17,7 @@ import { isMoment, localDate } from '../core/clock'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { hospitalFor, refuseOldPrescription } from '../hospital/booking'
+import { serviceOrders } from './order-record'
 import {
   addressSnapshot,
   addressToServe,
@@ -44,6 +46,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
   const place = { cityId: city.id, regionId: address.region_code }
   const { items, price } = priceRequest(db, { ...body, ...place }, elders.length, now)
+  refuseSecondTrial(db, caller, items)
   refuseUnpreparedCare(db, items, body)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)
@@ -83,6 +86,20 @@ export function careOrder({ db, now, caller, body }: Booking) {
   })
   refuseOldPrescription(order, localDate(now))
   return order
+}
+
+function refuseSecondTrial(db: Db, { id }: Account, items: { name: string }[]) {
+  if (!items.some(isFirstTrial)) return
+  if (items.length > 1) {
+    throw new Refusal(409, 'TRIAL_ALONE', '首次体验单品为广告位专属，需单独下单')
+  }
+  const hasTried = db(serviceOrders).find(
+    { accountId: id },
+    ({ status, items_snapshot }) =>
+      !['cancelled', 'refunded'].includes(status) && items_snapshot.some(isFirstTrial),
+  )
+  if (hasTried)
+    throw new Refusal(409, 'TRIAL_ONCE', '首次体验服务每个家庭限购 1 次，可在订单中查看')
 }
 
 /**

@@ -120,6 +120,18 @@ test('an order is one of housekeeping only when all of it is', async () => {
   expect(await blockOf('玻璃清洗')).toBe(8)
 })
 
+test('the trial is sold alone, and to a family once: unless that order came to nothing', async () => {
+  const { ask, order } = createWorld()
+  const trial = '首次体验上门助浴'
+  expect((await order([trial, '足部护理'])).body).toMatchObject({ code: 'TRIAL_ALONE' })
+  const { body: first } = await order([trial])
+  expect((await order([trial], { scheduledTime: '11:00' })).body).toMatchObject({
+    code: 'TRIAL_ONCE',
+  })
+  await ask('POST', `/api/v1/orders/${first.id}/cancel`, { body: { reason: '时间冲突' } })
+  expect((await order([trial], { scheduledTime: '11:00' })).status).toBe(200)
+})
+
 test('the same request again is the same order, for a minute and until it is paid', async () => {
   const { backend, order, wait } = createWorld()
   const ids: number[] = []

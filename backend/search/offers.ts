@@ -1,4 +1,5 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { ResultItem } from '@/family/search/search-result'
 import { CONSULT_BLOCK } from '../catalog/biz-blocks'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
@@ -25,9 +26,9 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
       .map(({ id, name }) => [id, name]),
   )
   return [
-    ...withQualifiedOwner(db, itemsOnSale(db, cityId), now).map((item) =>
-      itemOffer(item, categoryNames.get(item.category_id) ?? ''),
-    ),
+    ...withQualifiedOwner(db, itemsOnSale(db, cityId), now)
+      .filter((item) => !isFirstTrial(item))
+      .map((item) => itemOffer(item, categoryNames.get(item.category_id) ?? '')),
     ...packagesOnSale(db, cityId).map(
       ({ id, name, local_name, description, price, is_hot, items }): Offer => ({
         type: 'package',

@@ -1,4 +1,6 @@
+import { MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { MUTEX_GROUP_DESC } from '@/family/catalog/category/combination-rules'
 import { BOOKING_LOCK_TEXT, pickerOf } from './picker-rules'
 
 const GROUPS = ['ltci', 'eval', undefined, 'medical', 'medical', 'solo', 'solo', 'consult']
@@ -53,6 +55,11 @@ test.each<[string, number[], (string | undefined)[], number[]]>([
   expect(
     catalog.flatMap(({ category_id }) => picker.itemsOf(category_id)).map(({ id }) => id),
   ).toEqual(shown)
+})
+
+test('what no order may mix is locked as on the category page', () => {
+  const items = [catalog[0]!, { ...catalog[1]!, biz_group: undefined, biz_block: MEDICAL_BLOCK }]
+  expect(pickerOf(items, [1]).lockOf(items[1]!)).toBe(MUTEX_GROUP_DESC.medical)
 })
 
 test('only the categories of a selection that admits nothing else are listed', () => {

@@ -1,7 +1,8 @@
 import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import { isReferral } from '@/family/catalog/category/category-view'
-import { OTHER_HOSPITAL, ownerOf } from '@/family/catalog/category/combination-rules'
+import { lockReason, OTHER_HOSPITAL, ownerOf } from '@/family/catalog/category/combination-rules'
 
 /**
  * The groups that go with no other. A selection that holds one of these admits only that group, or
@@ -53,8 +54,6 @@ export const BOOKING_GROUP_BADGE: Record<string, StatusEntry> = {
   asset: ALONE,
 }
 
-/** A trial that is sold through an ad of the home only, and alone. */
-const FIRST_TRIAL_NAME = '首次体验上门助浴'
 const FIRST_TRIAL_LOCK = '首次体验单品为广告位专属，需单独下单'
 const FIRST_TRIAL_NOTICE =
   '首次体验单品为首页广告位专属入口，仅可单独下单这一件服务；取消选中后可恢复全部服务选择'
@@ -69,7 +68,7 @@ export function pickerOf(
   chosenHospital?: number,
 ) {
   const selected = catalog.filter(({ id }) => itemIds.includes(id))
-  const trial = catalog.find(({ name }) => name === FIRST_TRIAL_NAME)
+  const trial = catalog.find(isFirstTrial)
   const isTrial = trial !== undefined && itemIds.includes(trial.id)
   const held = BOOKING_EXCLUSIVE_GROUPS.find((group) =>
     selected.some(({ biz_group }) => biz_group === group),
@@ -87,8 +86,9 @@ export function pickerOf(
     if (held) {
       return group === held && COMBINING_GROUPS.includes(held) ? undefined : BOOKING_LOCK_TEXT[held]
     }
-    const own = itemIds.length > 0 ? exclusiveGroup(group) : undefined
-    return own && BOOKING_LOCK_TEXT[own]
+    if (itemIds.length === 0) return undefined
+    const own = exclusiveGroup(group)
+    return own ? BOOKING_LOCK_TEXT[own] : lockReason(selected, item)
   }
 
   function isShown(item: CatalogItem) {

@@ -4,6 +4,7 @@ import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import {
   CATEGORY_PAGES,
   type CatalogSection,
@@ -73,8 +74,9 @@ export function headerCount({ categoryId }: CategoryPage, items: readonly Catalo
     .length
 }
 
-export const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
-  status === 'on' && !is_deleted && !force_off
+/** Whether the page offers a service. */
+export const isOnSale = ({ name, status, is_deleted, force_off }: CatalogItem) =>
+  status === 'on' && !is_deleted && !force_off && !isFirstTrial({ name })
 
 /** Names a tab. On the medical page, how many services it holds stands behind its title. */
 export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly CatalogSection[]) {

@@ -1,4 +1,5 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import { BIZ_BLOCK_LABEL } from '@/domain/catalog/taxonomy'
 import type { ServiceCategory, ServicesCatalog } from './services-catalog'
 
@@ -17,7 +18,9 @@ export function groupsOf(
   const fitting = items.filter(
     ({ category_id, name, biz_block }) =>
       (categoryId === null || Number(category_id) === Number(categoryId)) &&
-      (name.toLowerCase().includes(wanted) || (BIZ_BLOCK_LABEL[biz_block] ?? '').includes(wanted)),
+      (name.toLowerCase().includes(wanted) ||
+        (BIZ_BLOCK_LABEL[biz_block] ?? '').includes(wanted)) &&
+      !isFirstTrial({ name }),
   )
   return categories
     .map((category) => ({
