@@ -1,6 +1,6 @@
 import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
-import type { Account } from '../core/auth'
+import { type Account, endSessions } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
@@ -32,6 +32,11 @@ export function refuseBanned(db: Db, account: Account, now: number) {
     familyBanOf(account, now) ??
     (isServing(db, account.id) ? undefined : banOf(db, account.id, now))
   if (ban) throw new Refusal(403, 'ACCOUNT_BANNED', banText(ban))
+}
+
+/** Logs a banned caregiver out whose service has ended: her ban has waited for that. */
+export function logOutBanned(db: Db, id: number, now: number) {
+  if (banOf(db, id, now) && !isServing(db, id)) endSessions(db, id)
 }
 
 /** Every cause for which she gets no new orders, in words for her and for staff alike. */

@@ -1,9 +1,9 @@
-import { banOf, isServing } from '../caregiver/bars'
+import { logOutBanned } from '../caregiver/bars'
 import { scoreGivenBack } from '../caregiver/behavior-score'
 import { caregiverCard } from '../caregiver/care-workers'
 import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
-import { type Account, endSessions } from '../core/auth'
+import type { Account } from '../core/auth'
 import { localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
@@ -145,8 +145,7 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
   if (!completed) return
   bookIncome(db, completed, now)
   planNextVisit(db, completed, now)
-  // Her ban has waited for the end of this service.
-  if (banOf(db, caregiver.id, now) && !isServing(db, caregiver.id)) endSessions(db, caregiver.id)
+  logOutBanned(db, caregiver.id, now)
 }
 
 /** What an order loses when nobody has arrived, or the arrival no longer counts. */

@@ -1,3 +1,4 @@
+import { logOutBanned } from '../caregiver/bars'
 import { reverseIncome } from '../caregiver/money/income'
 import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
@@ -94,8 +95,10 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
   if (order.status === 'refunding') {
     const paused_ms = (order.paused_ms ?? 0) + now - Date.parse(refund.created_at)
-    if (approve) moveOrder(db, order, 'refund', { now })
-    else moveOrder(db, order, 'denyRefund', { now, changes: { paused_ms } })
+    if (approve) {
+      moveOrder(db, order, 'refund', { now })
+      if (order.caregiver_id) logOutBanned(db, order.caregiver_id, now)
+    } else moveOrder(db, order, 'denyRefund', { now, changes: { paused_ms } })
   } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
     moveOrder(db, order, 'refund', { now })
   }

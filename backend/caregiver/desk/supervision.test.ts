@@ -70,6 +70,16 @@ test('a ban waits for the end of a service that has begun', async () => {
   backend.levers.checkBooks(undefined)
 })
 
+test('a ban logs her out when the service that it waits for ends by a refund', async () => {
+  const { backend, hq, her, play, act } = createWorld()
+  play(WAITING_FOR_VISIT, 'arrive', 'start')
+  await hq('ban', { permanent: true, confirm: true, reason: '旷工' })
+  await act(WAITING_FOR_VISIT, 'refund-request', { reason: '服务不符' })
+  expect((await her('GET', '/api/v1/caregiver/me')).status).toBe(200)
+  backend.levers.playRefund({ id: WAITING_FOR_VISIT, approve: true })
+  expect((await her('GET', '/api/v1/caregiver/me')).status).toBe(401)
+})
+
 test('a ban hands on the visits that fall into it, and no others', async () => {
   const { hq, read, act } = createWorld()
   const status = async () => (await read(WAITING_FOR_VISIT)).status

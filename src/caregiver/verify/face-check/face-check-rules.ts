@@ -8,7 +8,9 @@ export function blockText(me: CaregiverMe) {
   if (me.face_check_status === 'rejected') {
     return '人脸核验曾被驳回，请先到认证与资质页重新上传资料'
   }
-  if (WAITING.includes(me.status ?? '')) return '认证正在审核中，暂时无法重复提交核身'
+  // A visit that she accepted before her papers went back into review waits for this check.
+  const isOwed = me.faceGate?.passed === false
+  if (!isOwed && WAITING.includes(me.status ?? '')) return '认证正在审核中，暂时无法重复提交核身'
   if (!me.id_card_front_key || !me.name || !me.id_card_no) {
     return '缺少实名资料，请先到认证与资质页完善身份证信息'
   }

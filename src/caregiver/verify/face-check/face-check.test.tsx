@@ -1,3 +1,4 @@
+import { caregiverWith, changeProfile } from '@backend/caregiver/record'
 import {
   answer,
   arriveAt,
@@ -143,6 +144,18 @@ test.each([
 ])('%j is told %s', (changes, text) => {
   const me = { id: 1, id_verified: true, name: '李', id_card_no: '5', id_card_front_key: 'k' }
   expect(blockText({ ...me, ...changes })).toContain(text)
+})
+
+test('she shows her face for an accepted visit while her papers are back in review', async () => {
+  await renderApp(FACE, {
+    login,
+    before: ({ transact }) =>
+      transact((db) =>
+        changeProfile(db, caregiverWith(db, phone).id, { status: 'pending_review' }),
+      ),
+  })
+  await faceCamera()
+  await see('动作核验 ×2 全部通过')
 })
 
 test('sizes', () => {

@@ -123,7 +123,9 @@ function OnboardingSheet({ me, onClose, onJumpToBase }: SheetProps) {
     }
   }
 
-  const label = me.status === 'pending' ? '重新提交审核' : '提交审核'
+  const label = ['pending', 'pending_review'].includes(me.status ?? '')
+    ? '重新提交审核'
+    : '提交审核'
   return (
     <Overlay layer="sheet" label="入驻三重认证" hidden={!isFocused} onClose={close}>
       <Entrance from="below" style={{ flex: 1 }}>

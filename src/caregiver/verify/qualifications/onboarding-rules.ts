@@ -25,6 +25,12 @@ export function onboardingLook(me: CaregiverMe): Look {
         line: '资料审核中，可修改后重新提交',
         button: '修改并重新提交入驻资料',
       }
+    case 'pending_review':
+      return {
+        badge: { text: '待审核', tone: 'warning' },
+        line: '资料正在重新审核，已接的订单照常服务，通过后可继续接新单',
+        button: '修改并重新提交入驻资料',
+      }
     case 'rejected':
       return {
         badge: { text: '已驳回', tone: 'danger' },
