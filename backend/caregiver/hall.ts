@@ -10,6 +10,7 @@ import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
+import { openCancelRequest } from '../orders/cancel-request-record'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
@@ -99,7 +100,9 @@ export const hall: Area = {
     api.get('/api/v1/caregiver/dispatches', 'public', (call): CaregiverDispatches => {
       const { db, caller } = call
       const taker = mayTakeOrders(db, caller, call.now) ? caller : undefined
-      const assigned = ownOrders(call, ['pending_dispatch'])
+      const assigned = ownOrders(call, ['pending_dispatch']).filter(
+        ({ id }) => !openCancelRequest(db, id),
+      )
       const pushed = openOrders(call).filter((order) =>
         waitingPushes(db, order.id).some(({ caregiver_id }) => !taker || caregiver_id === taker.id),
       )

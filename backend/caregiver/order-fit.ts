@@ -4,6 +4,7 @@ import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
+import { openCancelRequest } from '../orders/cancel-request-record'
 import { bookedMinutes } from '../orders/desk/desk-order'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
@@ -50,8 +51,12 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
     .filter(({ missing }) => missing.length > 0)
 }
 
+export const cancelAsked = () =>
+  new Refusal(409, 'CANCEL_REQUESTED', '家属已申请取消该订单，平台审核期间暂不能接单')
+
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
+  if (openCancelRequest(db, order.id)) return cancelAsked()
   const obstacle = obstacleTo(db, accountId, order)
   if (obstacle) return obstacle
   const rule = brokenRule(db, accountId, order)

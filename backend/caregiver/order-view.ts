@@ -4,12 +4,15 @@ import { HOUR, MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
+import { openCancelRequest } from '../orders/cancel-request-record'
+import { RESCHEDULED } from '../orders/order-moves'
 import {
   extraCaregiver,
   latestVisitTime,
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
+import { unreadCount } from '../support/order-chat'
 import { estimatedIncome } from './money/income'
 import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
@@ -83,6 +86,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     end_time: order.end_time,
     duration_min: order.duration_min,
     ...lateness(order, now),
+    ...(caller && order.caregiver_id === caller.id && newsOf(db, order)),
     ...(reported_at && {
       careLogSignature: signature
         ? { status: 'signed', signerName: signature.signerName, signedAt: signature.signedAt }
@@ -169,6 +173,17 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
   const { id_card_no, medications: _, special_care: __, ...record } = elderRecord(elder, sight)
   const named = Object.entries(record).map(([field, value]) => [`elder_${field}`, value])
   return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
+}
+
+/** What the family has done since, that its caregiver has to know before she sets out. */
+function newsOf(db: Db, order: OrderRecord): Partial<CaregiverOrder> {
+  const accepted = order.events.findLast(({ event }) => event === 'accepted')
+  const moved = order.trail?.findLast(({ event }) => event === RESCHEDULED)
+  return {
+    cancel_request_status: openCancelRequest(db, order.id)?.status,
+    rescheduled: !!accepted && !!moved && moved.created_at > accepted.created_at,
+    unread_messages: unreadCount(db, order, 'caregiver'),
+  }
 }
 
 function lateness(order: OrderRecord, now: number) {

@@ -8,6 +8,7 @@ import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { countForRecheck } from '../identity/rechecks'
 import { pointOfBody } from '../location/lookups'
+import { openCancelRequest } from '../orders/cancel-request-record'
 import {
   acceptOrder,
   arriveAtOrder,
@@ -25,7 +26,7 @@ import { addTrackPoint } from '../orders/track'
 import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
 import { estimatedIncome } from './money/income'
-import { isInTrip, isOpen, misfit } from './order-fit'
+import { cancelAsked, isInTrip, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
 import { spokenSummary } from './spoken-summary'
@@ -155,6 +156,7 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
       : '手慢了，该订单已被其他护理员接走'
     throw new Refusal(409, 'ORDER_TAKEN', why)
   }
+  if (openCancelRequest(db, order.id)) throw cancelAsked()
   refuseUnfit(db, caregiver, now)
   // Whoever assigned it has chosen her on purpose.
   if (isAssigned) return

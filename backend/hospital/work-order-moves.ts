@@ -7,11 +7,8 @@ import { localDate, localTime, MINUTE } from '../core/clock'
 import { staffName } from '../core/guard'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
-import {
-  closeCancelRequest,
-  decideCancelRequest,
-  openCancelRequest,
-} from '../orders/cancel-requests'
+import { openCancelRequest } from '../orders/cancel-request-record'
+import { closeCancelRequest, decideCancelRequest } from '../orders/cancel-requests'
 import { moveOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { payBack } from '../payments/refunds'

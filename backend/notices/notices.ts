@@ -1,8 +1,10 @@
 import type { FamilyNotice } from '@/domain/notices/family-notice'
+import type { Account } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
 
 interface Notice extends Row {
   accountId: number
@@ -11,6 +13,8 @@ interface Notice extends Row {
   content: string
   read: boolean
   created_at: string
+  /** The service order that it is about. */
+  order_id?: number
 }
 
 export const notices = collection<Notice>('notices', ['accountId'])
@@ -19,12 +23,26 @@ export const notices = collection<Notice>('notices', ['accountId'])
 export const tell = (
   db: Db,
   accountId: number,
-  notice: Pick<Notice, 'type' | 'title' | 'content'>,
+  notice: Pick<Notice, 'type' | 'title' | 'content' | 'order_id'>,
   now: number,
 ) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
 
+/** Whoever takes a step on an order has heard what was told about it. */
+export function settleNotices(db: Db, accountId: number, order_id: number) {
+  const isSettled = (one: Notice) => one.order_id === order_id && !one.read
+  for (const { id } of db(notices).list({ accountId }, isSettled)) {
+    db(notices).update(id, { read: true })
+  }
+}
+
 export const unreadCountOf = (db: Db, accountId: number) =>
   db(notices).count({ accountId, read: false })
+
+/** A caregiver cannot open an order that has gone to another. */
+function isOpenTo(db: Db, { id }: Account, order_id = 0) {
+  const { accountId, caregiver_id } = db(serviceOrders).get(order_id) ?? {}
+  return accountId === id || caregiver_id === id
+}
 
 export const noticesArea: Area = {
   name: 'notices',
@@ -36,7 +54,10 @@ export const noticesArea: Area = {
         db(notices)
           .list({ accountId: caller.id })
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
-          .map((one) => pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at'])),
+          .map((one) => ({
+            ...pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at']),
+            order_id: isOpenTo(db, caller, one.order_id) ? one.order_id : undefined,
+          })),
       )
 
       api.post(`${path}/read`, role, ({ db, caller }) => {

@@ -3,34 +3,16 @@ import { ownOr404, Refusal } from '../core/answer'
 import { choiceField, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { payBack, type RefundDecision } from '../payments/refunds'
+import { type CancelRequest, cancelRequests, openCancelRequest } from './cancel-request-record'
+import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
-
-/** A family wants out of an order that is paid: staff decide. */
-export interface CancelRequest extends Row {
-  order_id: number
-  city_id?: number
-  reason: CancelReason
-  remark: string
-  contact_phone: string
-  status: 'pending' | 'approved' | 'rejected'
-  reject_reason?: string
-  handled_by_name?: string
-  handled_at?: string
-  applied_at: string
-}
-
-export const cancelRequests = collection<CancelRequest>('cancel_requests', [
-  'order_id',
-  'status',
-  'city_id',
-  ['city_id', 'status'],
-])
+import { endPushes } from './pushes'
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
 
@@ -73,13 +55,9 @@ export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number)
   const applied_at = localTime(now)
   const { id: order_id, city_id } = order
   db(cancelRequests).insert({ ...wish, order_id, city_id, status: 'pending', applied_at })
+  endPushes(db, order)
   tellStaff(db, order, '家属申请取消订单', wish.remark, now)
 }
-
-export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
-
-export const openCancelRequest = (db: Db, order_id: number) =>
-  db(cancelRequests).find({ order_id, status: 'pending' })
 
 /**
  * Closes the request of an order that staff have called off themselves: the family has what it
@@ -116,7 +94,15 @@ export function decideCancelRequest(
     })!
     payBack(db, cancelled, { reason: request.remark, now })
   } else {
+    if (order.status === 'pending_dispatch' && order.caregiver_id === undefined) {
+      db(serviceOrders).update(order.id, offerOrder(db, order, now))
+    }
     const content = `订单 ${order.order_no} 将继续服务。${rejectReason?.trim() ?? ''}`
-    tell(db, order.accountId, { type: 'order', title: '取消申请已驳回', content }, now)
+    tell(
+      db,
+      order.accountId,
+      { type: 'order', title: '取消申请已驳回', content, order_id: order.id },
+      now,
+    )
   }
 }

@@ -88,6 +88,11 @@ test('a service from the payment to the signature, as its family sees it', async
   const recording = await backend.fetch(new Request(done.recordingUrl))
   expect(recording.headers.get('content-type')).toBe('audio/wav')
 
+  // What was told stays unread until it is opened, or its order has gone on by the family's own step.
+  const newest = async () => (await ask('GET', '/api/v1/family/notifications')).body[0]
+  const told = { type: 'order', title: '服务已完成', order_id: id }
+  expect(await newest()).toMatchObject({ ...told, read: false })
+
   for (const signature of ['', HANDWRITING.slice(0, 40), HANDWRITING.replace('png', 'svg')]) {
     expect((await act(id, 'care-log/sign', { signature, agreed: true })).status).toBe(400)
   }
@@ -112,10 +117,7 @@ test('a service from the payment to the signature, as its family sees it', async
     200, 404,
   ])
 
-  const { body: notices } = await ask('GET', '/api/v1/family/notifications')
-  expect(notices[0]).toMatchObject({ type: 'order', title: '服务已完成', read: false })
-  await ask('POST', '/api/v1/family/notifications/read')
-  expect((await ask('GET', '/api/v1/family/notifications')).body[0].read).toBe(true)
+  expect(await newest()).toMatchObject({ ...told, read: true })
 })
 
 test('an order that was given back once and taken again is not given back during the service', () => {

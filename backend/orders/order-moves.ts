@@ -8,6 +8,7 @@ import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { sharesSnapshot } from '../finance/snapshot'
 import { followOrder } from '../hospital/work-order-record'
+import { settleNotices } from '../notices/notices'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
@@ -37,6 +38,8 @@ export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
 const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']
+
+export const RESCHEDULED = '家属改期'
 
 /** Every change of an order's status, and what else only some statuses allow. */
 const MOVES = {
@@ -126,12 +129,12 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: AHEAD, trail: '家属改期', undoes: ['lapse'], isNew: true },
+  reschedule: { from: AHEAD, trail: RESCHEDULED, undoes: ['lapse'], isNew: true },
   /** Whoever has arrived already comes again. */
   postpone: {
     from: ['pending_service'],
     to: 'pending_visit',
-    trail: '家属改期',
+    trail: RESCHEDULED,
     undoes: ['arrive', 'tellOfRecording'],
     isNew: true,
   },
@@ -210,6 +213,7 @@ export function moveOrder(
   })
   settlePushes(db, moved)
   followOrder(db, moved, move, now)
+  settleNotices(db, by, id)
   tellFamily(db, moved, move, now)
   tellCaregiver(db, { before: order, order: moved }, move, now)
   return moved

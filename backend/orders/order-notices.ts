@@ -65,7 +65,7 @@ export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: num
   if (!words) return
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
-  tell(db, order.accountId, { type, title, content }, now)
+  tell(db, order.accountId, { type, title, content, order_id: order.id }, now)
 }
 
 /** What the caregiver hears of the moves of others; `before` is the order without the move. */
@@ -121,7 +121,7 @@ export function tellCaregiver(
   const words = CAREGIVER_WORDS[move]?.(order, before)
   if (accountId === undefined || !words) return
   const [title, content] = words
-  tell(db, accountId, { type: 'order', title, content }, now)
+  tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)
 }
 
 /** Leaves a notice for the dispatchers of the order's city. */
@@ -143,5 +143,5 @@ export function tellOfReview(db: Db, order: OrderRecord, review: Said, now: numb
   ]
   const title = `您收到一条 ${review.star} 星评价`
   const content = lines.filter(Boolean).join('\n')
-  tell(db, order.caregiver_id, { type: 'order', title, content }, now)
+  tell(db, order.caregiver_id, { type: 'order', title, content, order_id: order.id }, now)
 }

@@ -2,6 +2,7 @@ import { isKeptFromOrders } from '../caregiver/standing'
 import { readConfigs } from '../console/configs'
 import { MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
+import { cancelRequestOf, openCancelRequest } from './cancel-request-record'
 import { offerOrder } from './dispatch'
 import { DISPATCH_SCHEDULE } from './dispatch-settings'
 import { moveOrder } from './order-moves'
@@ -15,7 +16,8 @@ import { endPushes } from './pushes'
 export function endUnanswered(db: Db, now: number) {
   const waiting = db(serviceOrders).list(
     { status: 'pending_dispatch' },
-    (order) => !isHospitals(order) && order.made?.lapse === undefined,
+    (order) =>
+      !isHospitals(order) && order.made?.lapse === undefined && !openCancelRequest(db, order.id),
   )
   for (const order of waiting) {
     const over = lastCall(order)
@@ -31,10 +33,13 @@ export function endUnanswered(db: Db, now: number) {
 }
 
 /** Whoever was assigned has as long to answer as those to whom orders are pushed. */
-function isIgnored(db: Db, { caregiver_id, events }: OrderRecord, now: number) {
+function isIgnored(db: Db, { id, caregiver_id, events }: OrderRecord, now: number) {
   const asked = events.findLast(({ event }) => event === 'dispatched')
   if (caregiver_id === undefined || !asked) return false
   const { push_timeout_min } = readConfigs(db, DISPATCH_SCHEDULE)
-  const isLate = Date.parse(asked.created_at) + push_timeout_min * MINUTE <= now
+  // Meanwhile she could not answer.
+  const { handled_at = asked.created_at } = cancelRequestOf(db, id) ?? {}
+  const since = Math.max(Date.parse(asked.created_at), Date.parse(handled_at))
+  const isLate = since + push_timeout_min * MINUTE <= now
   return isLate || isKeptFromOrders(db, caregiver_id, now)
 }

@@ -19,6 +19,8 @@ interface Message extends Row {
   created_at: string
   /** Who had the order when it was written. */
   caregiverId?: number
+  /** Until the other side has opened the thread. */
+  unread?: true
 }
 
 export const orderMessages = collection<Message>('order_messages', ['orderId'])
@@ -39,7 +41,19 @@ export const addOrderMessage = (
     sender_role: side,
     content,
     created_at: localTime(now),
+    unread: true,
   })
+
+const unreadBy = (db: Db, order: OrderRecord, side: CallSide) =>
+  db(orderMessages).list(
+    { orderId: order.id },
+    ({ unread, sender_role, caregiverId }) =>
+      unread === true && sender_role !== side && caregiverId === acceptedCaregiverId(order),
+  )
+
+/** How many messages of the other side wait for this one, while it can still answer. */
+export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
+  isUnderWay(order) ? unreadBy(db, order, side).length : 0
 
 /** One thread for each order, between its family and whoever has accepted it. */
 export const orderChat: Area = {
@@ -48,6 +62,9 @@ export const orderChat: Area = {
     for (const side of ['family', 'caregiver'] as const) {
       api.get(PATHS[side], side, ({ db, caller, params }): OrderChatThread => {
         const { order, isParty, closed } = chatOf(db, caller, params.id)
+        for (const { id } of isParty ? unreadBy(db, order, side) : []) {
+          db(orderMessages).update(id, { unread: undefined })
+        }
         const where = isParty ? {} : { caregiverId: caller.id }
         return {
           messages: db(orderMessages)

@@ -73,6 +73,13 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /** Told in the dispatch pool only: "pushed" is an offer, all else an assignment. */
   push_type?: string
 
+  /** "pending" while staff decide on the family's wish to cancel. */
+  cancel_request_status?: string
+  /** The family has moved the visit since she accepted it. */
+  rescheduled?: boolean
+  /** How many messages of the family she has not opened. */
+  unread_messages?: number
+
   arrived_at?: string
   start_time?: string
   end_time?: string

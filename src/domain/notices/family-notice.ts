@@ -6,4 +6,6 @@ export interface FamilyNotice {
   content: string
   read: boolean
   created_at: string
+  /** The service order that it is about, if this account may open it. */
+  order_id?: number
 }

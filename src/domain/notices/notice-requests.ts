@@ -1,5 +1,12 @@
 import { path, readList, write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { queryClient } from '@/core/query/query-client'
+
+export const unreadKey = (role: AppRole) => [`${role}-unread-notices`]
+
+/** A look that leaves them unread. */
+export const readNotices = <Notice>(role: AppRole) =>
+  readList<Notice>(path`/api/v1/${role}/notifications`)
 
 /**
  * The notices of a role. Reading them marks them as read, which shows only when they are read
@@ -8,8 +15,10 @@ import type { AppRole } from '@/core/logins/saved-logins'
 export const noticesOf = <Notice>(role: AppRole) => ({
   queryKey: [`${role}-notices`],
   async queryFn() {
-    const notices = await readList<Notice>(path`/api/v1/${role}/notifications`)
-    const marked = write(path`/api/v1/${role}/notifications/read`)
+    const notices = await readNotices<Notice>(role)
+    const marked = write(path`/api/v1/${role}/notifications/read`).then(() =>
+      queryClient.setQueryData(unreadKey(role), []),
+    )
     // Notices that are here need not wait for this, and stay whatever becomes of it.
     if (notices.length === 0) await marked
     else marked.catch(() => {})

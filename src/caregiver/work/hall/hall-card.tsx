@@ -6,6 +6,7 @@ import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
 import { fullTexts } from '../order-card/card-texts'
 import { CardBadge, OrderCard } from '../order-card/order-card'
+import { OrderNews } from '../order-card/order-news'
 import { isInTrip } from '../order-facts'
 import { bundleOf } from './hall-rules'
 
@@ -27,6 +28,7 @@ export function HallCard({ order, distance, onReject }: Props) {
               进行中行程 ｜ {ORDER_STATUS[order.status as OrderStatus].text}
             </Text>
           )}
+          {isTrip && <OrderNews order={order} />}
           {bundle && (
             <CardBadge badge={{ text: bundle.tag, tone: 'brand' }} beside={bundle.summary} />
           )}

@@ -10,6 +10,7 @@ import { StatusBanner } from '../order-card/status-banner'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { hallBlockData, linkTarget } from './hall-blocks'
 import { hallTip } from './hall-rules'
+import { NewsStrip } from './news-strip'
 import type { useHallBlocks } from './use-hall-blocks'
 
 type Props = { hall: CaregiverHall; blocks: ReturnType<typeof useHallBlocks> }
@@ -31,6 +32,7 @@ export function HallTop({ hall, blocks }: Props) {
       <StatusBanner tip={hallTip(hall)} />
       {isCaregiver && (
         <>
+          <NewsStrip />
           <ProfileCompleteCard
             role="caregiver"
             nickname={hall.nickname}

@@ -19,6 +19,7 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
   const [recordChanges, setRecordChanges] = useState(0)
   const { id, status, scheduled_date, scheduled_time, family_phone, order_no } = order
+  const unread = order.unread_messages
   const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
   const lines = [
     scheduled_date && `预约时间：${scheduled_date} ${scheduled_time ?? ''}`,
@@ -51,7 +52,7 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
         <Button
           kind="soft"
           icon="message"
-          label="联系家属（隐私通话/消息）"
+          label={unread ? `联系家属（${unread} 条新消息）` : '联系家属（隐私通话/消息）'}
           onPress={() => router.push('/caregiver/order-chat', { id })}
         />
       ) : null}

@@ -30,7 +30,9 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const steps: Record<string, ReactNode> = {
     pending_dispatch: (
       <>
-        <AcceptStep trip={trip} isAssigned={isMine} />
+        {order.cancel_request_status !== 'pending' && (
+          <AcceptStep trip={trip} isAssigned={isMine} />
+        )}
         {isMine && (
           <Button
             kind="danger"

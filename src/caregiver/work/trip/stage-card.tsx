@@ -6,7 +6,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isInTrip } from '../order-facts'
-import { stageOf, timeLines } from './stage'
+import { isCalledOff, stageOf, timeLines } from './stage'
 import type { LocationWatch } from './use-location-watch'
 
 export function StageCard({ order, watch }: { order: CaregiverOrder; watch: LocationWatch }) {
@@ -20,7 +20,7 @@ export function StageCard({ order, watch }: { order: CaregiverOrder; watch: Loca
         </Text>
         <StatusPill status={pill} />
       </View>
-      <Text>{hint}</Text>
+      <Text className={isCalledOff(order) ? 'text-lead font-bold text-danger' : ''}>{hint}</Text>
       {isInTrip(order) && <LocationLines watch={watch} />}
       {times.length > 0 && (
         <View className="gap-1 rounded-xl bg-page p-3">

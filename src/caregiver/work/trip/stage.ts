@@ -32,10 +32,16 @@ const OFFERED = {
 const isOffered = ({ status, caregiver_id }: CaregiverOrder) =>
   status === 'pending_dispatch' && caregiver_id != null
 
+const CALLED_OFF = { text: '已取消', hint: '订单已取消，无需前往' }
+
+/** Whether a visit is off that never began: what is paid back then was never earned. */
+export const isCalledOff = ({ status, start_time }: CaregiverOrder) =>
+  !start_time && ['cancelled', 'refunded'].includes(status)
+
 export function stageOf(order: CaregiverOrder) {
   const status = statusOf(order)
   const { text = status.text, hint = '当前订单已结束或已取消。' } =
-    (isOffered(order) ? OFFERED : STAGES[order.status]) ?? {}
+    (isOffered(order) ? OFFERED : isCalledOff(order) ? CALLED_OFF : STAGES[order.status]) ?? {}
   return { pill: { ...status, text }, hint }
 }
 

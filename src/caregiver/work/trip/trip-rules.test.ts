@@ -28,7 +28,7 @@ test.each([
 test.each([
   ['pending_visit', '待出发 / 导航中', /^请尽快出发/],
   ['refunding', '退款中', /^订单退款处理中/],
-  ['cancelled', '已取消', /^当前订单已结束/],
+  ['cancelled', '已取消', /^订单已取消，无需前往/],
   ['unheard_of', '待接单', /^当前订单已结束/],
 ])('the stage of %s', (status, text, hint) => {
   expect(stageOf({ id: 1, status })).toMatchObject({

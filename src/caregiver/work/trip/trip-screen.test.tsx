@@ -1,5 +1,6 @@
 import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
+import { decideCancel } from '@backend/orders/order-test-world'
 import { faceCamera, pass, press, SOON, see } from '@test/gestures'
 import { hangUp, microphone, showApp, spoken, takeCall, updateApp } from '@test/phone'
 import { placePhone } from '@test/phone-position'
@@ -157,6 +158,30 @@ describe('opening, taking and giving back', () => {
     expect(screen.queryByText(/到达打卡|取消订单/)).toBeNull()
     await press('返回大厅')
     await waitFor(() => expect(screen).toHavePathname('/hall'))
+  })
+
+  test('a message, a wish to cancel and its approval reach her on the way within seconds', async () => {
+    await open(tripOf(4))
+    await see(/^请尽快出发/)
+    const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+    await family('POST', '/api/v1/orders/4/messages', { body: { content: '请先不要出发' } })
+    const body = { reason: 'other', remark: '家里临时有事，这周都不方便' }
+    await family('POST', '/api/v1/orders/4/cancel-request', { body })
+    await pass(5000)
+    await see('家属已申请取消，平台审核中，出发前请先联系家属')
+    await see('联系家属（1 条新消息）')
+
+    await decideCancel(backend, { approve: true })
+    await pass(5000)
+    await see('订单已取消，无需前往')
+    expect(screen.queryByText(/请尽快出发|到达打卡|申请取消/)).toBeNull()
+    await press('返回大厅')
+    await press(/^订单已取消/)
+    await waitFor(() => expect(screen).toHavePathname('/caregiver/notifications'))
+    await see(/已取消，无需上门$/)
+    act(() => router.back())
+    await see('选单')
+    await waitFor(() => expect(screen.queryByRole('button', { name: /^订单已取消/ })).toBeNull())
   })
 
   test('giving back needs a reason, which a failure does not take away', async () => {

@@ -4,6 +4,7 @@ import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { isRefusal } from '../work-requests'
+import { isClosed } from './stage'
 import { type TripOrder, tripOrder } from './trip-requests'
 
 /** An order on the screen: what its cards and steps work with. */
@@ -20,7 +21,7 @@ type TripState =
   | { state: 'shown'; trip: Trip }
 
 const PARAMS = { id: asId, orderId: asId }
-const RETRY_MS = 5000
+const POLL_MS = 5000
 
 /** The order that the route names. A reload that fails leaves it as it was. */
 export function useTrip(): TripState {
@@ -32,9 +33,10 @@ export function useTrip(): TripState {
   const { data, error, refetch } = useScreenQuery({
     ...tripOrder(id ?? 0),
     enabled: ready && hasId,
-    // The line may break between a step and its reload: the next step then comes by itself.
-    refetchInterval: ({ state }) =>
-      state.data && state.error && !isRefusal(state.error) ? RETRY_MS : false,
+    // Families and staff change orders too, and she may be on her way. Nor does a line that breaks
+    // between a step and its reload hold the next step back.
+    refetchInterval: ({ state: { data, error } }) =>
+      data && !data.isWithdrawn && !isClosed(data) && !isRefusal(error) && POLL_MS,
   })
 
   if (!ready) return { state: 'closed' }

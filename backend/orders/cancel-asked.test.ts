@@ -1,0 +1,62 @@
+import { clientOf } from '../client'
+import { createOrderWorld, decideCancel, WAITING_FOR_CAREGIVER } from './order-test-world'
+
+const OPEN = WAITING_FOR_CAREGIVER
+const WISH = { reason: 'other', remark: '家里临时有事，这周都不方便' }
+const HOUR = 3600
+
+function world() {
+  const made = createOrderWorld()
+  const { backend } = made
+  const phone = '13800000101'
+  const ask = clientOf(backend, { role: 'caregiver', phone })
+  const online = () => backend.levers.setCaregiver({ phone, isOnline: true, faceDue: false })
+  online()
+  const offered = async (pool: string, list: string) =>
+    (await ask('GET', `/api/v1/caregiver/${pool}`)).body[list].some(
+      ({ id }: { id: number }) => id === OPEN,
+    )
+  const accept = () => ask('POST', `/api/v1/caregiver/orders/${OPEN}/accept`)
+  const view = async () => (await ask('GET', `/api/v1/caregiver/orders/${OPEN}`)).body
+  return { ...made, caregiver: ask, online, offered, accept, view }
+}
+
+test.each([
+  ['open', 'hall', 'available'],
+  ['assigned', 'dispatches', 'pending'],
+])(
+  'while staff decide on a wish to cancel, nobody gets an order that is %s; afterwards all goes on',
+  async (how, pool, list) => {
+    const { backend, play, act, wait, online, offered, accept } = world()
+    if (how === 'assigned') play(OPEN, 'assign')
+    expect(await offered(pool, list)).toBe(true)
+    await act(OPEN, 'cancel-request', WISH)
+    expect(await offered(pool, list)).toBe(false)
+    expect(await accept()).toMatchObject({ status: 409, body: { code: 'CANCEL_REQUESTED' } })
+
+    // Longer than an assignment waits for its answer.
+    wait(2 * HOUR)
+    online()
+    await decideCancel(backend, { approve: false, rejectReason: '护理员已经安排' })
+    expect(await offered(pool, list)).toBe(true)
+    expect((await accept()).status).toBe(200)
+  },
+)
+
+test('whoever has accepted reads of a wish to cancel, a new time and new messages', async () => {
+  const { ask, act, wait, caregiver, accept, view } = world()
+  await accept()
+  const news = ['cancel_request_status', 'rescheduled', 'unread_messages']
+  const read = async () => {
+    const order = await view()
+    return news.map((field) => order[field])
+  }
+  expect(await read()).toEqual([undefined, false, 0])
+  wait(60)
+  await act(OPEN, 'reschedule', { scheduledDate: '2026-05-09', scheduledTime: '15:00' })
+  await act(OPEN, 'cancel-request', WISH)
+  await ask('POST', `/api/v1/orders/${OPEN}/messages`, { body: { content: '请先不要出发' } })
+  expect(await read()).toEqual(['pending', true, 1])
+  await caregiver('GET', `/api/v1/caregiver/orders/${OPEN}/messages`)
+  expect(await read()).toEqual(['pending', true, 0])
+})

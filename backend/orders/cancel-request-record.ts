@@ -1,0 +1,29 @@
+import type { CancelReason } from '@/domain/orders/order-actions'
+import { collection, type Db, type Row } from '../core/store'
+
+/** A family wants out of an order that is paid: staff decide. */
+export interface CancelRequest extends Row {
+  order_id: number
+  city_id?: number
+  reason: CancelReason
+  remark: string
+  contact_phone: string
+  status: 'pending' | 'approved' | 'rejected'
+  reject_reason?: string
+  handled_by_name?: string
+  handled_at?: string
+  applied_at: string
+}
+
+export const cancelRequests = collection<CancelRequest>('cancel_requests', [
+  'order_id',
+  'status',
+  'city_id',
+  ['city_id', 'status'],
+])
+
+export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
+
+/** While it waits, the order is offered to nobody and nobody may accept it. */
+export const openCancelRequest = (db: Db, order_id: number) =>
+  db(cancelRequests).find({ order_id, status: 'pending' })
