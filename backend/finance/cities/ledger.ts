@@ -4,6 +4,7 @@ import type {
   LedgerSummary,
   Metrics,
 } from '@/console/finance/ledger/ledger-types'
+import { LEDGER_PAYERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, keyField, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay, minuteOf } from '../../core/clock'
@@ -37,7 +38,7 @@ const PERIOD = `${CITY}/settlements/:id`
 
 const settling = (action: string) => ({ codes: ['finance.settle'], action })
 const posting = (action: string) => ({ codes: ['finance.balance_adjust'], action })
-const PAYING = { codes: ['finance.payout'], hqOnly: true, action: '加盟商结算单打款' } as const
+const PAYING = { ...LEDGER_PAYERS, action: '加盟商结算单打款' } as const
 
 const MOST_ENTRIES = 200
 const MOST_CENTS = 100_000_000_00

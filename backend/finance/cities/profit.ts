@@ -1,4 +1,5 @@
 import type { FranchiseeWithdrawal, ProfitSummary } from '@/console/finance/profit/profit-types'
+import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { switchField } from '../../core/body'
@@ -66,7 +67,7 @@ export const profit: Area = {
       return pick(isAtOnce ? decideProfit(call, asked, true) : asked, ['id', 'status'])
     })
 
-    const FINAL = { ...APPROVERS, hqOnly: true, action: '盈利提现终审' } as const
+    const FINAL = { ...PROFIT_JUDGES, action: '盈利提现终审' } as const
     api.post(`${PATH}/admin-withdrawals/:id/review`, FINAL, (call) => {
       const { db, cities, params, body } = call
       const asked = cities.ownOr404(db(profitWithdrawals).get(Number(params.id)))

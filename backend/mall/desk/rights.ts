@@ -1,3 +1,4 @@
+import { MALL_EDITORS, MALL_HQ_EDITORS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
 import { bySort } from '../../core/paging'
@@ -5,18 +6,8 @@ import type { Db } from '../../core/store'
 import { mallCategories, mallProducts } from '../product-record'
 
 export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
-export const MALL_EDITORS = { codes: ['mall.edit'] } as const
 
-/**
- * Who edits for headquarters. Every other account acts for a city, also one of headquarters that
- * has entered it.
- */
-export const MALL_HQ_EDITORS = {
-  ...MALL_EDITORS,
-  hqOnly: true,
-  notForCity: true,
-  roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
-} as const
+export { MALL_EDITORS, MALL_HQ_EDITORS }
 
 export const PUBLISH = 'mall.publish'
 

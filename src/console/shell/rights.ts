@@ -38,3 +38,23 @@ export const REVIEW_MODERATORS = { ...HQ, roles: ['hq_admin'] } as const satisfi
 export const TICKET_DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const satisfies Rights
 /** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
 export const HQ_TICKET_DESK = { ...HQ, ...TICKET_DESK, notForCity: true } as const satisfies Rights
+
+/** Who has the last word on what franchisees draw of their profit. */
+export const PROFIT_JUDGES = {
+  ...HQ,
+  codes: ['finance.withdraw_approve'],
+} as const satisfies Rights
+/** Who pays the periods of franchisees. */
+export const LEDGER_PAYERS = { ...HQ, codes: ['finance.payout'] } as const satisfies Rights
+
+export const MALL_EDITORS = { codes: ['mall.edit'] } as const satisfies Rights
+/**
+ * Who edits the mall for headquarters. Every other account acts for a city, also one of
+ * headquarters that has entered it.
+ */
+export const MALL_HQ_EDITORS = {
+  ...HQ,
+  ...MALL_EDITORS,
+  notForCity: true,
+  roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
+} as const satisfies Rights

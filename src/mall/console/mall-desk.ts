@@ -1,17 +1,12 @@
-import { useDelegate, useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { MALL_HQ_EDITORS } from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
-import { useAuth } from '@/session/auth-context'
 import type { Owned, ReviewStatus } from './mall-types'
-
-const HQ_ROLES = ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc']
 
 /** For whom the account acts: for headquarters, or else for a city. */
 export function useMallDesk() {
-  const { profile } = useAuth()
-  const { isDelegate } = useDelegate()
-  const { isReadonly } = useInspect()
-  return { isHq: HQ_ROLES.includes(profile?.adminRole ?? '') && !isDelegate, isReadonly }
+  return { isHq: useMay()(MALL_HQ_EDITORS), isReadonly: useInspect().isReadonly }
 }
 
 /** Holds what the page remembers while its tabs and its editor come and go. */

@@ -1,7 +1,8 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react'
 import { View } from 'react-native'
 import { ConsolePage, Tabs, withCount } from '@/console/kit'
-import { useCan, useFinanceCity } from '@/console/shell'
+import { useCan, useFinanceCity, useMay } from '@/console/shell'
+import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { chinaToday } from '@/core/format/china-time'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asNumber } from '@/core/router/params'
@@ -44,6 +45,7 @@ export function AdminFinanceScreen() {
   const { highlightWid } = useSafeSearchParams({ highlightWid: asNumber })
   const [tab, setTab] = useState<TabKey>(highlightWid ? 'withdrawals' : 'profit')
   const mayApprove = useCan('finance.withdraw_approve')
+  const mayJudge = useMay()(PROFIT_JUDGES)
   // The cashier and the owner have their steps in that tab too.
   const hasWithdrawals = useCan(
     'finance.withdraw_approve',
@@ -63,7 +65,9 @@ export function AdminFinanceScreen() {
   const waiting = {
     refunds: refunds.data?.filter(waitsForFinance).length,
     withdrawals: withdrawals.pending.length,
-    adminWithdrawals: drawings.data?.filter(({ status }) => status === 'pending').length,
+    adminWithdrawals: mayJudge
+      ? drawings.data?.filter(({ status }) => status === 'pending').length
+      : undefined,
   }
 
   const bodies: Record<TabKey, ReactNode> = {

@@ -1,5 +1,6 @@
 import { type Column, Line, ReasonDialog, Table, useOpened, useWholeList } from '@/console/kit'
-import { useCan } from '@/console/shell'
+import { useCan, useMay } from '@/console/shell'
+import { LEDGER_PAYERS } from '@/console/shell/rights'
 import { fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -60,7 +61,7 @@ export function SettlementsTable({ query, onEntries }: Props) {
   // The page above tells of a failure.
   const list = useWholeList({ ...query, error: null }, ({ settlements }) => settlements ?? [])
   const maySettle = useCan('finance.settle')
-  const mayPay = useCan('finance.payout')
+  const mayPay = useMay()(LEDGER_PAYERS)
   const blockIfReadonly = useBlockIfReadonly()
   const prompted = useOpened<Prompted>()
   const confirm = useAction((one: PeriodSettlement) => moveSettlement(one, 'confirm'), {

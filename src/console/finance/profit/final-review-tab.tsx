@@ -1,4 +1,6 @@
 import { type Column, Line, Table, useWholeList } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -42,9 +44,10 @@ const questionOf = ({ approve, city_name, owner_username, amount }: Review) =>
       }
     : ({ title: '驳回提现', text: '提现申请将被驳回', danger: true } as const)
 
-/** Every account's profit withdrawals. An approval pays. */
+/** The profit withdrawals that the account may see. An approval pays, and is headquarters'. */
 export function FinalReviewTab({ query }: { query: Loadable<FranchiseeWithdrawal[]> }) {
   const list = useWholeList(query, (all) => all)
+  const mayJudge = useMay()(PROFIT_JUDGES)
   const blockIfReadonly = useBlockIfReadonly()
   const review = useAction(({ id, approve }: Review) => reviewProfit(id, approve), {
     confirm: (one) => ({ ...questionOf(one), yes: '确认' }),
@@ -63,13 +66,16 @@ export function FinalReviewTab({ query }: { query: Loadable<FranchiseeWithdrawal
       empty="暂无后台提现申请"
       pager={pager}
       actionsWidth={230}
-      actions={(one) =>
-        one.status === 'pending'
-          ? [
-              { label: '终审通过（打款）', ...verdict(one, true) },
-              { label: '终审驳回', kind: 'danger', ...verdict(one, false) },
-            ]
-          : []
+      actions={
+        mayJudge
+          ? (one) =>
+              one.status === 'pending'
+                ? [
+                    { label: '终审通过（打款）', ...verdict(one, true) },
+                    { label: '终审驳回', kind: 'danger', ...verdict(one, false) },
+                  ]
+                : []
+          : undefined
       }
     />
   )

@@ -10,9 +10,9 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { consolePath, useCan } from '@/console/shell'
+import { useCan, usePageLink } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
-import { type Link, useLinkTo } from '@/core/router/safe-router'
+import type { Link } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { pager } from '../pager'
@@ -186,14 +186,12 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
 }
 
 function Applicant({ withdrawal }: { withdrawal: Withdrawal }) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const { id, caregiver_id: fundCgId, created_at } = withdrawal
+  const funds = linkTo('/admin/caregivers', { fundCgId })
   return (
     <>
-      <WordLink
-        label={whoOf(withdrawal)}
-        {...linkTo(consolePath('/admin/caregivers'), { fundCgId })}
-      />
+      {funds ? <WordLink label={whoOf(withdrawal)} {...funds} /> : <Line>{whoOf(withdrawal)}</Line>}
       <Line quiet>{`单号 #${id} · 申请于 ${fmtDateTime(created_at)}`}</Line>
     </>
   )
