@@ -158,6 +158,7 @@ test('lists are whole without a page, and hold what was asked for', async () => 
   expect(await read('')).toEqual([`${running} completed cancelled completed`, 6])
   expect(await read('?active=1')).toEqual([running, 3])
   expect(await read('?status=completed')).toEqual(['completed completed', 2])
+  expect(await read('?status=paid')).toEqual(['pending_dispatch pending_visit', 2])
   expect(await read('?status=all&page=2&pageSize=4')).toEqual(['cancelled completed', 6])
   expect((await ask('GET', '/api/v1/orders?active=1')).body.list[2]).toMatchObject({
     elder_name: '林国栋',

@@ -10,17 +10,23 @@ import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
 import { familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
-import { type OrderStatus, placeOrder } from './order-moves'
+import { AHEAD, type OrderStatus, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 import { refuseOutsideHours } from './service-hours'
 
-/** A sign-up that is paid reads "待接单" as well. */
+/** What some filters hold besides the status that they name. */
+const WIDER = new Map<string, readonly OrderStatus[]>([
+  // A sign-up that is paid reads "待接单" as well.
+  ['pending_dispatch', ['pending_dispatch', 'booked']],
+  // A visit has no status of its own for "paid": it is, as long as it is not over.
+  ['paid', ['paid', 'booked', ...AHEAD, 'in_service']],
+])
+
 function statusesOf(filter: string) {
   if (filter === 'all') return ANY
-  return filter === 'pending_dispatch'
-    ? among([filter, 'booked'] as const)
-    : (filter as OrderStatus)
+  const wider = WIDER.get(filter)
+  return wider ? among(wider) : (filter as OrderStatus)
 }
 
 /** Whoever has paid for a course or a membership waits for nothing more. */

@@ -19,21 +19,27 @@ function world() {
 
 const TICKET = { category: 'consult', subject: '', content: '请回电' }
 
-test('by its number a stranger gets nothing of a chat, call, ticket or conversation', async () => {
-  const { backend, family, stranger, colleague } = world()
-  const callSessionId = backend.levers.ringCaregiver({ orderId: 4 })
-  await family('POST', '/support/tickets', TICKET)
+const MESSAGES = [{ role: 'user', content: '怎么退款' }]
+
+/** Lets the family begin a conversation with the assistant, and gives its id. */
+async function askAssistant(backend: ReturnType<typeof createBackend>) {
   const { token } = backend.levers.signIn({ role: 'family', phone: '13800000001' })
-  const messages = [{ role: 'user', content: '怎么退款' }]
   const answer = await backend.fetch(
     new Request('http://localhost/api/v1/ai/chat', {
       method: 'POST',
       headers: { authorization: `Bearer ${token}` },
-      body: JSON.stringify({ messages }),
+      body: JSON.stringify({ messages: MESSAGES }),
     }),
   )
   await answer.body?.cancel()
-  const conversationId = backend.levers.records('ai_conversations').at(-1)!.id
+  return backend.levers.records('ai_conversations').at(-1)!.id
+}
+
+test('by its number a stranger gets nothing of a chat, call, ticket or conversation', async () => {
+  const { backend, family, stranger, colleague } = world()
+  const callSessionId = backend.levers.ringCaregiver({ orderId: 4 })
+  await family('POST', '/support/tickets', TICKET)
+  const conversationId = await askAssistant(backend)
   const chatted = (await family('GET', `/ai/conversations/${conversationId}`)).body.messages
   expect(chatted).toHaveLength(2)
 
@@ -42,7 +48,7 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
     resolved: true,
     messageId: chatted[1].id,
     conversationId,
-    messages,
+    messages: MESSAGES,
   }
   const call = { callSessionId, action: 'accept', orderId: 4 }
   for (const [ask, chat] of [
@@ -81,6 +87,16 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
     sourceId: conversationId,
   })
   expect(backend.levers.records('support_tickets').at(-1)).not.toHaveProperty('sourceId')
+})
+
+test('who asks for people again in a conversation is heard again, in the same ticket', async () => {
+  const { backend, family } = world()
+  const origin = { source: 'ai_chat', sourceId: await askAssistant(backend) }
+  const handOff = async (content: string) =>
+    (await family('POST', '/support/tickets', { ...TICKET, ...origin, content })).body.ticket
+  const { id } = await handOff('转人工')
+  backend.levers.changeRecord({ name: 'support_tickets', id, changes: { status: 'processing' } })
+  expect(await handOff('还没有人来电')).toMatchObject({ id, lastMessage: '还没有人来电' })
 })
 
 test('a caregiver who has lost an order reads nothing new, and writes nothing', async () => {

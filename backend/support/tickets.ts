@@ -96,7 +96,8 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
       { ...filedBy(caller), ...origin },
       ({ status }) => status !== 'resolved' && status !== 'closed',
     )
-  if (open) return open
+  // Asked for people once more, the desk hears of it once more.
+  if (open) return moveTicket({ db, now }, open, 'write', { text: asked.content })
 
   const city = cityServing(db, caller)
   const { realName, name, nickname } = caller.profile

@@ -1,10 +1,21 @@
 import { useState } from 'react'
 import { useTicker } from './use-ticker'
 
-/** Counts whole seconds down to 0, from `start` on, or else `atOnce`. */
+/**
+ * Counts whole seconds down to 0, from `start` on, or else `atOnce`. It goes by the clock: a phone
+ * runs no timers while another app is looked at.
+ */
 export function useCountdown(initial = 60, { atOnce = false } = {}) {
-  const [seconds, setSeconds] = useState(atOnce ? initial : 0)
+  const [now, setNow] = useState(Date.now)
+  const [end, setEnd] = useState(() => (atOnce ? now + initial * 1000 : 0))
+  const seconds = Math.max(0, Math.round((end - now) / 1000))
   const counting = seconds > 0
-  useTicker(counting && 1000, () => setSeconds((left) => Math.max(0, left - 1)))
-  return { seconds, counting, start: (from = initial) => setSeconds(Math.max(1, from)) }
+  useTicker(counting && 1000, () => setNow(Date.now()))
+
+  function start(from = initial) {
+    const begun = Date.now()
+    setNow(begun)
+    setEnd(begun + Math.max(1, from) * 1000)
+  }
+  return { seconds, counting, start }
 }

@@ -173,8 +173,11 @@ test('a choice stays after a restart, until a position says otherwise', async ()
     expect(await run(store.current.ensure)).toMatchObject({ city_id: 2, manual: true })
     expect(store.current).toMatchObject({ status: 'ok', dialogMode: null })
   }
-  server.byPosition = { ...HANGZHOU, precise: true }
+  server.byPosition = { ...HANGZHOU, city_id: 99, city_name: '丽水', precise: true }
   placePhone(HERE)
+  const { store: away } = await startApp()
+  expect(await run(away.current.ensure)).toMatchObject({ city_id: 2, manual: true })
+  server.byPosition = { ...HANGZHOU, precise: true }
   const { store } = await startApp()
   expect(await run(store.current.ensure)).toMatchObject({ city_id: 1, manual: false })
 })

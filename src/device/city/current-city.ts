@@ -145,14 +145,15 @@ async function lookAround() {
 }
 
 function land(city: CurrentCity | null, opened: OpenedCity[] | null) {
-  if (!city?.precise && keepChoice()) return
+  const isServed = city?.precise && opened && isAmong(opened, city.city_id)
+  if (!isServed && keepChoice()) return
   if (!city) fail('service')
   else if (takeDetected(city, opened)) void saveCity({ ...city, supported: true })
 }
 
 /**
  * Keeps what the user chose in an earlier run, and says whether there is such a choice. It gives
- * way to a position, not to a guess or a failure.
+ * way to a position in a city that is served, not to a guess, a failure or a place without service.
  */
 function keepChoice() {
   if (!store.detected?.manual) return false

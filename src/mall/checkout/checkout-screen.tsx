@@ -80,7 +80,11 @@ export function FamilyMallCheckoutScreen() {
 
   const payment = useMallPayment({
     handOver: ({ order, channel }) =>
-      router.replace('/family/mall-order-detail', { id: order.id, paying: channel }),
+      router.replace('/family/mall-order-detail', {
+        id: order.id,
+        paying: channel,
+        since: Date.now(),
+      }),
   })
   const offerPayment = (order: MallOrder) =>
     showActions(

@@ -6,7 +6,7 @@ import { centsToYuan, fmtDateTime, yuanToCents } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId, asOneOf } from '@/core/router/params'
+import { asId, asNumber, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
 import { BottomBar } from '@/core/ui/bottom-bar'
@@ -26,14 +26,15 @@ import { mallStatusOf, SupportButton, useOrderButtons } from './order-actions'
 import { mallOrder, parcelPage } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
-/** What leads here. `paying` names the channel at which the checkout has left the family. */
-const PARAMS = { id: asId, paying: asOneOf('alipay', 'wechat') }
+/** What leads here. `paying` names the channel at which the checkout has left the family `since`. */
+const PARAMS = { id: asId, paying: asOneOf('alipay', 'wechat'), since: asNumber }
 
 export function FamilyMallOrderDetailScreen() {
   const { ready } = useRequireAuth('family')
-  const { id, paying } = useSafeSearchParams(PARAMS)
+  const { id, paying, since = 0 } = useSafeSearchParams(PARAMS)
   const query = useScreenQuery({ ...mallOrder(id ?? 0), enabled: ready && !!id })
-  if (ready && query.data) return <OrderPage key={id} order={query.data} paying={paying} />
+  if (ready && query.data)
+    return <OrderPage key={id} order={query.data} handed={paying && { channel: paying, since }} />
   return (
     <Screen>
       <PageHeader title="订单详情" fallback="/family/mall-orders" />
@@ -48,13 +49,18 @@ export function FamilyMallOrderDetailScreen() {
   )
 }
 
-function OrderPage({ order, paying }: { order: MallOrder; paying?: PayChannel }) {
+type OrderPageProps = {
+  order: MallOrder
+  handed?: { channel: PayChannel; since: number }
+}
+
+function OrderPage({ order, handed }: OrderPageProps) {
   const [payMessage, setPayMessage] = useState('')
   const { pay, isPaying } = useMallPayment({
     asks: true,
     onStart: () => setPayMessage(''),
     tell: setPayMessage,
-    handed: paying && { order, channel: paying },
+    handed: handed && { order, ...handed },
   })
 
   const status = mallStatusOf(order)

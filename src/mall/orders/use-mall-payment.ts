@@ -13,7 +13,7 @@ import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from '@/family/orders/pay/
 import { type PayPage, preparePayPage } from '@/family/orders/pay/pay-page'
 import type { PayResultParams } from '@/family/orders/pay/pay-result'
 import { nextStep } from '@/family/orders/pay/pay-rules'
-import { usePaymentWatch } from '@/family/orders/pay/use-payment-watch'
+import { isPaymentAwaited, usePaymentWatch } from '@/family/orders/pay/use-payment-watch'
 import type { MallOrder } from '../mall-order'
 import { createMallPayment, mallOrderPayment } from './order-requests'
 
@@ -35,8 +35,8 @@ type Options = {
    * word.
    */
   handOver?: (attempt: Attempt) => void
-  /** The attempt that such a screen was handed. */
-  handed?: Attempt
+  /** The attempt that such a screen was handed. One of long ago is not waited for again. */
+  handed?: Attempt & { since: number }
   /** Gives what the result page learns besides from the payment's creation. */
   receipt?: (answer: PayCreateResult) => PayResultParams
 }
@@ -55,10 +55,10 @@ export function useMallPayment({
   const router = useSafeRouter()
   const navigation = useNavigation()
   /** The payment that the server is asked about. */
-  const [watched, setWatched] = useState<Watched | undefined>(
-    () => handed && { ...handed, since: Date.now() },
+  const [watched, setWatched] = useState<Watched | undefined>(() =>
+    handed && isPaymentAwaited(handed.since) ? handed : undefined,
   )
-  const [isWaiting, setWaiting] = useState(!!handed)
+  const [isWaiting, setWaiting] = useState(!!watched)
   const newest = useNewest()
 
   function stop() {

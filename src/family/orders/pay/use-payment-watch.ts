@@ -4,6 +4,9 @@ import { useEffect, useEffectEvent } from 'react'
 const PERIOD = 3000
 const WAITING_LIMIT = 120_000
 
+/** Whether the server may still be asked about a payment that was created then. */
+export const isPaymentAwaited = (since: number) => Date.now() - since <= WAITING_LIMIT
+
 /** An order of services or of goods, and how to ask the server whether it is paid. */
 export interface Payable {
   key: QueryKey
@@ -18,7 +21,7 @@ const paymentState = ({ key, readState }: Payable, since: number) =>
     queryKey: ['payment-state', key, since],
     queryFn: async (): Promise<PaymentState> => {
       const state = await readState().catch(() => 'open' as const)
-      return state === 'open' && Date.now() - since > WAITING_LIMIT ? 'late' : state
+      return state === 'open' && !isPaymentAwaited(since) ? 'late' : state
     },
     // Nobody has paid in the moment of its creation: only an interval asks.
     initialData: 'open' as PaymentState,
