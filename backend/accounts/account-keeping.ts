@@ -31,7 +31,8 @@ import {
 } from './console-accounts'
 
 const PATH = '/api/v1/admin/accounts'
-const ROLES = /^((hq|city)_(finance|ops|qc|cs|medical)|hq_admin|city_manager|hospital)$/
+const ROLES =
+  /^((hq|city)_(finance|ops|qc|cs|medical)|hq_admin|cashier|city_manager|hospital(_admin)?)$/
 
 const writing = (action: string) => ({ ...ACCOUNT_KEEPERS, action })
 
@@ -161,11 +162,11 @@ function seatOf(call: Call, { role, orgId, regionId }: Fields, holderId?: number
   const org = db(orgs).get(Number(named?.cityId ?? orgId ?? HQ_ORG.id))
   if (!org || !cities.reaches(org.cityId)) throw badField('所选归属城市不存在或不在当前数据范围内')
 
-  if (role.startsWith('hq_')) {
+  if (role.startsWith('hq_') || role === 'cashier') {
     if (org.level !== 'hq') throw badField('总部岗位的归属只能是总部')
     return { role, org }
   }
-  if (role === 'hospital') {
+  if (role.startsWith('hospital')) {
     if (org.level !== 'hospital') throw badField('机构账号请选择所属医院')
     return { role, org }
   }

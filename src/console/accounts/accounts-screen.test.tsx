@@ -88,7 +88,7 @@ test('sub-backends are opened and stopped each on its own row', async () => {
     await see(`子账号 @${username} · ${phone}`)
   }
   preset('质控管理后台').getByText('未开通')
-  preset('专业医疗护理后台').getByText('未开通')
+  expect(screen.queryByText('专业医疗护理后台')).toBeNull()
 
   const cs = clientOf(backend, { username: 'cd_cs' })
   const { profile } = (await cs('GET', '/api/v1/auth/me')).body

@@ -47,7 +47,10 @@ const card = (role: string, label: string, tone: Tone, desc: string, scope: stri
   scope,
 })
 
-/** A tone stands for a function, here and in the presets of the sub-backends. */
+/**
+ * The roles that an account can be given. A tone stands for a function, here and in the presets of
+ * the sub-backends.
+ */
 export const ROLE_CARDS = [
   card(
     'hq_admin',
@@ -57,16 +60,10 @@ export const ROLE_CARDS = [
     '全平台',
   ),
   card('hq_finance', '总部财务', 'warning', '全国财务总览 · 提现/退款审批 · 资金配置', '全平台'),
+  card('cashier', '总部出纳', 'warning', '提现打款 · 加盟商结算单打款 · 打款清单', '全平台'),
   card('hq_ops', '总部运营', 'info', '全国运营总览 · 服务目录定价 · 内容运营', '全平台'),
   card('hq_qc', '总部质控', 'violet', '全国质控总览 · 投诉裁定 · 升级受理', '全平台'),
   card('hq_cs', '总部客服', 'sky', '城市升级工单 · 投诉直达总部 · 疑难工单', '全平台'),
-  card(
-    'hq_medical',
-    '专业医疗护理(总部)',
-    'teal',
-    '全国医疗护理项目 · 授权医院监控 · 医疗工单/质控/财务',
-    '全平台',
-  ),
   card(
     'city_manager',
     '城市超管',
@@ -79,22 +76,27 @@ export const ROLE_CARDS = [
   card('city_qc', '城市质控', 'violet', '本城质控告警 / 投诉工单 / 质检记录', '本城市'),
   card('city_cs', '城市客服', 'sky', '本城工单 · 投诉受理 · 质检协同', '本城市'),
   card(
-    'city_medical',
-    '专业医疗护理(城市)',
-    'teal',
-    '本城医疗护理项目 · 授权医院 · 医疗工单/质控/财务',
-    '本城市',
-  ),
-  card(
     'hospital',
     '专业医疗护理（机构）',
     'teal',
     '签约医院机构账号 · 本机构医疗护理项目管理',
     '本机构',
   ),
+  card(
+    'hospital_admin',
+    '医务管理员',
+    'teal',
+    '本机构资质审核 · 医疗工单 · 不良事件复盘',
+    '本机构',
+  ),
 ]
 
-const ACCOUNT_ROLE_LABELS = new Map(ROLE_CARDS.map(({ role, label }) => [role, label]))
+const ACCOUNT_ROLE_LABELS = new Map([
+  ...ROLE_CARDS.map(({ role, label }) => [role, label] as const),
+  // No page is theirs: they are given to nobody, and some accounts have them.
+  ['hq_medical', '专业医疗护理(总部)'],
+  ['city_medical', '专业医疗护理(城市)'],
+])
 
 /** The account screens' own words for a role; an unknown one shows as its key. */
 export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? role

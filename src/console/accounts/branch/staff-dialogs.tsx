@@ -21,7 +21,7 @@ import { Text } from '@/core/ui/text'
 import { createStaff, saveStaffPermissions, staffList } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
 import { PresetMark } from '../sub-backends/preset-mark'
-import { PERM_LABELS, SUB_BACKENDS, type SubBackendPreset } from '../sub-backends/presets'
+import { OPEN_SUB_BACKENDS, PERM_LABELS, type SubBackendPreset } from '../sub-backends/presets'
 import {
   draftOf,
   initDraftFor,
@@ -116,7 +116,7 @@ export function StaffPermissionsDialog({
         {() => (
           <>
             <View role="radiogroup" aria-label="模块" className="flex-row flex-wrap gap-2">
-              {SUB_BACKENDS.map((one) => (
+              {OPEN_SUB_BACKENDS.map((one) => (
                 <PresetCard
                   key={one.key}
                   preset={one}

@@ -8,12 +8,12 @@ export const POSITIONS = [
   { key: 'city_finance', label: '财务岗' },
   { key: 'city_qc', label: '质控岗' },
   { key: 'city_cs', label: '客服岗' },
-  { key: 'city_medical', label: '医疗护理岗' },
 ]
 
 const STAFF_ROLE_LABELS = [
   { key: 'cs', label: '客服岗（旧）' },
   { key: 'dispatcher', label: '护理主管/调度岗' },
+  { key: 'city_medical', label: '医疗护理岗' },
   ...POSITIONS,
 ]
 

@@ -61,7 +61,7 @@ export const PERM_LABELS: Record<string, string> = Object.fromEntries(
   CODES.map(([code, label]) => [code, label]),
 )
 
-/** One of the six parts into which a city's back office can be split. */
+/** A part into which a city's back office can be split. */
 export type SubBackendPreset = {
   key: string
   label: string
@@ -139,6 +139,9 @@ const MANAGER = preset({
 })
 
 export const SUB_BACKENDS = [OPS, FINANCE, QC, CS, MEDICAL, MANAGER]
+
+/** Those that can be opened. A city's console has no page for the codes of medical care alone. */
+export const OPEN_SUB_BACKENDS = SUB_BACKENDS.filter((one) => one !== MEDICAL)
 
 /**
  * The narrowest preset that grants all the markers which the account holds. A manager holds those
