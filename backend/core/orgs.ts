@@ -17,6 +17,8 @@ export interface Org extends Row {
   serviceRegions?: number[]
   /** Of a city: its caregivers belong to certified companies, not to the platform. */
   isFranchise?: boolean
+  /** Of a city: the instance that runs it, or did so last. */
+  operatorId?: number
   /** Of an area: the id that addresses and caregivers know it by. */
   areaId?: number
   /** Of a hospital: a contracted institution whose staff carry out medical care. */

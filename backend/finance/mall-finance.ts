@@ -5,7 +5,7 @@ import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { goodsShares, type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
-import { type CityFilter, type DayRange, FINANCE_READERS, isWithin } from './sums'
+import { type DayRange, FINANCE_READERS, isWithin, type Whose, whereOf } from './sums'
 
 /** The statuses of an order that was paid. */
 export const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding', 'refunded'] as const
@@ -19,8 +19,8 @@ const returnedAt = (order: MallOrderRecord) =>
  * What goods have brought in. A sale counts on the day of its payment and a refund on its own, so
  * that a closed month stays as it was.
  */
-export function mallSumsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
-  const where = { city_id, status: among(SOLD) } as const
+export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
+  const where = { ...whereOf(city_id), status: among(SOLD) }
   const isSold = (order: MallOrderRecord) => isWithin(range, soldAt(order))
   const isReturned = (order: MallOrderRecord) => {
     const at = returnedAt(order)
@@ -41,9 +41,12 @@ export function mallSumsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
 }
 
 /** What a city's franchisee has earned with goods, month by month, in cents. */
-export function goodsSharesByMonth(db: Db, city_id: number) {
+export function goodsSharesByMonth(db: Db, city_id: Whose) {
   return db(mallOrders)
-    .list({ city_id, status: among(SOLD) }, ({ franchisee_amount }) => franchisee_amount > 0)
+    .list(
+      { ...whereOf(city_id), status: among(SOLD) },
+      ({ franchisee_amount }) => franchisee_amount > 0,
+    )
     .flatMap((order) => {
       const amount = cents(order.franchisee_amount)
       const returned = returnedAt(order)
@@ -59,10 +62,10 @@ const isHeldBack = ({ status, franchisee_amount }: MallOrderRecord) =>
   franchisee_amount > 0 && (status === 'pending_shipment' || status === 'refunding')
 
 /** What is held back of the goods that were sold in a range, in cents. */
-export const heldBackGoods = (db: Db, city_id: CityFilter, range: DayRange = {}) =>
+export const heldBackGoods = (db: Db, city_id: Whose, range: DayRange = {}) =>
   db(mallOrders).sum(
     ({ franchisee_amount }) => cents(franchisee_amount),
-    { city_id, status: among(SOLD) },
+    { ...whereOf(city_id), status: among(SOLD) },
     (order) => isHeldBack(order) && isWithin(range, soldAt(order)),
   )
 

@@ -2,10 +2,16 @@ import { type SettlementRecord, type Split, settlements } from '../caregiver/mon
 import { Refusal } from '../core/answer'
 import { isDay } from '../core/clock'
 import type { Cities } from '../core/scope'
-import type { Db } from '../core/store'
+import { ANY, type Db } from '../core/store'
 import { isHospitals, serviceOrders } from '../orders/order-record'
 
 export const FINANCE_READERS = { codes: ['finance.view'] } as const
+
+/** What a console sees of what belongs to operators: a city nothing of those before its own. */
+export const ownedWhere = ({ where, only }: Pick<Cities, 'where' | 'only'>): Owners => ({
+  city_id: where,
+  former_id: only === undefined ? ANY : undefined,
+})
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface DayRange {
@@ -25,14 +31,34 @@ export function rangeOf(query: URLSearchParams, names = ['start', 'end']): DayRa
 export const isWithin = ({ start = '', end = '9' }: DayRange, time: string) =>
   time.slice(0, 10) >= start && time.slice(0, 10) <= end
 
+/** What one operator of a city has earned: the present one, or with `former_id` an earlier one. */
+export interface Books {
+  city_id: number
+  former_id: number | undefined
+}
+
 /** Whose records: a handler's `cities.where`, or one city's id. */
 export type CityFilter = Cities['where'] | number
+
+/** Money also is one operator's. */
+export type Whose = CityFilter | Books
+
+interface Owners {
+  city_id: CityFilter
+  former_id: number | undefined | typeof ANY
+}
+
+export const whereOf = (whose: Whose): Owners =>
+  typeof whose === 'object' && 'former_id' in whose ? whose : { city_id: whose, former_id: ANY }
+
+/** The books of whoever runs this city now. */
+export const booksIn = (city_id: number): Books => ({ city_id, former_id: undefined })
 
 /**
  * The search for the splits of a city and a range: each counts on the day on which it was written.
  */
-export const splitsOf = (city_id: CityFilter, range: DayRange = {}) => ({
-  where: { city_id } as const,
+export const splitsOf = (city_id: Whose, range: DayRange = {}) => ({
+  where: whereOf(city_id),
   fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),
 })
 
@@ -53,7 +79,7 @@ export const sumOfSplits = (splits: Split[]) =>
  */
 export function sumsOf(
   db: Db,
-  city_id: CityFilter,
+  city_id: Whose,
   range: DayRange = {},
   only: (record: Readonly<SettlementRecord>) => boolean = () => true,
 ) {

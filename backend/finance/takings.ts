@@ -1,9 +1,9 @@
 import type { Db } from '../core/store'
 import { mallSumsOf } from './mall-finance'
-import { type CityFilter, type DayRange, sumsOf } from './sums'
+import { type DayRange, sumsOf, type Whose } from './sums'
 
 /** What services and goods have brought in together, and whose it is. */
-export function takingsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
+export function takingsOf(db: Db, city_id: Whose, range: DayRange = {}) {
   const served = sumsOf(db, city_id, range)
   const goods = mallSumsOf(db, city_id, range)
   return {

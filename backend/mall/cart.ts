@@ -101,7 +101,8 @@ export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
 export function soldUnit(db: Db, { productId, skuId }: Wish, market: Market) {
   const product = ownOr404(db(mallProducts).get(productId), () => true)
   const unit = unitOf(product, skuId, market.cityId)
-  if (!isOnSale(product, market)) throw new Refusal(409, 'OFF_SALE', `「${product.name}」已下架`)
+  if (!isOnSale(db, product, market))
+    throw new Refusal(409, 'OFF_SALE', `「${product.name}」已下架`)
   if (unit?.status !== 'on') throw new Refusal(409, 'OFF_SALE', `「${product.name}」该规格已下架`)
   return { product, unit }
 }
@@ -139,7 +140,7 @@ function cartItem(db: Db, entry: CartEntry, market: Market): CartItem {
     stock: unit?.stock ?? 0,
     image_url: product.pictures[0],
     selected: entry.selected,
-    status: isOnSale(product, market) ? 'on' : 'off',
+    status: isOnSale(db, product, market) ? 'on' : 'off',
     review_status: product.review_status,
     sku_status: unit?.status ?? 'off',
     freight: product.freight ?? 0,

@@ -18,6 +18,8 @@ export interface MallOrderRecord extends Row {
   created_at: string
   /** Whose prices it has, and who ships it. Without one, headquarters. */
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   items_snapshot: OrderedLine[]
   remark?: string
   receiver_name: string

@@ -2,8 +2,8 @@ import type { MallAddress } from '@/mall/addresses/mall-address'
 import { Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
-import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
 import { soldUnit, type Wish } from './cart'
 import { mallOrders, type OrderedLine } from './order-record'
 import { mallProducts } from './product-record'
@@ -21,7 +21,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
   const { accountId, wishes, address, remark } = purchase
   const tried = boughtExperiences(db, accountId)
   const sums = { goods: 0, freight: 0, commission: 0 }
-  const isFranchise = db(orgs).get(market.cityId ?? 0)?.isFranchise === true
+  const isFranchise = db(openedCities).get(market.cityId ?? 0)?.isFranchise === true
 
   const items_snapshot = wishes.map((wish): OrderedLine => {
     const { product, unit } = soldUnit(db, wish, market)

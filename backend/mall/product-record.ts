@@ -73,6 +73,8 @@ export interface ProductRecord
   review_reject_reason?: string
   /** The city that owns it; none for headquarters'. Once approved it is sold everywhere. */
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   submitted_by?: string
   /** By city id. A city without an entry is authorised and sells at headquarters' price. */
   citySales: Record<number, CitySale>

@@ -32,7 +32,7 @@ export const products: Area = {
       const { list, total } = db(mallProducts).page({
         ...paging,
         fits: (product) =>
-          isOnSale(product, { cityId, now }) &&
+          isOnSale(db, product, { cityId, now }) &&
           (category === '全部' || product.category === category) &&
           `${product.name} ${product.description}`.toLowerCase().includes(keyword),
         // Not by sales: an order between two pages would show one product twice and skip another.
@@ -50,7 +50,7 @@ export const products: Area = {
       const cityId = buyerCity(db, caller, query.get('cityId'))
       const product = db(mallProducts).get(Number(params.id))
       if (!product) throw new Refusal(404, 'NOT_FOUND', '商品不存在')
-      if (!isOnSale(product, { cityId, now })) throw new Refusal(404, 'OFF_SALE', '商品已下架')
+      if (!isOnSale(db, product, { cityId, now })) throw new Refusal(404, 'OFF_SALE', '商品已下架')
       return {
         ...productCard(product, cityId),
         ...productFacts(product),

@@ -5,7 +5,7 @@ import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { cityRateFor } from '../finance/share-rules'
-import { cityIdAt } from '../location/cities'
+import { cityIdAt, openedCities } from '../location/cities'
 import {
   type CitySale,
   mallProducts,
@@ -41,19 +41,24 @@ export const hasExpired = ({ validUntil }: Qualification, now: number) =>
 export const citySaleOf = (product: ProductRecord, cityId: number): CitySale =>
   product.citySales[cityId] ?? { authorized: true, saleEnabled: true }
 
+/** A city's own goods are sold for as long as their seller runs it. */
+const hasSeller = (db: Db, { city_id, former_id }: ProductRecord) =>
+  city_id === undefined || (former_id === undefined && db(openedCities).get(city_id) !== undefined)
+
 /** Whether a product is sold in a market: the one rule of sale. */
-export function isOnSale(product: ProductRecord, { cityId, now }: Market) {
+export function isOnSale(db: Db, product: ProductRecord, { cityId, now }: Market) {
   const city = cityId === undefined ? undefined : citySaleOf(product, cityId)
   return (
     product.review_status === 'approved' &&
     product.isOnShelf &&
+    hasSeller(db, product) &&
     !product.quals.some((qual) => hasExpired(qual, now)) &&
     (!city || (city.authorized && city.saleEnabled))
   )
 }
 
 export const productsOnSale = (db: Db, market: Market) =>
-  db(mallProducts).list((product) => isOnSale(product, market))
+  db(mallProducts).list((product) => isOnSale(db, product, market))
 
 /** What can be put into a cart: a SKU, or with the id null a product that has none. */
 export type Unit = Omit<Sku, 'id'> & { id: number | null }

@@ -7,6 +7,7 @@ import type { Db } from '../core/store'
 import { placeAddressesAnew } from '../family/addresses'
 import { areasOf, type OpenedCity, openedCities, shortName } from '../location/cities'
 import { cityOf, districtsOf, pathOf, places } from '../location/geography'
+import { handOver } from './hand-over'
 
 /** A company as it has filed for a city, or as headquarters has written it down. */
 interface Company {
@@ -124,6 +125,8 @@ export function saveInstance(
     throw new Refusal(409, 'CITY_TAKEN', text)
   }
   const before = db(regions).get(id ?? 0)
+  // Records of before that was kept do not tell who runs a city.
+  if (before?.isEnabled) db(orgs).update(before.cityId, { operatorId: before.id })
   const saved = before
     ? db(regions).put({ ...instance, id: before.id })
     : db(regions).insert(instance)
@@ -140,7 +143,11 @@ function followInstance(db: Db, cityId: number) {
   const operating = db(regions).find({ cityId, isEnabled: true })
   if (operating) {
     const { isFranchise = org.isFranchise } = operating
-    db(orgs).update(cityId, { isFranchise })
+    const { id: operatorId } = operating
+    if (org.operatorId && org.operatorId !== operatorId) {
+      handOver(db, cityId, org.operatorId, operatorId)
+    }
+    db(orgs).update(cityId, { isFranchise, operatorId })
     db(openedCities).put({
       id: cityId,
       code,

@@ -2,18 +2,29 @@ import { disableAccount, enableAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
 import type { Scene } from '../core/levers'
 import type { Region } from '../core/regions'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
+import { OPEN, supportTickets, withNews } from '../support/ticket-record'
 import { saveInstance } from './open-city'
 
 /**
- * Revokes an instance, or with `archivedAt` archives it: its accounts are out, and its city takes
- * no new orders. Archiving one that is revoked keeps in mind whom the revocation has disabled.
+ * Revokes an instance, or with `archivedAt` archives it: its accounts are out, its city takes no
+ * new orders, and headquarters answers its open tickets. Archiving one that is revoked keeps in mind
+ * whom the revocation has disabled.
  */
 export function stopInstance(db: Db, region: Region, archivedAt = region.archivedAt) {
+  passTicketsOn(db, region.cityId)
   const enabled = db(accounts).list({ regionId: region.id }, ({ isDisabled }) => !isDisabled)
   for (const { id } of enabled) disableAccount(db, id)
   const stoppedAccountIds = [...(region.stoppedAccountIds ?? []), ...enabled.map(({ id }) => id)]
   return saveInstance(db, { ...region, isEnabled: false, archivedAt, stoppedAccountIds })
+}
+
+/** Nobody is left in the city to answer them. */
+function passTicketsOn(db: Db, cityId: number) {
+  const open = db(supportTickets).list({ cityId, handledBy: 'city', status: among(OPEN) })
+  for (const ticket of open) {
+    db(supportTickets).update(ticket.id, { handledBy: 'hq', ...withNews(ticket) })
+  }
 }
 
 /**

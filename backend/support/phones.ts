@@ -10,17 +10,19 @@ import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
-import { cityNameOf, shortName } from '../location/cities'
+import { cityNameOf, openedCities, shortName } from '../location/cities'
 
 /** A hotline of a city, or of headquarters without one. */
 interface SupportPhone extends Row {
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   phone: string
   label: string
   savedAt?: number
 }
 
-const supportPhones = collection<SupportPhone>('support_phones')
+export const supportPhones = collection<SupportPhone>('support_phones')
 
 const DESK = '/api/v1/admin/support-phones'
 const KEEPERS = {
@@ -37,10 +39,9 @@ export const phones: Area = {
       const city = Number(query.get('cityId')) || undefined
       const shown = ({ id, phone, label }: SupportPhone) => ({ id, phone, label })
       return {
-        city: city ? db(supportPhones).list({ city_id: city }).map(shown) : [],
-        hq: db(supportPhones)
-          .list(({ city_id }) => city_id === undefined)
-          .map(shown),
+        // Nobody answers the hotline of a city that has stopped.
+        city: db(openedCities).get(city ?? 0) ? listOf(db, city).map(shown) : [],
+        hq: listOf(db, undefined).map(shown),
       }
     })
 
@@ -93,7 +94,7 @@ export const phones: Area = {
 }
 
 const listOf = (db: Db, cityId: number | undefined) =>
-  db(supportPhones).list(({ city_id }) => city_id === cityId)
+  db(supportPhones).list({ city_id: cityId, former_id: undefined })
 
 /** The city whose list is meant; nothing for that of headquarters. */
 function ownerOf({ db, cities }: Granted & { db: Db }, scope: unknown, sent: unknown) {

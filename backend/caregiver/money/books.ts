@@ -12,7 +12,7 @@ export interface Split {
 }
 
 /**
- * The split of a completed order. It is never changed: a refund adds a reversal, whose amounts are
+ * The split of a completed order. Its amounts are never changed: a refund adds a reversal, whose amounts are
  * negative. Only `finance/splits.ts` writes them.
  */
 export interface SettlementRecord extends Row, Split {
@@ -22,6 +22,8 @@ export interface SettlementRecord extends Row, Split {
   order_no: string
   biz: 'service' | 'package' | 'activity'
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   /** An activity has none. */
   caregiver_id?: number
   /** In fractions of 1. A directly run city has no franchisee. */

@@ -5,6 +5,8 @@ import { collection, type Row } from '../../core/store'
 export interface ProfitWithdrawal extends Row {
   /** Whose profit it is; none for what headquarters draws of the whole country. */
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   owner_id: number
   owner_username?: string
   account_id: number
@@ -21,6 +23,8 @@ export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdr
 
 export interface PeriodRecord extends Row {
   city_id: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   /** The month, as "YYYY-MM". */
   period: string
   status: 'pending' | 'confirmed' | 'paid' | 'voided'
@@ -43,6 +47,8 @@ export const periodSettlements = collection<PeriodRecord>('franchise_ledger_sett
 /** Posted by hand. It counts in its group, and moves no share. */
 export interface EntryRecord extends Row {
   city_id: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   source_type: Source
   /** Negative for money out. */
   amount_cents: number

@@ -4,24 +4,24 @@ import { localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { ANY, type Db } from '../../core/store'
 import { goodsSharesByMonth, heldBackGoods } from '../mall-finance'
-import { type CityFilter, type DayRange, isWithin } from '../sums'
+import { type DayRange, isWithin, type Whose, whereOf } from '../sums'
 import { takingsOf } from '../takings'
 import { periodSettlements, profitWithdrawals } from './city-records'
 
 export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 
-const withdrawn = (db: Db, city_id: CityFilter, status: 'pending' | 'approved') =>
-  db(profitWithdrawals).sum(amountOf, { city_id, status })
+const withdrawn = (db: Db, city_id: Whose, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { ...whereOf(city_id), status })
 
-export const drawnCents = (db: Db, city_id: CityFilter) =>
+export const drawnCents = (db: Db, city_id: Whose) =>
   withdrawn(db, city_id, 'approved') +
-  db(periodSettlements).sum(amountOf, { city_id, status: 'paid' })
+  db(periodSettlements).sum(amountOf, { ...whereOf(city_id), status: 'paid' })
 
 /** What has been split and can be drawn only after `today`, in cents. */
-const heldBackSplits = (db: Db, city_id: CityFilter, today: string, range: DayRange = {}) =>
+const heldBackSplits = (db: Db, city_id: Whose, today: string, range: DayRange = {}) =>
   db(settlements).sum(
     ({ franchisee_cents }) => franchisee_cents,
-    { city_id },
+    whereOf(city_id),
     ({ drawable_from, created_at }) => drawable_from > today && isWithin(range, created_at),
   )
 
@@ -29,9 +29,9 @@ const heldBackSplits = (db: Db, city_id: CityFilter, today: string, range: DayRa
  * What can be drawn today, in cents: no more than is left there, nor than is left in the country.
  * Waiting withdrawals are held back, except `forApproval` of one of them.
  */
-export function drawableCents({ db, now }: Scene, where: CityFilter, { forApproval = false } = {}) {
+export function drawableCents({ db, now }: Scene, where: Whose, { forApproval = false } = {}) {
   const today = localDate(now)
-  const leftOf = (city_id: CityFilter) =>
+  const leftOf = (city_id: Whose) =>
     takingsOf(db, city_id).franchisee_cents -
     heldBackSplits(db, city_id, today) -
     heldBackGoods(db, city_id) -
@@ -44,14 +44,14 @@ export function drawableCents({ db, now }: Scene, where: CityFilter, { forApprov
  * What is still owed of each month. A paid period settles its own month, and withdrawals the
  * oldest first. A refund of what was drawn already leaves a negative rest.
  */
-function restsOf(db: Db, city_id: number, withdrawals: number) {
+function restsOf(db: Db, city_id: Whose, withdrawals: number) {
   const rests = new Map<string, number>()
   const add = (month: string, amount: number) => rests.set(month, (rests.get(month) ?? 0) + amount)
-  for (const split of db(settlements).list({ city_id })) {
+  for (const split of db(settlements).list(whereOf(city_id))) {
     add(split.created_at.slice(0, 7), split.franchisee_cents)
   }
   for (const { month, amount } of goodsSharesByMonth(db, city_id)) add(month, amount)
-  for (const paid of db(periodSettlements).list({ city_id, status: 'paid' })) {
+  for (const paid of db(periodSettlements).list({ ...whereOf(city_id), status: 'paid' })) {
     if (paid.amount_cents > 0) add(paid.period, -paid.amount_cents)
   }
   const months = [...rests.keys()].sort()
@@ -65,21 +65,21 @@ function restsOf(db: Db, city_id: number, withdrawals: number) {
 }
 
 /** What is still owed of the months in this range, in cents. */
-export const unsettledCents = (db: Db, city_id: number, range: DayRange = {}) =>
+export const unsettledCents = (db: Db, city_id: Whose, range: DayRange = {}) =>
   [...restsOf(db, city_id, withdrawn(db, city_id, 'approved'))].reduce(
     (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
     0,
   )
 
 /** Whether a part of a month's share cannot be drawn yet. */
-export function hasHeldBack({ db, now }: Scene, city_id: number, month: string) {
+export function hasHeldBack({ db, now }: Scene, city_id: Whose, month: string) {
   const range = { start: `${month}-01`, end: `${month}-31` }
   const splits = heldBackSplits(db, city_id, localDate(now), range)
   return splits + heldBackGoods(db, city_id, range) > 0
 }
 
 /** What is left of a month's share, in cents: neither drawn nor asked for. */
-export function payableCents(scene: Scene, city_id: number, month: string) {
+export function payableCents(scene: Scene, city_id: Whose, month: string) {
   const { db } = scene
   const asked = withdrawn(db, city_id, 'approved') + withdrawn(db, city_id, 'pending')
   const rest = restsOf(db, city_id, asked).get(month) ?? 0

@@ -2,7 +2,7 @@ import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledg
 import { yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
-import { type DayRange, isWithin } from '../sums'
+import { type DayRange, isWithin, type Whose, whereOf } from '../sums'
 import { takingsOf } from '../takings'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
 import { amountOf, unsettledCents } from './drawings'
@@ -28,17 +28,17 @@ export const METRIC_NAMES: Record<keyof Metrics, string> = {
   invoice: '发票额',
 }
 
-const withdrawalsOf = (db: Db, city_id: number, range: DayRange, status: 'pending' | 'approved') =>
-  db(profitWithdrawals).sum(amountOf, { city_id, status }, (one) =>
+const withdrawalsOf = (db: Db, city_id: Whose, range: DayRange, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { ...whereOf(city_id), status }, (one) =>
     isWithin(range, one.handled_at ?? one.created_at),
   )
 
-const invoicedOf = (db: Db, city_id: number, range: DayRange) =>
-  db(outputInvoices).sum(amountOf, { city_id, status: 'issued' }, (one) =>
+const invoicedOf = (db: Db, city_id: Whose, range: DayRange) =>
+  db(outputInvoices).sum(amountOf, { ...whereOf(city_id), status: 'issued' }, (one) =>
     isWithin(range, one.invoice_date ?? one.created_at),
   )
 
-export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metrics {
+export function metricsOf(db: Db, city_id: Whose, range: DayRange = {}): Metrics {
   const sums = takingsOf(db, city_id, range)
   const unsettled = unsettledCents(db, city_id, range)
   return {
@@ -57,10 +57,12 @@ export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metric
 }
 
 /** The figures of a city's ledger in groups. The items of a group add up to its total. */
-export function ledgerGroups(db: Db, city_id: number, range: DayRange): LedgerGroup[] {
+export function ledgerGroups(db: Db, city_id: Whose, range: DayRange): LedgerGroup[] {
   const { served: sums, goods } = takingsOf(db, city_id, range)
-  const paidPeriods = db(periodSettlements).sum(amountOf, { city_id, status: 'paid' }, (one) =>
-    isWithin(range, `${one.period}-01`),
+  const paidPeriods = db(periodSettlements).sum(
+    amountOf,
+    { ...whereOf(city_id), status: 'paid' },
+    (one) => isWithin(range, `${one.period}-01`),
   )
   const booked: Record<Source, Record<string, number>> = {
     order_income: {
@@ -79,7 +81,7 @@ export function ledgerGroups(db: Db, city_id: number, range: DayRange): LedgerGr
   return (Object.keys(booked) as Source[]).map((source_type) => {
     const manual = db(ledgerEntries).sum(
       amountOf,
-      { city_id, source_type, status: 'posted' },
+      { ...whereOf(city_id), source_type, status: 'posted' },
       ({ occur_date }) => isWithin(range, occur_date),
     )
     const items = Object.entries({ ...booked[source_type], ...(manual && { 手工入账: manual }) })

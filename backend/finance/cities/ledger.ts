@@ -14,11 +14,20 @@ import { cents, yuan } from '../../core/money'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { regions } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
-import { type DayRange, FINANCE_READERS, isWithin } from '../sums'
+import {
+  type Books,
+  booksIn,
+  type DayRange,
+  FINANCE_READERS,
+  isWithin,
+  type Whose,
+  whereOf,
+} from '../sums'
 import { takingsOf } from '../takings'
 import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
 import { ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
@@ -61,7 +70,7 @@ export const franchiseLedger: Area = {
           .map(({ id, name }) => ({
             cityId: id,
             cityName: shortName(name),
-            metrics: metricsOf(db, id, range),
+            metrics: metricsOf(db, cities.only === undefined ? id : booksIn(id), range),
           })),
       }
     })
@@ -69,15 +78,19 @@ export const franchiseLedger: Area = {
     api.get(CITY, FINANCE_READERS, (call): CityLedger => ledgerOf(call))
 
     api.get(`${CITY}/entries`, FINANCE_READERS, (call) => {
-      const all = entriesOf(call.db, cityOf(call), daysOfPeriod(call.query))
+      const all = entriesOf(call.db, seenOf(call), daysOfPeriod(call.query))
       return { rows: all.slice(0, MOST_ENTRIES).map(entryOf), total: all.length }
     })
 
     api.get(`${CITY}/statements/export`, FINANCE_READERS, (call) => statementOf(call))
 
-    api.post(`${CITY}/generate`, settling('加盟商出账'), (call) =>
-      generatePeriod(call, cityOf(call), trimmedText(call.body.period), staffName(call.caller)),
-    )
+    api.post(`${CITY}/generate`, settling('加盟商出账'), (call) => {
+      const period = trimmedText(call.body.period)
+      const made = payees(call, period).map((books) =>
+        generatePeriod(call, books, period, staffName(call.caller)),
+      )
+      return made.find(({ duplicated }) => !duplicated) ?? made[0]!
+    })
 
     api.post(`${PERIOD}/confirm`, settling('确认加盟商结算单'), (call) => {
       confirmPeriod(call, settlementOf(call), staffName(call.caller))
@@ -116,8 +129,31 @@ const cityOf = ({ db, cities, params }: Asked) =>
     (org) => org.level === 'city' && cities.reaches(org.id),
   ).id
 
-const ofCity = <Item extends { city_id: number }>(call: Asked, record: Item | undefined) =>
-  ownOr404(record, ({ city_id }) => city_id === cityOf(call))
+/** A city sees what is its present operator's, headquarters also what it owes the former ones. */
+const seenOf = (call: Asked) =>
+  call.cities.only === undefined ? cityOf(call) : booksIn(cityOf(call))
+
+/** Whose share of a month is settled: the present operator's, and with headquarters each former's. */
+function payees(call: Asked, month: string): Books[] {
+  const present = booksIn(cityOf(call))
+  if (call.cities.only !== undefined) return [present]
+  const formers = call
+    .db(regions)
+    .list()
+    .map(({ id }) => ({ ...present, former_id: id }))
+  const range = { start: `${month}-01`, end: `${month}-31` }
+  return [present, ...formers.filter((books) => takingsOf(call.db, books, range).count > 0)]
+}
+
+const ofCity = <Item extends { city_id: number; former_id?: number }>(
+  call: Asked,
+  record: Item | undefined,
+) =>
+  ownOr404(
+    record,
+    ({ city_id, former_id }) =>
+      city_id === cityOf(call) && (former_id === undefined || call.cities.only === undefined),
+  )
 
 const settlementOf = (call: Asked) =>
   ofCity(call, call.db(periodSettlements).get(Number(call.params.id)))
@@ -126,7 +162,7 @@ const required = (value: unknown, label: string) => requiredText(value, 200, lab
 
 function ledgerOf(call: Asked) {
   const { db, query } = call
-  const city = cityOf(call)
+  const city = seenOf(call)
   const range = daysOfPeriod(query)
   return {
     metrics: metricsOf(db, city, range),
@@ -162,9 +198,9 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   })
 }
 
-const entriesOf = (db: Db, city_id: number, range: DayRange) =>
+const entriesOf = (db: Db, whose: Whose, range: DayRange) =>
   db(ledgerEntries)
-    .list({ city_id }, ({ occur_date }) => isWithin(range, occur_date))
+    .list(whereOf(whose), ({ occur_date }) => isWithin(range, occur_date))
     .sort((a, b) => b.occur_date.localeCompare(a.occur_date) || b.id - a.id)
 
 const entryOf = (one: EntryRecord): LedgerEntry => ({
@@ -201,7 +237,7 @@ function statementOf(call: Asked) {
       minuteOf(one.paid_at ?? one.generated_at),
       one.proof_no ?? one.void_reason,
     ]),
-    ...entriesOf(db, cityOf(call), daysOfPeriod(query)).map((one) => [
+    ...entriesOf(db, seenOf(call), daysOfPeriod(query)).map((one) => [
       `记账流水 · ${SOURCE_NAMES[one.source_type]}`,
       yuan(one.amount_cents),
       one.status === 'voided' ? '已冲正' : '已入账',

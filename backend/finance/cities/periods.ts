@@ -4,7 +4,8 @@ import { isMonth, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
-import { type DayRange, isWithin } from '../sums'
+import { regions } from '../../core/regions'
+import { type Books, type DayRange, isWithin, type Whose, whereOf } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
 import { hasHeldBack, payableCents } from './drawings'
 
@@ -20,15 +21,19 @@ export function daysOfPeriod(query: URLSearchParams): DayRange {
 }
 
 /**
- * Makes the settlement of a period. There is one for each, and a voided one gives the period free.
+ * Makes the settlement of a period. There is one for each operator, and a voided one gives the period
+ * free.
  */
-export function generatePeriod({ db, now }: Scene, city_id: number, period: string, by: string) {
+export function generatePeriod({ db, now }: Scene, books: Books, period: string, by: string) {
   if (!isMonth(period)) throw badField('账期不正确，月份应为 01 至 12')
   if (period > localDate(now).slice(0, 7)) throw badField('该账期尚未开始，不能出账')
-  const known = db(periodSettlements).last({ city_id, period }, ({ status }) => status !== 'voided')
+  const known = db(periodSettlements).last(
+    { ...books, period },
+    ({ status }) => status !== 'voided',
+  )
   if (known) return { id: known.id, duplicated: true }
   const { id } = db(periodSettlements).insert({
-    city_id,
+    ...books,
     period,
     generated_by_name: by,
     generated_at: localTime(now),
@@ -63,35 +68,35 @@ export const confirmPeriod = (scene: Scene, one: PeriodRecord, by: string) =>
 
 /** Pays a period, for good: so nothing of it may still be on its way. */
 export function payPeriod(scene: Scene, one: PeriodRecord, by: string, proof_no: string) {
-  const { city_id, period, status } = one
+  const { period, status } = one
+  const books = booksOf(one)
   if (status === 'confirmed' && period >= localDate(scene.now).slice(0, 7)) {
     throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月打款')
   }
-  if (status === 'confirmed' && hasHeldBack(scene, city_id, period)) {
+  if (status === 'confirmed' && hasHeldBack(scene, books, period)) {
     const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再打款'
     throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
   }
   return move(scene, one, ['confirmed'], {
     status: 'paid',
-    amount_cents: payableCents(scene, city_id, period),
+    amount_cents: payableCents(scene, books, period),
     proof_no,
     paid_by_name: by,
     paid_at: localTime(scene.now),
   })
 }
 
+/** Whose share a settlement pays. */
+const booksOf = ({ city_id, former_id }: PeriodRecord): Books => ({ city_id, former_id })
+
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
 
 /** A city's settlements, the latest period first. */
-export const settledPeriods = (
-  scene: Scene,
-  city_id: number,
-  range: DayRange,
-): PeriodSettlement[] =>
+export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): PeriodSettlement[] =>
   scene
     .db(periodSettlements)
-    .list({ city_id }, ({ period }) => isWithin(range, `${period}-01`))
+    .list(whereOf(whose), ({ period }) => isWithin(range, `${period}-01`))
     .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
     .map((one) => ({
       ...pick(one, [
@@ -108,8 +113,9 @@ export const settledPeriods = (
         'paid_by_name',
         'paid_at',
       ]),
+      operator_name: scene.db(regions).get(one.former_id ?? 0)?.operator,
       amount:
         one.status === 'voided'
           ? undefined
-          : yuan(one.paid_at ? one.amount_cents : payableCents(scene, city_id, one.period)),
+          : yuan(one.paid_at ? one.amount_cents : payableCents(scene, booksOf(one), one.period)),
     }))

@@ -15,7 +15,7 @@ import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
-import { FINANCE_READERS } from '../sums'
+import { booksIn, FINANCE_READERS, ownedWhere, type Whose } from '../sums'
 import { takingsOf } from '../takings'
 import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
 import { drawableCents, drawnCents } from './drawings'
@@ -27,13 +27,16 @@ export const profit: Area = {
   name: 'profit',
   routes(api) {
     api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
-      const { franchisee_cents, count } = takingsOf(db, cities.where)
+      const city_id = chosenCity(db, cities)
+      // What a former operator has earned is paid out by the ledger's periods.
+      const whose = city_id === undefined ? cities.where : booksIn(city_id)
+      const { franchisee_cents, count } = takingsOf(db, whose)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
-        city_id: chosenCity(db, cities),
-        available: yuan(drawableCents({ db, now }, cities.where)),
+        city_id,
+        available: yuan(drawableCents({ db, now }, whose)),
         profit: yuan(franchisee_cents),
-        withdrawn: yuan(drawnCents(db, cities.where)),
+        withdrawn: yuan(drawnCents(db, whose)),
         orderCount: count,
       }
     })
@@ -49,7 +52,7 @@ export const profit: Area = {
 
     api.get(`${PATH}/admin-withdrawals`, APPROVERS, ({ db, cities }) =>
       db(profitWithdrawals)
-        .page({ where: { city_id: cities.where } })
+        .page({ where: ownedWhere(cities) })
         .list.map((one) => answerOf(db, one)),
     )
 
@@ -105,7 +108,11 @@ export function askForProfit(
     const text = `该账户属于${cityNameOf(scene.db, account.city_id)}，请先选择该城市再提现`
     throw new Refusal(409, 'OTHER_CITY', text)
   }
-  refuseAbove(drawableCents(scene, city_id ?? ANY), amount_cents)
+  if (account.former_id !== undefined) {
+    const text = '该账户属于原运营方，其应得请在「加盟商记账与结算」中按账期打款'
+    throw new Refusal(409, 'FORMER_OPERATOR', text)
+  }
+  refuseAbove(drawableCents(scene, city_id ? booksIn(city_id) : ANY), amount_cents)
   return scene.db(profitWithdrawals).insert({
     city_id,
     amount_cents,
@@ -120,6 +127,9 @@ export function askForProfit(
   })
 }
 
+const sourceOf = ({ city_id, former_id }: ProfitWithdrawal): Whose =>
+  city_id === undefined ? ANY : { city_id, former_id }
+
 /**
  * Decides on a withdrawal of profit: an approval pays. Since the request the account may be
  * disabled, and the profit refunded.
@@ -129,10 +139,7 @@ export function decideProfit(scene: Scene, asked: ProfitWithdrawal, approve: boo
   if (asked.status !== 'pending') throw new Refusal(409, 'DECIDED', '该提现申请已处理')
   if (approve) {
     refuseDisabled(db(collectionAccounts).get(asked.account_id))
-    refuseAbove(
-      drawableCents(scene, asked.city_id ?? ANY, { forApproval: true }),
-      asked.amount_cents,
-    )
+    refuseAbove(drawableCents(scene, sourceOf(asked), { forApproval: true }), asked.amount_cents)
   }
   const status = approve ? 'approved' : 'rejected'
   return db(profitWithdrawals).update(asked.id, { status, handled_at: localTime(now) })

@@ -16,6 +16,8 @@ import { citySaleOf, hasExpired, isOnSale, listedPrice } from '../sale'
 import { productFields } from './product-fields'
 import {
   type Desk,
+  isSeen,
+  isSeenProduct,
   MALL_EDITORS,
   MALL_HQ_EDITORS,
   MALL_READERS,
@@ -37,15 +39,15 @@ export const mallProductDesk: Area = {
   routes(api) {
     // Marketing chooses the products of its ads and home blocks from it.
     api.get(PRODUCTS, { codes: [...MALL_READERS.codes, 'content.publish'] }, (call) => {
-      const { db, cities, query, now } = call
+      const { db, query } = call
       const is = (name: string, value: string) => [value, null, ''].includes(query.get(name))
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const { list } = db(mallProducts).page({
         fits: (product) =>
-          (product.city_id === undefined || cities.has(product.city_id)) &&
+          isListed(call, product) &&
           is('category', product.category) &&
           is('review', product.review_status) &&
-          is('status', shelfOf(product, now)) &&
+          is('status', shelfOf(call, product)) &&
           product.name.toLowerCase().includes(keyword),
       })
       return list.map((product) => productRow(call, product))
@@ -102,6 +104,12 @@ export const mallProductDesk: Area = {
   },
 }
 
+/** Headquarters' filter leaves its own goods and those of the chosen city. */
+const isListed = (call: Call, product: ProductRecord) =>
+  call.cities.only === undefined
+    ? product.city_id === undefined || call.cities.has(product.city_id)
+    : isSeenProduct(call, product)
+
 /** What the editor changes. Orders move the stock all the time, and a save allows for that. */
 const formPart = (product: ProductRecord) => ({
   ...pick(product, [...PRODUCT_TEXTS, 'name', 'category', 'description', 'pictures', 'quals']),
@@ -109,12 +117,14 @@ const formPart = (product: ProductRecord) => ({
   skus: product.skus.map(({ stock: _, ...sku }) => sku),
 })
 
-const shelfOf = (product: ProductRecord, now: number) => (isOnSale(product, { now }) ? 'on' : 'off')
+const shelfOf = ({ db, now }: Pick<Call, 'db' | 'now'>, product: ProductRecord) =>
+  isOnSale(db, product, { now }) ? 'on' : 'off'
 
 function productRow(call: Call, product: ProductRecord): AdminMallProduct {
   const { cities, now, may } = call
   const mine = cities.only === undefined ? undefined : citySaleOf(product, cities.only)
-  const quals = (may(MALL_READERS) ? product.quals : []).map((qual) => ({
+  // The papers of another city's company are none of this one's business.
+  const quals = (may(MALL_READERS) && isSeen(call, product) ? product.quals : []).map((qual) => ({
     qual_name: qual.name,
     cert_no: qual.certNo,
     valid_until: qual.validUntil,
@@ -139,7 +149,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     version: versionOf(formPart(product)),
     image_url: product.pictures[0],
     price: listedPrice(product),
-    status: shelfOf(product, now),
+    status: shelfOf(call, product),
     source: product.city_id ? 'city' : 'hq',
     city_id: product.city_id ?? null,
     skus: product.skus

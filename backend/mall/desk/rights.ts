@@ -3,7 +3,7 @@ import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
 import { bySort } from '../../core/paging'
 import type { Db } from '../../core/store'
-import { mallCategories, mallProducts } from '../product-record'
+import { mallCategories, mallProducts, type ProductRecord } from '../product-record'
 
 export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
 
@@ -25,8 +25,17 @@ export const savingCity = (desk: Granted) => (desk.may(MALL_HQ_EDITORS) ? undefi
 export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =>
   city_id === undefined || cities.reaches(city_id)
 
+/**
+ * Whether the caller sees a product. Approved goods of another city are sold in the caller's too, which
+ * prices and ships them; a former operator's are headquarters' business.
+ */
+export const isSeenProduct = (desk: Granted, product: ProductRecord) =>
+  product.former_id === undefined
+    ? isSeen(desk, product) || product.review_status === 'approved'
+    : desk.cities.only === undefined && isSeen(desk, product)
+
 export const seenProduct = (desk: Desk, id: string | undefined) =>
-  ownOr404(desk.db(mallProducts).get(Number(id)), (product) => isSeen(desk, product))
+  ownOr404(desk.db(mallProducts).get(Number(id)), (product) => isSeenProduct(desk, product))
 
 export const seenCategories = (desk: Desk) =>
   desk

@@ -5,7 +5,7 @@ import type {
   SignedAction,
 } from '@/console/payments/accounts/payment-account'
 import { sendSmsCode, spendSmsCode } from '../../auth/sms-codes'
-import { Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import { staffName } from '../../core/guard'
@@ -55,8 +55,8 @@ export const collectionAccountDesk: Area = {
     api.get(PATH, VIEWERS, (call) => {
       const { db, cities, caller, may } = call
       // Headquarters' own accounts serve every city: no filter hides them from it.
-      const isListed = ({ city_id }: CollectionAccount) =>
-        city_id === undefined ? cities.reaches(city_id) : cities.has(city_id)
+      const isListed = (account: CollectionAccount) =>
+        isSeen(call, account) && (account.city_id === undefined || cities.has(account.city_id))
       return {
         rows: db(collectionAccounts)
           .list(isListed)
@@ -168,8 +168,12 @@ export const collectionAccountDesk: Area = {
   },
 }
 
-const accountOf = ({ db, cities, params }: Reading) =>
-  cities.ownOr404(db(collectionAccounts).get(Number(params.id)))
+/** Another operator of the same city has accounts of its own. */
+const isSeen = ({ cities }: Pick<Reading, 'cities'>, { city_id, former_id }: CollectionAccount) =>
+  cities.reaches(city_id) && (former_id === undefined || cities.only === undefined)
+
+const accountOf = (call: Reading) =>
+  ownOr404(call.db(collectionAccounts).get(Number(call.params.id)), (one) => isSeen(call, one))
 
 function changeable(call: Reading, status: CollectionAccount['status']) {
   const account = accountOf(call)

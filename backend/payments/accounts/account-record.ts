@@ -5,6 +5,8 @@ import { collection, type Row } from '../../core/store'
 export interface CollectionAccount extends Row {
   /** Without one it is headquarters'. */
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
   type: string
   label: string
   status: 'active' | 'inactive'

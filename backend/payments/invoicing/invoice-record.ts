@@ -11,6 +11,8 @@ export interface Invoiceable {
   payee: string
   amount_cents: number
   city_id?: number
+  /** See `regions/hand-over.ts`. */
+  former_id?: number
 }
 
 export interface InvoiceRequest extends Row, Invoiceable {

@@ -11,8 +11,14 @@ import { PriceLogDrawer } from './price-log/price-log-drawer'
 import { RegionPricingModal } from './tier-pricing/region-pricing-modal'
 
 /** Draws the dialog that anything inside it asks for with `useOpenDialog`. */
-export function CatalogDialogs({ children }: { children: ReactNode }) {
-  const [shown, open] = useState<CatalogDialog>()
+export function CatalogDialogs({
+  first,
+  children,
+}: {
+  first?: CatalogDialog
+  children: ReactNode
+}) {
+  const [shown, open] = useState(first)
   const close = () => open(undefined)
   return (
     <OpenDialogContext value={open}>
@@ -30,7 +36,7 @@ export function CatalogDialogs({ children }: { children: ReactNode }) {
         <ConsultCitiesDialog business={shown.business} onClose={close} />
       )}
       {shown?.kind === 'delete' && <DeleteDialog item={shown.item} onClose={close} />}
-      {shown?.kind === 'batch-auth' && <BatchAuthDialog onClose={close} />}
+      {shown?.kind === 'batch-auth' && <BatchAuthDialog cityId={shown.cityId} onClose={close} />}
     </OpenDialogContext>
   )
 }

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { ConsolePage, Tabs } from '@/console/kit'
+import { asId } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { AddonsTab } from './addons/addons-tab'
 import { CatalogDialogs } from './catalog-dialogs'
@@ -12,8 +14,13 @@ import { useCatalogScope } from './use-catalog-scope'
 
 type TabKey = 'items' | 'addons' | 'consult' | 'housekeeping'
 
+/** The city that has nothing to sell yet: its authorisation opens at once. */
+const PARAMS = { authorize: asId }
+
 export function AdminCatalogScreen() {
-  const { isHqEditor, isHq, hasHousekeeping } = useCatalogScope()
+  const { isHqEditor, isHq, isReadonly, hasHousekeeping } = useCatalogScope()
+  const { authorize: cityId } = useSafeSearchParams(PARAMS)
+  const mayAuthorize = isHqEditor && !isReadonly && cityId
   const [tab, setTab] = useState<TabKey>('items')
   // These outlast a visit to another tab.
   const [block, setBlock] = useState<number>()
@@ -29,7 +36,10 @@ export function AdminCatalogScreen() {
 
   return (
     <ConsolePage title="服务目录与定价">
-      <CatalogDialogs>
+      <CatalogDialogs
+        key={cityId}
+        first={mayAuthorize ? { kind: 'batch-auth', cityId } : undefined}
+      >
         <Tabs<TabKey>
           label="服务目录"
           tabs={[

@@ -10,7 +10,8 @@ export type CatalogDialog =
   | { kind: 'price-log' }
   | { kind: 'consult-cities'; business: ConsultBusiness }
   | { kind: 'delete'; item: ItemRow }
-  | { kind: 'batch-auth' }
+  /** It begins with this city. */
+  | { kind: 'batch-auth'; cityId?: number }
 
 export const OpenDialogContext = createContext<(dialog: CatalogDialog) => void>(() => {})
 

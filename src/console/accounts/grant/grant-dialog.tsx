@@ -7,12 +7,13 @@ import {
   Field,
   FormDialog,
   FormRow,
+  Inline,
   Labelled,
   Line,
   Notice,
   SecretField,
 } from '@/console/kit'
-import { RegionCascader } from '@/console/regions'
+import { AuthorizeLink, RegionCascader } from '@/console/regions'
 import { type Form, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { PHONE } from '../admin-account'
@@ -221,6 +222,9 @@ function Result({ label, ...made }: Granted & { label: string }) {
         <Line>{`授权审计记录：audit_id=${auditId}`}</Line>
       </View>
       <Line quiet>账号角色为城市主账号（city_manager），可登录城市后台（branch 端）</Line>
+      <Inline>
+        <AuthorizeLink cityId={orgId} />
+      </Inline>
     </>
   )
 }

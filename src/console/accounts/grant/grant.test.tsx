@@ -1,4 +1,4 @@
-import { gone, press, pressTwice, see, textIn, type } from '@test/gestures'
+import { press, pressTwice, see, textIn, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -46,8 +46,9 @@ test('a refused grant says why, keeps the form and leaves nothing behind', async
   type('登录用户名', 'mianyang')
   await pressTwice('验证并开通授权')
   await see(/^管理账号：mianyang（user_id=\d+，初始密码为表单所填）$/)
-  await press('完成')
-  await gone('开通管理后台授权')
+  // It sells nothing yet, and the way to change that begins with this city.
+  await press('0 项服务，去授权', 'link')
+  await see('批量授权（0 项 × 1 城）')
   expect(levers.records('regions')).toHaveLength(3)
 })
 

@@ -13,9 +13,11 @@ const NOTE =
   '授权后该服务是否在 C 端售卖，仍需在各城市后台「本城上下架」另行设置。批量授权为增量合并，' +
   '不会覆盖其他城市已有授权。'
 
-export function BatchAuthDialog({ onClose }: { onClose: () => void }) {
+type Props = { cityId?: number; onClose: () => void }
+
+export function BatchAuthDialog({ cityId, onClose }: Props) {
   const snapshot = useScreenQuery(catalogSnapshot)
-  const [cityIds, setCityIds] = useState<number[]>([])
+  const [cityIds, setCityIds] = useState(cityId ? [cityId] : [])
   const [itemIds, setItemIds] = useState<number[]>([])
   const authorize = useAction(submitBatchAuth, {
     done: (_, sent) => `已批量授权 ${sent.itemIds.length} 个服务项`,

@@ -34,6 +34,8 @@ export type PeriodSettlement = {
   /** The month, as "YYYY-MM". */
   period: string
   status: string
+  /** Whom it pays, when that one no longer runs the city. */
+  operator_name?: string
   /** What was paid; until then, what paying it now would come to. */
   amount?: number
   generated_by_name?: string

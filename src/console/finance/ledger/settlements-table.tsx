@@ -22,6 +22,7 @@ const COLUMNS: Column<PeriodSettlement>[] = [
     main: true,
     cell: (one) => (
       <>
+        {one.operator_name ? <Line>{`原运营方：${one.operator_name}`}</Line> : null}
         <Line quiet>{historyOf(one)}</Line>
         {one.proof_no ? <Line quiet>{`凭证号：${one.proof_no}`}</Line> : null}
         {one.void_reason ? <Line quiet tone="danger">{`作废理由：${one.void_reason}`}</Line> : null}

@@ -12,6 +12,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { AuthorizeLink } from './authorize-link'
 import { type CityOpenStatus, citiesStatus } from './city-status-requests'
 
 const MISSING = new Map([
@@ -85,7 +86,11 @@ const COLUMNS: Column<CityOpenStatus>[] = [
     main: true,
     cell: (city) =>
       city.isOpen ? (
-        `可见服务目录 ${city.serviceItemCount} 条`
+        city.serviceItemCount > 0 ? (
+          `可见服务目录 ${city.serviceItemCount} 条`
+        ) : (
+          <AuthorizeLink cityId={city.cityId} />
+        )
       ) : (
         <Line tone="price">{missingText(city)}</Line>
       ),
