@@ -14,7 +14,7 @@ const HOLD = 30 * MINUTE
 export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
   status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
 
-/** Ends an order without a sale. Its goods can be bought again. */
+/** Ends an order without a sale. Its goods can be bought again, once they are here. */
 export function closeOrder(
   db: Db,
   order: MallOrderRecord,
@@ -22,12 +22,21 @@ export function closeOrder(
   now: number,
 ) {
   if (order.status === 'cancelled' || order.status === 'refunded') return
-  for (const { productId, skuId, quantity } of order.items_snapshot) {
-    moveStock(db, productId, skuId ?? null, quantity)
-    if (status === 'refunded') countSales(db, productId, -quantity)
-  }
+  const awaits_return = order.tracking_no ? true : undefined
+  if (!awaits_return) restock(db, order)
   const refunded_at = status === 'refunded' ? localTime(now) : undefined
-  db(mallOrders).update(order.id, { status, refunded_at, refund_id: undefined })
+  if (refunded_at) {
+    for (const { productId, quantity } of order.items_snapshot) {
+      countSales(db, productId, -quantity)
+    }
+  }
+  db(mallOrders).update(order.id, { status, refunded_at, awaits_return, refund_id: undefined })
+}
+
+export function restock(db: Db, { items_snapshot }: MallOrderRecord) {
+  for (const { productId, skuId, quantity } of items_snapshot) {
+    moveStock(db, productId, skuId ?? null, quantity)
+  }
 }
 
 /** Closes the orders that were not paid in time. */

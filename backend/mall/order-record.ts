@@ -42,6 +42,8 @@ export interface MallOrderRecord extends Row {
   tracking_no?: string
   paid_at?: string
   refunded_at?: string
+  /** It was paid back after it was sent, and its goods are not back in the stock. */
+  awaits_return?: boolean
   /** In ms. The carrier's traces follow from it. */
   shipped_at?: number
   /** When the family confirmed the receipt, in ms. */

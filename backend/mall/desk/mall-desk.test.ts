@@ -214,7 +214,7 @@ test("a city's copy of a category keeps its requirements; a renamed one keeps it
 })
 
 test('goods are shipped once, and a refund gives stock and money back once', async () => {
-  const { backend, hq, chengdu, family, order } = setUp()
+  const { backend, hq, chengdu, chongqing, family, order } = setUp()
   const told = (title: string) =>
     (backend.levers.records('notices') as { title?: string }[]).filter((one) => one.title === title)
   const stock = async () =>
@@ -239,6 +239,10 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   const refundsBefore = told('退款成功').length
   expect(await decide(false, true)).toEqual([200, 409, 'shipped'])
   expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
+  // The goods are still with the family.
+  expect(await stock()).toBe(stockBefore)
+  const back = async (ask: typeof hq) => (await ask('POST', `/orders/${id}/returned`)).status
+  expect([await back(chongqing), await back(chengdu), await back(chengdu)]).toEqual([404, 200, 200])
   expect(await stock()).toBe(stockBefore + items_snapshot[0]!.quantity)
   expect(told('退款成功')).toHaveLength(refundsBefore + 1)
 })

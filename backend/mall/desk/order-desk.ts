@@ -13,7 +13,7 @@ import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
-import { closeOrder } from '../order-moves'
+import { closeOrder, restock } from '../order-moves'
 import { goodsShares, type MallOrderRecord, mallOrders } from '../order-record'
 import { MALL_EDITORS, MALL_READERS } from './rights'
 
@@ -47,6 +47,21 @@ export const mallOrderDesk: Area = {
         db(mallOrders).update(order.id, { status: 'shipped', tracking_no, shipped_at: now })
         const content = `商城订单 ${order.order_no} 已发货，快递单号 ${tracking_no}`
         tell(db, order.accountId, { type: 'order', title: '商品已发货', content }, now)
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/mall/orders/:id/returned',
+      { ...MALL_EDITORS, action: '商城退货入库' },
+      ({ db, cities, params, logAs }) => {
+        const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
+        logAs(`订单 ${order.order_no}`)
+        if (order.awaits_return === undefined) {
+          throw new Refusal(409, 'NOT_TO_RETURN', '该订单没有待入库的退货，请刷新后查看')
+        }
+        if (!order.awaits_return) return
+        restock(db, order)
+        db(mallOrders).update(order.id, { awaits_return: false })
       },
     )
 
@@ -88,6 +103,7 @@ const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
     'total_amount',
     'tracking_no',
     'refund_id',
+    'awaits_return',
     'receiver_name',
     'receiver_phone',
     'receiver_address',

@@ -124,7 +124,8 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
   const { cities, now, may } = call
   const mine = cities.only === undefined ? undefined : citySaleOf(product, cities.only)
   // The papers of another city's company are none of this one's business.
-  const quals = (may(MALL_READERS) && isSeen(call, product) ? product.quals : []).map((qual) => ({
+  const isForeign = !isSeen(call, product)
+  const quals = (may(MALL_READERS) && !isForeign ? product.quals : []).map((qual) => ({
     qual_name: qual.name,
     cert_no: qual.certNo,
     valid_until: qual.validUntil,
@@ -145,6 +146,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
       'review_reject_reason',
       'submitted_by',
     ]),
+    ...(isForeign && { submitted_by: '其他城市' }),
     ...productFacts(product),
     version: versionOf(formPart(product)),
     image_url: product.pictures[0],

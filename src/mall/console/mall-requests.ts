@@ -34,6 +34,9 @@ export const mallOrderList = ({ status }: { status: string }) =>
 export const doShip = (id: number, trackingNo: string) =>
   write(MALL + path`/orders/${id}/ship`, { body: { trackingNo } })
 
+/** Refunded goods have come back: they can be sold again. */
+export const takeBack = (id: number) => write(MALL + path`/orders/${id}/returned`)
+
 export const reviewRefund = (refundId: number, approve: boolean) =>
   write(MALL + path`/refunds/${refundId}/review`, { body: { approve } })
 

@@ -24,6 +24,8 @@ export interface MallOrderRow
   franchisee_amount?: number
   /** The request that waits for a decision. */
   refund_id?: number
+  /** It was refunded, and its goods are still on their way back. */
+  awaits_return?: boolean
 }
 
 /** Tells who owns a category or a product. */

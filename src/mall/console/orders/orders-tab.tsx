@@ -18,7 +18,7 @@ import { useAction } from '@/core/query/use-action'
 import { MALL_STATUS } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { useMallDesk } from '../mall-desk'
-import { doShip, reviewRefund } from '../mall-requests'
+import { doShip, reviewRefund, takeBack } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
 
 const STATUS_CHOICES = [
@@ -94,7 +94,11 @@ type Decision = { order: MallOrderRow; approve: boolean }
 function refundQuestion({ order, approve }: Decision) {
   const yes = '确认'
   if (approve) {
-    const text = `将向家属退款 ${fmtYuan(order.total_amount)}，库存与平台抽佣数据同步回滚`
+    const text = `将向家属退款 ${fmtYuan(order.total_amount)}，${
+      order.tracking_no
+        ? '平台抽佣数据同步回滚；收到退货后请点击「退货入库」恢复库存'
+        : '库存与平台抽佣数据同步回滚'
+    }`
     return { title: '同意退款', text, yes }
   }
   const text = `订单将恢复为${order.tracking_no ? '待收货' : '待发货'}状态`
@@ -109,6 +113,16 @@ export function OrdersTab({ list, status }: Props) {
     { confirm: refundQuestion, failed: '操作失败' },
   )
 
+  const restock = useAction(({ id }: MallOrderRow) => takeBack(id), {
+    confirm: ({ order_no }) => ({
+      title: '退货入库',
+      text: `确认已收到订单 ${order_no} 的退货？库存将恢复`,
+      yes: '确认',
+    }),
+    done: '已入库',
+    failed: '操作失败',
+  })
+
   function actionsOf(order: MallOrderRow) {
     const waits = order.status === 'refunding' && !!order.refund_id
     const decision = (approve: boolean) => ({
@@ -118,6 +132,11 @@ export function OrdersTab({ list, status }: Props) {
     })
     return [
       order.status === 'pending_shipment' && { label: '发货', onPress: () => shipping.open(order) },
+      order.awaits_return && {
+        label: '退货入库',
+        disabled: restock.isBusy,
+        onPress: () => restock.run(order),
+      },
       waits && { label: '同意退款', ...decision(true) },
       waits && { label: '驳回', kind: 'danger' as const, ...decision(false) },
     ]
