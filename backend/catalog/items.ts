@@ -60,6 +60,19 @@ export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<Ti
   fulfillHoliday: addons.holiday,
 })
 
+/** A city's own values, within the limits that headquarters has set since. */
+function bound(local: CityService, { minPrice, maxPrice }: TierValues, item: ItemRecord) {
+  const atMost = (value: number | null | undefined, most: number | null | undefined) =>
+    value == null || most == null ? value : Math.min(value, most)
+  const price = atMost(local.price, maxPrice)
+  return {
+    ...local,
+    price: price == null ? price : Math.max(price, minPrice ?? 0),
+    fulfillNight: atMost(local.fulfillNight, item.fulfill_night_cap),
+    fulfillHoliday: atMost(local.fulfillHoliday, item.fulfill_holiday_cap),
+  }
+}
+
 /**
  * The one price rule. Each number is the first that is set among the county's tier, the city's own
  * value, the city's tier, the province's tier and the national value.
@@ -74,10 +87,11 @@ export function termsAt(db: Db, cityId?: number, countyId?: number) {
   const addons = addonValues(db)
   const rules = pricingRules(db)
   return (item: ItemRecord) => {
-    const local = locals.get(item.id)
     const { county, city, province } = tiersOf(item.id)
     // Guests come to an activity from all over the city, and pay the same.
     const nearest = item.biz_form === 'activity' ? undefined : county
+    const own = locals.get(item.id)
+    const local = own && bound(own, firstSet([nearest, city, province]), item)
     const terms: Terms = {
       ...firstSet([nearest, local, city, province, nationalTerms(item, addons)]),
       multiElderDiscountRate: local?.multiElderDiscountRate ?? null,

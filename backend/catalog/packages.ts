@@ -68,6 +68,12 @@ export const packages: Area = {
   },
 }
 
+/** A city's own price, within the limit that headquarters may have set since. */
+export const cityPackagePrice = (
+  { max_price }: Pick<PackageRecord, 'max_price'>,
+  own: CityPackage | undefined,
+) => (own?.price == null ? null : Math.min(own.price, max_price ?? own.price))
+
 /** The packages that families can order, at the prices of the city; without one, anywhere. */
 export function packagesOnSale(db: Db, cityId?: number, countyId?: number): ServicePackage[] {
   const onSale = new Map(itemsOnSale(db, cityId, countyId).map((item) => [item.id, item]))
@@ -98,7 +104,7 @@ export function packagesOnSale(db: Db, cityId?: number, countyId?: number): Serv
         ]),
         monthly_zone: record.support_monthly && record.monthly_zone,
         local_name: own?.local_name,
-        price: own?.price ?? record.price,
+        price: cityPackagePrice(record, own) ?? record.price,
         total_duration: items.reduce((sum, { duration_min }) => sum + duration_min, 0),
         items: items.map((item) => ({
           id: item.id,

@@ -2,7 +2,7 @@ import { badField } from '../../core/answer'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities } from '../../location/cities'
-import { catalogItems, cityServices } from '../items'
+import { catalogItems, termsAt } from '../items'
 import { CATALOG_EDITORS, deskItem } from './rights'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
@@ -28,7 +28,7 @@ export const deskAuthorisation: Area = {
       return db(openedCities)
         .list()
         .map(({ id, name }) => {
-          const local = db(cityServices).find({ itemId: item.id, cityId: id })
+          const { local } = termsAt(db, id)(item)
           return {
             city_id: id,
             city_name: name,

@@ -8,7 +8,7 @@ import { refuseOutdated, versionOf } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../desk/rights'
 import { catalogCategories, catalogItems } from '../items'
-import { cityPackages, type PackageRecord, servicePackages } from '../packages'
+import { cityPackagePrice, cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
 import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
@@ -101,7 +101,7 @@ export const packageDesk: Area = {
               local_name: local?.local_name,
               authorized: record.city_ids.includes(cityId),
               city_enabled: local?.enabled ?? true,
-              city_price: local?.price ?? null,
+              city_price: cityPackagePrice(record, local),
             }
           })
       },
