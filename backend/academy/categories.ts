@@ -1,10 +1,11 @@
 import type { QuestionCategory } from '@/academy/console/academy-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, requiredText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { materialUseOfCategory } from './course-records'
-import { AUTHORS, papers, questionCategories, questions, TEACHERS } from './records'
+import { papers, questionCategories, questions } from './records'
 
 const PATH = '/api/v1/admin/question-categories'
 

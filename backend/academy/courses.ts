@@ -1,4 +1,5 @@
 import type { Course, CourseDetail } from '@/academy/console/courses/course-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { type Fields, limitedText, requiredText } from '../core/body'
@@ -17,7 +18,7 @@ import {
 } from './course-records'
 import { refuseTooLarge } from './drawing'
 import { difficultyIn, textsIn } from './questions'
-import { AUTHORS, papers, studyTasks, TEACHERS } from './records'
+import { papers, studyTasks } from './records'
 import { addressOf, keyIn } from './resources'
 
 const PATH = '/api/v1/admin/courses'

@@ -1,4 +1,5 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
+import { TEACHERS } from '@/console/shell/rights'
 import { CAREGIVER_READERS, caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
@@ -9,7 +10,7 @@ import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { CLASSROOMS, TEACHERS } from './records'
+import { CLASSROOMS } from './records'
 
 interface ExamRecord extends Row {
   accountId: number

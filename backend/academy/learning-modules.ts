@@ -1,11 +1,11 @@
 import type { LearningModule } from '@/academy/console/modules/module-requests'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, textField } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
-import { AUTHORS, TEACHERS } from './records'
 
 const modules = collection<LearningModule>('learning_modules')
 

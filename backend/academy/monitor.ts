@@ -3,6 +3,7 @@ import type {
   StudyTaskMember,
   StudyTaskProgress,
 } from '@/academy/console/monitor/monitor-types'
+import { TEACHERS } from '@/console/shell/rights'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404 } from '../core/answer'
@@ -20,7 +21,6 @@ import {
   type ProgressRecord,
   progressRecords,
   type TaskRecord,
-  TEACHERS,
   type TrainingCertificate,
   trainingCertificates,
 } from './records'

@@ -1,4 +1,5 @@
 import type { ExamPaper } from '@/academy/console/academy-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, numberField, requiredText } from '../core/body'
 import { pick } from '../core/pick'
@@ -9,7 +10,7 @@ import { categoryNameOf, leafId } from './categories'
 import { studyCourses } from './course-records'
 import { questionsOf, refuseTooLarge } from './drawing'
 import { difficultyIn, questionRow } from './questions'
-import { AUTHORS, type PaperRecord, papers, questions, studyTasks, TEACHERS } from './records'
+import { type PaperRecord, papers, questions, studyTasks } from './records'
 
 const PATH = '/api/v1/admin/papers'
 

@@ -1,11 +1,12 @@
 import type { QuestionImportResult } from '@/academy/console/academy-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, Refusal } from '../core/answer'
 import { choiceField } from '../core/body'
 import type { Area } from '../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { questionIn } from './questions'
-import { AUTHORS, DIFFICULTIES, questionCategories, questions, TEACHERS } from './records'
+import { DIFFICULTIES, questionCategories, questions } from './records'
 
 const PATH = '/api/v1/admin/exam-questions'
 const LETTERS = [...'ABCDEF']

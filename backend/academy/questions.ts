@@ -1,4 +1,5 @@
 import type { Difficulty, ExamQuestion } from '@/academy/console/academy-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -9,14 +10,12 @@ import { categoryNameOf, leafId } from './categories'
 import { studyChapters, studyCourses } from './course-records'
 import { drawableQuestions } from './drawing'
 import {
-  AUTHORS,
   CLASSROOMS,
   DIFFICULTIES,
   type Draw,
   papers,
   type QuestionRecord,
   questions,
-  TEACHERS,
 } from './records'
 
 const PATH = '/api/v1/admin/exam-questions'

@@ -2,11 +2,6 @@ import type { AssignScope, Difficulty } from '@/academy/console/academy-types'
 import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { collection, type Row } from '../core/store'
 
-/** Who reads the teaching content and gives tasks. Cities do so for their own caregivers. */
-export const TEACHERS = { codes: ['review.approve'] } as const
-/** Who writes the teaching content: headquarters alone. */
-export const AUTHORS = { ...TEACHERS, hqOnly: true, notForCity: true } as const
-
 export const CLASSROOMS: Record<string, string> = {
   nursing_aide: '养老护理员教室',
   nurse: '护士执业教室',

@@ -1,4 +1,5 @@
 import type { StudyResource } from '@/academy/console/resources/resource-types'
+import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { choiceField, type Fields, limitedText, requiredText } from '../core/body'
@@ -11,7 +12,6 @@ import { leafId } from './categories'
 import { filesOf } from './chapter-files'
 import { type ResourceRecord, studyChapters, studyCourses, studyResources } from './course-records'
 import { textsIn } from './questions'
-import { AUTHORS, TEACHERS } from './records'
 
 const PATH = '/api/v1/admin/resource-library'
 const TYPES = ['video', 'article', 'pdf'] as const

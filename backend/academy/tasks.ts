@@ -1,4 +1,5 @@
 import type { StudyAssignOptions, StudyTask } from '@/academy/console/academy-types'
+import { TEACHERS } from '@/console/shell/rights'
 import { workerOf } from '../caregiver/care-workers'
 import { cityIdOf } from '../caregiver/standing'
 import { badField, Refusal } from '../core/answer'
@@ -29,7 +30,6 @@ import {
   progressRecords,
   studyTasks,
   type TaskRecord,
-  TEACHERS,
 } from './records'
 
 const PATH = '/api/v1/admin/study-tasks'

@@ -1,3 +1,4 @@
+import { QUESTION_KEEPERS } from '@/console/shell/rights'
 import { badField } from '../core/answer'
 import { trimmedText } from '../core/body'
 import type { Area } from '../core/platform'
@@ -22,16 +23,12 @@ export const quickQuestions: Area = {
 
     api.get(PATH, { codes: ['cs.chat'] }, ({ db }) => withVersion({ questions: savedIn(db) }))
 
-    api.put(
-      PATH,
-      { codes: ['cs.chat'], hqOnly: true, notForCity: true, action: '保存家政快捷问题' },
-      ({ db, body, request }) => {
-        refuseOutdated(request, { questions: savedIn(db) })
-        const questions = Array.isArray(body.questions) ? body.questions.map(trimmedText) : ['']
-        if (questions.includes('')) throw badField('参数 questions 缺失或格式不正确')
-        db(saved).put({ id: 1, questions: [...new Set(questions)] })
-        return { ok: true }
-      },
-    )
+    api.put(PATH, { ...QUESTION_KEEPERS, action: '保存家政快捷问题' }, ({ db, body, request }) => {
+      refuseOutdated(request, { questions: savedIn(db) })
+      const questions = Array.isArray(body.questions) ? body.questions.map(trimmedText) : ['']
+      if (questions.includes('')) throw badField('参数 questions 缺失或格式不正确')
+      db(saved).put({ id: 1, questions: [...new Set(questions)] })
+      return { ok: true }
+    })
   },
 }

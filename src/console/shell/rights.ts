@@ -58,3 +58,15 @@ export const MALL_HQ_EDITORS = {
   notForCity: true,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
+
+/** Who reads the teaching content and gives tasks. Cities do so for their own caregivers. */
+export const TEACHERS = { codes: ['review.approve'] } as const satisfies Rights
+/** Who writes the teaching content: headquarters alone. */
+export const AUTHORS = { ...HQ, ...TEACHERS, notForCity: true } as const satisfies Rights
+
+/** Who writes the questions that the assistant offers in the housekeeping zone. */
+export const QUESTION_KEEPERS = {
+  ...HQ,
+  codes: ['cs.chat'],
+  notForCity: true,
+} as const satisfies Rights

@@ -12,6 +12,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { CategoryField } from '../category-field'
@@ -66,6 +68,7 @@ const COLUMNS: Column<Course>[] = [
 
 /** The courses that study tasks can assign. */
 export function CoursePanel() {
+  const mayWrite = useMay()(AUTHORS)
   const list = useList(courseList, { keyword: '', status: '', category_id: '' as number | '' })
   const editor = useOpened<{ id?: number }>()
   const publish = useAction(togglePublish, {
@@ -98,26 +101,32 @@ export function CoursePanel() {
         </View>
         <Chips label="状态" choices={STATUS_FILTERS} {...list.filter('status')} />
         <View className="grow items-end">
-          <Button kind="primary" icon="plus" label="新增课程" onPress={() => editor.open({})} />
+          {mayWrite && (
+            <Button kind="primary" icon="plus" label="新增课程" onPress={() => editor.open({})} />
+          )}
         </View>
       </FilterBar>
       <Table
         label="课程"
         list={list}
         columns={COLUMNS}
-        empty="暂无课程，点击「新增课程」开始编排"
+        empty={mayWrite ? '暂无课程，点击「新增课程」开始编排' : '暂无课程'}
         emptyIcon="book"
         failure="加载课程列表失败"
         actionsWidth={190}
-        actions={(course) => [
-          { label: '编辑', onPress: () => editor.open({ id: course.id }) },
-          {
-            label: course.status === 'published' ? '下线' : '发布',
-            disabled: publish.isBusy,
-            onPress: () => publish.run(course),
-          },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(course) },
-        ]}
+        actions={
+          mayWrite
+            ? (course) => [
+                { label: '编辑', onPress: () => editor.open({ id: course.id }) },
+                {
+                  label: course.status === 'published' ? '下线' : '发布',
+                  disabled: publish.isBusy,
+                  onPress: () => publish.run(course),
+                },
+                { label: '删除', kind: 'danger', onPress: () => remove.run(course) },
+              ]
+            : undefined
+        }
       />
       {editor.item && <CourseEditor {...editor.item} onClose={editor.close} />}
     </>

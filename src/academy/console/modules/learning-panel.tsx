@@ -17,6 +17,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -41,6 +43,7 @@ const COLUMNS: Column<LearningModule>[] = [
 
 /** Simple study materials, by classroom. */
 export function LearningPanel() {
+  const mayWrite = useMay()(AUTHORS)
   const list = useList(moduleList, { qualification_type: '' })
   const editor = useOpened<{ id?: number }>()
   const remove = useAction(removeModule, {
@@ -57,7 +60,7 @@ export function LearningPanel() {
       <FilterBar>
         <Chips label="教室" choices={ROOM_FILTERS} {...list.filter('qualification_type')} />
         <View className="grow items-end">
-          <Button kind="primary" label="+ 新增" onPress={() => editor.open({})} />
+          {mayWrite && <Button kind="primary" label="+ 新增" onPress={() => editor.open({})} />}
         </View>
       </FilterBar>
       <Table
@@ -66,10 +69,14 @@ export function LearningPanel() {
         columns={COLUMNS}
         empty="暂无学习资料"
         actionsWidth={140}
-        actions={(saved) => [
-          { label: '编辑', onPress: () => editor.open({ id: saved.id }) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(saved) },
-        ]}
+        actions={
+          mayWrite
+            ? (saved) => [
+                { label: '编辑', onPress: () => editor.open({ id: saved.id }) },
+                { label: '删除', kind: 'danger', onPress: () => remove.run(saved) },
+              ]
+            : undefined
+        }
       />
       {editor.item && <ModuleDialog {...editor.item} onClose={editor.close} />}
     </>

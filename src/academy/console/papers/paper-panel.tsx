@@ -15,6 +15,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -62,6 +64,7 @@ const COLUMNS: Column<ExamPaper>[] = [
 ]
 
 export function PaperPanel() {
+  const mayWrite = useMay()(AUTHORS)
   const list = useList(examPapers, { keyword: '', mode: '' })
   const editor = useOpened<{ id?: number }>()
   const preview = useOpened<ExamPaper>()
@@ -80,7 +83,7 @@ export function PaperPanel() {
         <SearchField placeholder="搜索试卷标题" {...list.filter('keyword')} />
         <Chips label="组卷方式" choices={MODE_FILTERS} {...list.filter('mode')} />
         <View className="ml-auto">
-          <Button kind="primary" label="+ 新增试卷" onPress={() => editor.open({})} />
+          {mayWrite && <Button kind="primary" label="+ 新增试卷" onPress={() => editor.open({})} />}
         </View>
       </FilterBar>
       <Table
@@ -92,8 +95,8 @@ export function PaperPanel() {
         actionsWidth={184}
         actions={(paper) => [
           { label: '预览', onPress: () => preview.open(paper) },
-          { label: '编辑', onPress: () => editor.open({ id: paper.id }) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(paper) },
+          mayWrite && { label: '编辑', onPress: () => editor.open({ id: paper.id }) },
+          mayWrite && { label: '删除', kind: 'danger', onPress: () => remove.run(paper) },
         ]}
       />
       {editor.item && <PaperEditor {...editor.item} onClose={editor.close} />}

@@ -9,6 +9,8 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -66,6 +68,7 @@ type Props = {
 }
 
 export function QuestionBank({ lastImport, onImported }: Props) {
+  const mayWrite = useMay()(AUTHORS)
   const list = useWholeList(useScreenQuery(examQuestions(CLASSROOM)), (all) => all)
   const editor = useOpened<{ id?: number }>()
   const remove = useAction(deleteQuestion, {
@@ -96,33 +99,39 @@ export function QuestionBank({ lastImport, onImported }: Props) {
 
   return (
     <>
-      <Inline>
-        <Button kind="primary" label="+ 新增题目" onPress={() => editor.open({})} />
-        <Button
-          icon="download"
-          label="下载导入模板"
-          busy={template.isBusy}
-          onPress={template.run}
-        />
-        <Button
-          icon="file-import"
-          label="批量导入 Excel"
-          busyLabel="导入中…"
-          busy={upload.isBusy}
-          onPress={pick.run}
-        />
-      </Inline>
+      {mayWrite && (
+        <Inline>
+          <Button kind="primary" label="+ 新增题目" onPress={() => editor.open({})} />
+          <Button
+            icon="download"
+            label="下载导入模板"
+            busy={template.isBusy}
+            onPress={template.run}
+          />
+          <Button
+            icon="file-import"
+            label="批量导入 Excel"
+            busyLabel="导入中…"
+            busy={upload.isBusy}
+            onPress={pick.run}
+          />
+        </Inline>
+      )}
       {lastImport && <ImportReceipt result={lastImport} />}
       <Table
         label="题库"
         list={list}
         columns={COLUMNS}
-        empty="暂无题库，请先添加题目"
+        empty={mayWrite ? '暂无题库，请先添加题目' : '暂无题库'}
         actionsWidth={128}
-        actions={(question) => [
-          { label: '编辑', onPress: () => editor.open({ id: question.id }) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(question.id) },
-        ]}
+        actions={
+          mayWrite
+            ? (question) => [
+                { label: '编辑', onPress: () => editor.open({ id: question.id }) },
+                { label: '删除', kind: 'danger', onPress: () => remove.run(question.id) },
+              ]
+            : undefined
+        }
       />
       {editor.item && <QuestionEditor {...editor.item} onClose={editor.close} />}
     </>

@@ -14,6 +14,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import { freshAddress } from '@/core/api/sign-anew'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -82,6 +84,7 @@ async function openPdf({ file_url }: StudyResource) {
 
 /** The videos, tutorials and documents from which courses are made. */
 export function ResourcePanel() {
+  const mayWrite = useMay()(AUTHORS)
   const start = { type: '', category_id: '' as number | '', keyword: '' }
   const list = useList(watchedResourceList, start)
   const tree = useScreenQuery(categoryTree)
@@ -123,7 +126,7 @@ export function ResourcePanel() {
         </View>
         <SearchField placeholder="搜索标题关键词" {...list.filter('keyword')} />
         <View className="grow items-end">
-          <Button kind="primary" label="+ 新增资源" onPress={() => editor.open({})} />
+          {mayWrite && <Button kind="primary" label="+ 新增资源" onPress={() => editor.open({})} />}
         </View>
       </FilterBar>
       <FailureNotice query={tree} unless={list.query} title="分类加载失败" />
@@ -131,14 +134,14 @@ export function ResourcePanel() {
         label="资源"
         list={list}
         columns={columnsOf(tree.data)}
-        empty="暂无资源，点击「新增资源」上传"
+        empty={mayWrite ? '暂无资源，点击「新增资源」上传' : '暂无资源'}
         actionsWidth={190}
         actions={(resource) => [
           resource.type === 'pdf'
             ? { label: '打开', onPress: () => openPdf(resource) }
             : { label: '预览', onPress: () => preview.open(resource) },
-          { label: '编辑', onPress: () => editor.open({ id: resource.id }) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(resource) },
+          mayWrite && { label: '编辑', onPress: () => editor.open({ id: resource.id }) },
+          mayWrite && { label: '删除', kind: 'danger', onPress: () => remove.run(resource) },
         ]}
       />
       {editor.item && <ResourceEditor {...editor.item} tree={tree.data} onClose={editor.close} />}

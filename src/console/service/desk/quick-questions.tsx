@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, Control, Input, Line, Loaded, newerNotice, RemovableTags } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { QUESTION_KEEPERS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -15,7 +16,8 @@ import { type HkQuestions, hkQuestions, saveHkQuestions } from './desk-requests'
  * is edited before that is read.
  */
 export function QuickQuestions() {
-  const { isReadonly } = useInspect()
+  const inspection = useInspect()
+  const isReadonly = !useMay()(QUESTION_KEEPERS) || inspection.isReadonly
   const stored = useScreenQuery(hkQuestions)
   const [isOpen, setOpen] = useState(false)
   const [typed, setTyped] = useState('')
