@@ -78,7 +78,7 @@ export const chapterStudy: Area = {
     api.post(`${PATH}/complete`, 'caregiver', (call) => {
       const { task, record, chapter } = herChapter(call, call.body.task_id, (one) => !isQuiz(one))
       if (record.chapters[chapter.id]) return
-      refuseExpired(task, call.now)
+      refuseExpired(task, record, call.now)
       complete(call, record, chapter.id)
     })
 
@@ -106,7 +106,7 @@ export const chapterStudy: Area = {
     api.post(`${PATH}/quiz`, 'caregiver', (call) => {
       const { db, body } = call
       const { task, record, chapter } = herChapter(call, body.task_id, isQuiz)
-      refuseExpired(task, call.now)
+      refuseExpired(task, record, call.now)
       const draw = db(quizDraws).find({ accountId: call.caller.id, chapterId: chapter.id })
       if (!draw) throw new Refusal(409, 'NOT_DRAWN', '请重新进入随堂测试')
       const result = examResultOf(draw.questions, body.answers, QUIZ_PASS_SCORE)

@@ -100,7 +100,7 @@ test('editing a course keeps her progress; what is in use or cannot work is refu
 })
 
 test('a quiz comes without answers, is scored against its draw, and only so completed', async () => {
-  const { her, wait, detail, complete } = createWorld()
+  const { hq, her, wait, detail, complete } = createWorld()
   const draw = async () => (await her('GET', 'study/chapters/3/quiz')).body.questions
   const questions = await draw()
   expect(JSON.stringify(questions)).not.toMatch(/answers|explanation/)
@@ -116,6 +116,9 @@ test('a quiz comes without answers, is scored against its draw, and only so comp
 
   wait(100 * DAY)
   expect((await complete(1)).body.code).toBe('TASK_EXPIRED')
+  // The notice of a freeze tells her to finish it.
+  await hq('POST', `study-monitor/tasks/${COURSE_TASK}/freeze`)
+  expect((await complete(1)).status).toBe(200)
 })
 
 test("a freeze is kept per task, spares who has passed, and reaches only a city's own", async () => {

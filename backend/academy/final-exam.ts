@@ -18,7 +18,7 @@ export function openAttempt(db: Db, task: TaskRecord, record: ProgressRecord, no
   const { progress, passed } = progressOf(db, task, record)
   if (!paper) throw refusal('该课程没有结业考试')
   if (passed) throw refusal('已通过本考试')
-  refuseExpired(task, now)
+  refuseExpired(task, record, now)
   if (progress.done < progress.total) throw refusal('完成全部章节后可参加考试')
   if (record.attempts > paper.retry_times) throw refusal('已用尽答题次数')
   const questions = dealt(questionsOf(db, paper), paper)

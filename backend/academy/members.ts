@@ -110,8 +110,11 @@ export const syncHerTask = (call: InApp, id: unknown) =>
     () => true,
   )
 
-export const isExpired = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
+/** Whom its deadline has frozen can still finish a task: only that lifts the freeze. */
+export const isExpired = ({ endAt }: TaskRecord, { frozen }: ProgressRecord, now: number) =>
+  endAt !== null && now > endAt && !frozen
 
-export function refuseExpired(task: TaskRecord, now: number) {
-  if (isExpired(task, now)) throw new Refusal(409, 'TASK_EXPIRED', '任务已截止，请联系管理员')
+export function refuseExpired(task: TaskRecord, record: ProgressRecord, now: number) {
+  if (isExpired(task, record, now))
+    throw new Refusal(409, 'TASK_EXPIRED', '任务已截止，请联系管理员')
 }

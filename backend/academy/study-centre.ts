@@ -27,7 +27,7 @@ function taskCard(
     ...targetOf(db, task),
     ...pick(progressOf(db, task, record), ['status', 'progress', 'score', 'passed']),
     deadline_at: task.endAt ? localTime(task.endAt) : null,
-    expired: isExpired(task, now),
+    expired: isExpired(task, record, now),
     pass_score: paper?.pass_score,
     time_limit_min: paper?.time_limit_min,
   }

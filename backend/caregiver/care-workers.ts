@@ -4,7 +4,7 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { playHeartbeat } from '../device/presence'
 import { areasOf, openedAt } from '../location/cities'
-import { distanceMeters, type Point, places } from '../location/geography'
+import { distanceMeters, districtAt, type Point, places } from '../location/geography'
 import { certificates, heldCerts } from './qualify/certificates'
 import { fileSamplePapers } from './qualify/sample-papers'
 import { ratingOf } from './received-reviews'
@@ -83,7 +83,10 @@ export function takeOnSample(
   db(careWorkers).insert({ ...home, accountId, rating: 4.6, title: '养老护理员', tags: [] })
 }
 
-/** Takes on an approved applicant. She sets out from her service area. */
+/**
+ * Takes on an approved applicant. She sets out from her service area, also when she has moved to
+ * another district or city.
+ */
 export function takeOn(db: Db, accountId: number) {
   const { regionCode = '', areaId, workerTypes = [] } = recordOf(db, accountId)
   const city = openedAt(db, regionCode)
@@ -91,9 +94,15 @@ export function takeOn(db: Db, accountId: number) {
   const home = places.find(
     (one) => one.district === area?.district && one.township === area.township,
   )
-  if (!home || workerOf(db, accountId)) return
-  const title = workerTypes[0] ?? '护理员'
-  db(careWorkers).insert({ accountId, lat: home.lat, lng: home.lng, title, tags: [] })
+  if (!home) return
+  const { lat, lng } = home
+  const worker = workerOf(db, accountId)
+  if (!worker) {
+    const title = workerTypes[0] ?? '护理员'
+    db(careWorkers).insert({ accountId, lat, lng, title, tags: [] })
+  } else if (districtAt(worker)?.code !== home.district) {
+    db(careWorkers).update(worker.id, { lat, lng })
+  }
 }
 
 /** What families see of a caregiver; nothing for somebody who has not been taken on. */

@@ -54,6 +54,27 @@ test('the rules decide when a re-check is due, and what it asks for', async () =
   }
 })
 
+test('a re-check may come two days before it bars her, who stays at work in its review', async () => {
+  const { backend, staff, status, isBarred, record, later } = world()
+  const hq = staff('hq')
+  await hq('PUT', '/rules', { ...RULES, maxHours: 168 })
+  const done = (ordersSinceRecheck: number) =>
+    backend.levers.setCaregiver({ phone: WANG.phone, ordersSinceRecheck })
+  done(1)
+  expect([(await status()).required, isBarred()]).toEqual([true, false])
+  await record()
+  expect(isBarred()).toBe(false)
+  await hq('POST', '/review/1', { approve: true })
+  later(119)
+  expect((await status()).required).toBe(false)
+  later(2)
+  expect(await status()).toMatchObject({ required: true, reason: '定期活体复检即将到期' })
+  await record()
+  expect(isBarred()).toBe(false)
+  later(48)
+  expect(isBarred()).toBe(true)
+})
+
 test('a task bars her from its deadline on, a rejected video until the next is approved', async () => {
   const { id, staff, status, isBarred, record, later } = world()
   const city = staff('chengdu')

@@ -1,6 +1,6 @@
 import type { LivenessRules } from '@/console/caregivers/rechecks/recheck-types'
 import { recordOf } from '../caregiver/record'
-import { HOUR } from '../core/clock'
+import { DAY, HOUR } from '../core/clock'
 import { readSetting, saveSetting } from '../core/settings'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -46,6 +46,9 @@ export const saveRecheckRules = (db: Db, rules: Rules) => saveSetting(db, RULES,
 
 export const deadlineOf = ({ at, hours }: RecheckTask) => at + hours * HOUR
 
+/** A video can come so long before it is needed: its reviewer takes a day, too. */
+const AHEAD = 2 * DAY
+
 /** Where a caregiver stands. Nothing of it is stored, so changed rules hold at once. */
 export function recheckStateOf(db: Db, accountId: number, now: number) {
   const { enabled, ordersInterval, maxHours } = recheckRulesOf(db)
@@ -55,17 +58,24 @@ export function recheckStateOf(db: Db, accountId: number, now: number) {
   // Her face check counts until the first re-check. No later one puts a re-check off.
   const verifiedAt =
     db(rechecks).last({ accountId, status: 'approved' })?.reviewedAt ?? facePassedAt
-  const isLongAgo = verifiedAt !== undefined && now - verifiedAt > maxHours * HOUR
-  const isPeriodic = enabled && (orders >= ordersInterval || isLongAgo)
-  const isUnproven = last !== undefined && last.status !== 'approved'
+  const length = maxHours * HOUR
+  const endsAt = verifiedAt === undefined ? Number.POSITIVE_INFINITY : verifiedAt + length
+  const isOver = enabled && (orders >= ordersInterval || now > endsAt)
+  const isLastOrder = enabled && orders > 0 && orders === ordersInterval - 1
+  const endsSoon = enabled && !isOver && now > endsAt - Math.min(AHEAD, length / 2)
+  const isInReview = last?.status === 'pending'
+  const isRejected =
+    db(rechecks).last({ accountId }, ({ status }) => status !== 'pending')?.status === 'rejected'
   return {
     orders,
     verifiedAt,
     task,
-    isInReview: last?.status === 'pending',
+    isInReview,
     rejectedFor: last?.reason,
-    isDue: isPeriodic || isUnproven || task !== undefined,
-    /** A task alone leaves her at work until its deadline. */
-    barsOrders: isPeriodic || isUnproven || (task !== undefined && now >= deadlineOf(task)),
+    isLastOrder,
+    endsAt: endsSoon ? endsAt : undefined,
+    isDue: isOver || isLastOrder || endsSoon || isInReview || isRejected || task !== undefined,
+    /** A task, or a video that was sent ahead, leaves her at work until then. */
+    barsOrders: isOver || isRejected || (task !== undefined && now >= deadlineOf(task)),
   }
 }

@@ -1,5 +1,6 @@
+import { restore } from '../../auth/deleted-accounts'
 import { Refusal } from '../../core/answer'
-import { endSessions } from '../../core/auth'
+import { accounts, endSessions } from '../../core/auth'
 import { type Fields, limitedText, numberField, requiredText, switchField } from '../../core/body'
 import { DAY } from '../../core/clock'
 import type { Area } from '../../core/platform'
@@ -29,6 +30,7 @@ const ACTIONS: [path: string, name: string, act: (acting: Acting) => string][] =
   ['unban', '解封账号', unban],
   ['restrict', '调整接单权限', restrict],
   ['adjust-score', '调整行为分', changeScore],
+  ['reactivate', '恢复护理员账号', reactivate],
 ]
 
 /** What staff do to a caregiver's account. */
@@ -90,6 +92,14 @@ function unban({ db, now, id }: Acting) {
   if (!banOf(db, id, now)) throw new Refusal(409, 'NOT_BANNED', '该账号当前未被封禁')
   changeRecord(db, id, { ban: undefined })
   return '账号已解封，恢复使用'
+}
+
+function reactivate({ db, id }: Acting) {
+  const account = db(accounts).get(id)!
+  if (!account.isLeaving)
+    throw new Refusal(409, 'NOT_DELETED', '该账号未申请注销，或已超过可恢复的期限')
+  restore(db, account)
+  return '注销已撤销，账号恢复使用'
 }
 
 function restrict({ db, id, body }: Acting) {

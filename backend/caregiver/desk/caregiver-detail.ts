@@ -109,6 +109,7 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
     })),
     account: {
       account_status: row.banned_until ? 'banned' : row.dispatch_blocked ? 'restricted' : presence,
+      deleted_at: account.isLeaving ? localTime(account.deletedAt!) : undefined,
       ...pick(row, ['dispatch_blocked', 'withdraw_blocked', 'is_online']),
     },
     operations: statsOf(db, id, spanOf('total', undefined, now), now),

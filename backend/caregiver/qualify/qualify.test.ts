@@ -13,8 +13,9 @@ const person = { name: '刘春梅', idCardNo: '510104197605180028' }
 
 function createWorld() {
   const backend = createBackend({ levers: true })
+  const hq = (...sent: Parameters<ReturnType<typeof clientOf>>) =>
+    clientOf(backend, { username: 'hq' })(...sent)
   async function review(what: string, reason?: string) {
-    const hq = clientOf(backend, { username: 'hq' })
     const body = { approve: !reason, reason }
     expect((await hq('POST', `/api/v1/admin/${what}/review`, { body })).status).toBe(200)
   }
@@ -43,7 +44,7 @@ function createWorld() {
         ),
     }
   }
-  return { levers: backend.levers, as }
+  return { levers: backend.levers, as, hq }
 }
 
 test('a code is its phone’s, a number one account’s, and a verified name stays', async () => {
@@ -106,6 +107,31 @@ test('onboarding keeps what is not sent again, and never takes an approval back'
   await liu.review()
   expect((await apply(again)).status).toBe('approved')
   expect((await apply({ regionCode: '510703' })).code).toBe('ALREADY_APPROVED')
+})
+
+test('a caregiver who moves to another city sets out from there', async () => {
+  const { as, levers, hq } = createWorld()
+  const wang = as(WANG)
+  const { id, name } = await wang.ask('GET', 'me')
+  await hq('POST', `/api/v1/admin/caregivers/${id}/reopen-review`, { body: { reason: '搬家' } })
+  const place = { regionCode: '500103', areaId: 50010301, enterpriseId: 2 }
+  expect((await wang.ask('PUT', 'onboarding', { name, ...place })).status).toBe('pending')
+  await wang.review()
+  const home = { lat: expect.closeTo(29.6, 0), lng: expect.closeTo(106.6, 0) }
+  const hers = expect.objectContaining({ accountId: id, ...home })
+  expect(levers.records('care_workers')).toContainEqual(hers)
+})
+
+test('a phone number that is proven with the real name is bound to an account without one', async () => {
+  const { as, levers } = createWorld()
+  const liu = as(NEW)
+  const { id } = await liu.ask('GET', 'me')
+  const code = liu.code()
+  levers.changeRecord({ name: 'accounts', id, changes: { phone: undefined } })
+  expect(await liu.ask('POST', 'verify-identity', { ...person, phone: NEW, code })).toEqual({
+    ok: true,
+  })
+  expect((await liu.ask('GET', 'me')).phone).toBe(NEW)
 })
 
 test('a certificate that runs out stops the work, until its renewal is approved', async () => {

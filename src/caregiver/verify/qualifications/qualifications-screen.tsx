@@ -87,7 +87,7 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
   const router = useSafeRouter()
   const { focus } = useSafeSearchParams({ focus: asOneOf(...ANCHORS) })
   const { scroller, content, section, jumpTo } = useAnchors(focus, loadedAt)
-  const professions = useProfessions(safeArray(summary.workerTypes), loadedAt)
+  const professions = useProfessions(safeArray(summary.workerTypes))
   const [sheet, setSheet] = useState<OpenSheet>()
   const [isNaming, setNaming] = useState(false)
 

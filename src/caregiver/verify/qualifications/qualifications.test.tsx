@@ -17,8 +17,9 @@ import {
   type,
 } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
+import { showApp } from '@test/phone'
 import { renderApp } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { act, screen } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
@@ -130,6 +131,9 @@ test('professions are saved, dropped with their checklist, and cancelled', async
   await press('去上传')
   await see('上传「无犯罪记录证明」')
   await press('关闭')
+  // She looks her certificate up in another app.
+  for (const state of ['background', 'active'] as const) act(() => showApp(state))
+  await pass(1000)
   await press('保存并刷新证件清单')
   await see('还缺：健康证、无犯罪记录证明')
   await tick('护理员')

@@ -6,11 +6,14 @@ import { isSameList } from './qualification-rules'
 
 export type Professions = ReturnType<typeof useProfessions>
 
-/** The chosen professions. Each load, told by its time, puts them back to the saved ones. */
-export function useProfessions(saved: string[], loadedAt: number) {
-  const [draft, setDraft] = useState<{ loadedAt: number; chosen: string[] }>()
-  const chosen = draft?.loadedAt === loadedAt ? draft.chosen : saved
-  const choose = (list: string[]) => setDraft({ loadedAt, chosen: list })
+/**
+ * The chosen professions. A load that brings others than before puts them back to the saved ones; one
+ * after a look at another app brings the same, and leaves the choice.
+ */
+export function useProfessions(saved: string[]) {
+  const [draft, setDraft] = useState<{ of: string[]; chosen: string[] }>()
+  const chosen = draft && isSameList(draft.of, saved) ? draft.chosen : saved
+  const choose = (list: string[]) => setDraft({ of: saved, chosen: list })
   const without = (name: string) => chosen.filter((one) => one !== name)
 
   const save = useAction(

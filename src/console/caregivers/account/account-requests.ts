@@ -4,7 +4,7 @@ type Ban = { days: number } | { permanent: true; confirm: true }
 
 /** What staff do to a caregiver's account, by the last piece of its path. */
 export type AccountAction =
-  | { action: 'force-offline' | 'unban' | 'reset-login' }
+  | { action: 'force-offline' | 'unban' | 'reset-login' | 'reactivate' }
   | ({ action: 'ban'; reason: string } & Ban)
   | { action: 'restrict'; restricted: boolean; reason?: string }
   | { action: 'adjust-score'; delta: number; reason: string }

@@ -1,4 +1,5 @@
 import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
 import {
   answer,
   arriveAt,
@@ -96,4 +97,19 @@ test('a caregiver of another city does not exist', async () => {
   await openDetail('/branch', 'chongqing')
   await see('护理员不存在')
   expect(screen.queryByText('强制下线')).toBeNull()
+})
+
+test('an account that waits for its deletion can be restored, and nothing else', async () => {
+  const backend = createBackend({ levers: true })
+  const login = { role: 'caregiver', phone: '13800000103' } as const
+  const { id } = backend.levers.signIn(login).profile
+  const body = { confirm: '确认注销' }
+  await clientOf(backend, login)('POST', '/api/v1/caregiver/account/deactivate', { body })
+  await renderConsole(`/admin/caregivers/${id}`, 'hq', { backend })
+  await see('已注销（冷静期）')
+  expect(screen.queryByText('封禁账号')).toBeNull()
+  await press('恢复账号')
+  await answer('确定')
+  await see('操作已生效')
+  await gone('已注销（冷静期）')
 })

@@ -30,6 +30,7 @@ import { CaregiverOrdersModal } from './orders-modal'
 const PARAMS = { id: asId }
 
 const ACCOUNT_STATUSES = new Map<string, StatusEntry>([
+  ['deleted', { text: '已注销（冷静期）', tone: 'warning' }],
   ['banned', { text: '已封禁', tone: 'danger' }],
   ['restricted', { text: '限制接单', tone: 'warning' }],
   ['offline', { text: '已离线', tone: 'muted' }],
@@ -50,7 +51,8 @@ function Detail({ id }: { id: number }) {
   const orders = useOpened<OrdersAsked>()
   const action = useAccountAction()
   const { base, account } = query.data ?? {}
-  const status = account?.account_status
+  const isDeleted = !!account?.deleted_at
+  const status = isDeleted ? 'deleted' : account?.account_status
   const isMissing = !id || (query.error instanceof ApiError && query.error.status === 404)
 
   const confirmed = (label: string, request: AccountAction, text: string, title = label) => ({
@@ -58,6 +60,9 @@ function Detail({ id }: { id: number }) {
     disabled: action.isBusy,
     onPress: () => action.run({ id, request, question: { title, text, danger: true } }),
   })
+  const restoring = [
+    confirmed('恢复账号', { action: 'reactivate' }, '确认撤销该护工的注销申请？恢复后可重新登录。'),
+  ]
   const writes: Action[] = [
     confirmed('强制下线', { action: 'force-offline' }, '确认将该护工立即踢下线并失效其登录态？'),
     status === 'banned'
@@ -89,7 +94,7 @@ function Detail({ id }: { id: number }) {
           icon: 'phone',
           onPress: () => dialPhone(base.phone_full),
         },
-        ...(query.data && !isMissing && !isReadonly ? writes : []),
+        ...(query.data && !isMissing && !isReadonly ? (isDeleted ? restoring : writes) : []),
       ]}
     >
       {isMissing ? (

@@ -48,6 +48,8 @@ export interface AdminCaregiverFull {
   certs?: Omit<CaregiverCert, 'status'>[]
   account?: {
     account_status?: string
+    /** When she asked for its deletion: for seven days it can be restored. */
+    deleted_at?: string
     dispatch_blocked?: boolean
     withdraw_blocked?: boolean
     is_online?: boolean
