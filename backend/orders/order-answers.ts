@@ -5,7 +5,7 @@ import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
 import { cancelRequestOf } from './cancel-request-record'
-import { type OrderRecord, weeksAfter } from './order-record'
+import { awaitsSignature, type OrderRecord, weeksAfter } from './order-record'
 import { dispatchProgress } from './pushes'
 import { trackOf } from './track'
 
@@ -65,6 +65,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const request = cancelRequestOf(db, order.id)
   return {
     ...pick(order, SHOWN),
+    awaits_signature: awaitsSignature(order),
     visit_number: visitNumber(order),
     provider_name: hospitalOf(db, order),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
@@ -120,6 +121,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     total_amount: order.total_amount,
     prepaid_amount: order.prepaid_amount,
     was_rejected: order.was_rejected,
+    awaits_signature: awaitsSignature(order),
     package_times_total: order.package_times_total,
     participant_count: order.participant_count,
     elder_name: order.elder?.name,

@@ -174,6 +174,10 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   'awaits_recording',
 ])
 
+/** Whether the family has the report of a finished service before it, and has not signed. */
+export const awaitsSignature = ({ status, reported_at, signature }: OrderRecord) =>
+  status === 'completed' && reported_at !== undefined && signature === undefined
+
 /**
  * The further caregiver whom a family has paid for, as a line of the report: who has not come is paid
  * back like an item that was not done.

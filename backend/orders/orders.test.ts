@@ -156,7 +156,8 @@ test('lists are whole without a page, and hold what was asked for', async () => 
   }
   const running = 'pending_payment pending_dispatch pending_visit'
   expect(await read('')).toEqual([`${running} completed cancelled completed`, 6])
-  expect(await read('?active=1')).toEqual([running, 3])
+  // The last one waits for the family's signature.
+  expect(await read('?active=1')).toEqual([`${running} completed`, 4])
   expect(await read('?status=completed')).toEqual(['completed completed', 2])
   expect(await read('?status=paid')).toEqual(['pending_dispatch pending_visit', 2])
   expect(await read('?status=all&page=2&pageSize=4')).toEqual(['cancelled completed', 6])

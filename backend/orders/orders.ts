@@ -1,6 +1,6 @@
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
-import { localDate } from '../core/clock'
+import { DAY, localDate } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
@@ -11,7 +11,7 @@ import { careOrder } from './care-order'
 import { familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
 import { AHEAD, type OrderStatus, placeOrder } from './order-moves'
-import { serviceOrders } from './order-record'
+import { awaitsSignature, type OrderRecord, serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 import { refuseOutsideHours } from './service-hours'
 
@@ -32,6 +32,13 @@ function statusesOf(filter: string) {
 /** Whoever has paid for a course or a membership waits for nothing more. */
 export const OVER = ['paid', 'completed', 'cancelled', 'refunding', 'refunded']
 
+/** So long the home asks for the signature under a service. */
+const SIGNING = 7 * DAY
+
+const isActive = (order: OrderRecord, now: number) =>
+  !OVER.includes(order.status) ||
+  (awaitsSignature(order) && Date.parse(order.reported_at!) + SIGNING > now)
+
 /** What families have ordered. */
 export const orders: Area = {
   name: 'orders',
@@ -45,11 +52,11 @@ export const orders: Area = {
       }),
     )
 
-    api.get('/api/v1/orders', 'family', ({ db, caller, query }) => {
+    api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
       const status = statusesOf(query.get('status') || 'all')
       const { list, total } = db(serviceOrders).page({
         where: { accountId: caller.id, status },
-        fits: query.get('active') ? (order) => !OVER.includes(order.status) : undefined,
+        fits: query.get('active') ? (order) => isActive(order, now) : undefined,
         ...pagingOf(query),
       })
       return { list: list.map((order) => orderEntry(db, order)), total }

@@ -26,7 +26,7 @@ export type SafeRouter = Omit<PlatformRouter, Own> & {
   /** Goes one step back, or to this path when a link has left nothing below the screen. */
   backOr: Navigate
   /** Closes all that lies above this path, or puts it in the place of the screen in front. */
-  dismissTo: (path: Path) => void
+  dismissTo: Navigate
 }
 
 let leavesInspection = false
@@ -102,7 +102,7 @@ type Latest = RefObject<
 
 function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
   const go =
-    (how: 'push' | 'replace' | 'navigate'): Navigate =>
+    (how: 'push' | 'replace' | 'navigate' | 'dismissTo'): Navigate =>
     (path, params) => {
       const carried = leavesInspection ? undefined : inspectOf(latest.current)
       leavesInspection = false
@@ -119,7 +119,7 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
         if (latest.current.platform.canGoBack()) latest.current.platform.back()
         else if (!backToEarlierPage()) go('replace')(path, params)
       }),
-    dismissTo: (path) => unlessHeld(() => latest.current.platform.dismissTo(path as Href)),
+    dismissTo: (path, params) => unlessHeld(() => go('dismissTo')(path, params)),
   }
 }
 

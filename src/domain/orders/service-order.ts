@@ -51,6 +51,8 @@ export interface ServiceOrder extends ListedOrder {
   caregiver?: OrderCaregiver
   /** Whether a caregiver gave the order up: it is being dispatched again. */
   was_rejected?: boolean
+  /** The report of the finished service waits for the family's signature. */
+  awaits_signature?: boolean
   dispatch_progress?: {
     phase: 'pushing' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
     accepted_by?: string

@@ -1,9 +1,11 @@
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CountBadge } from '@/core/ui/count-badge'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { useUnreadNotices } from '@/domain/notices/use-unread-notices'
 import { useAuth } from '@/session/auth-context'
 import type { HomeProfileSummary } from './home-requests'
 import type { HomeLinks } from './use-home-links'
@@ -18,6 +20,7 @@ type Props = {
 
 export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
   const { top } = useSafeAreaInsets()
+  const unread = useUnreadNotices('family').length
   return (
     <View className="rounded-b-3xl bg-brand px-4 pb-4" style={{ paddingTop: top + 8 }}>
       <View className="h-12 flex-row items-center gap-2">
@@ -40,11 +43,14 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
           </View>
         </Press>
         <Press
-          label="消息"
+          label={unread ? `消息，${unread} 条未读` : '消息'}
           onPress={() => router.push('/notifications')}
           className="-mr-2 -ml-1 w-11 items-center justify-center"
         >
-          <Icon name="bell" tone="surface" size={20} />
+          <View>
+            <Icon name="bell" tone="surface" size={20} />
+            <CountBadge count={unread} />
+          </View>
         </Press>
       </View>
       <Press

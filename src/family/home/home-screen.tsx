@@ -91,6 +91,10 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                 notices={cityNoticesOf({ service, current }, home.notOpen)}
                 onAction={{ locate: () => void current.refresh(), choose: choice.open }}
               />
+              <ActiveOrders
+                orders={family.orders}
+                onOpen={(id) => router.push('/family/order-detail', { id })}
+              />
               {isGuest ? (
                 <GuestTipBar role="family" />
               ) : (
@@ -105,10 +109,6 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                   <PhoneBindTipBar role="family" meLoaded={profileLoaded} />
                 </>
               )}
-              <ActiveOrders
-                orders={family.orders}
-                onOpen={(id) => router.push('/family/order-detail', { id })}
-              />
             </>
           }
         >

@@ -10,6 +10,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import type { ServiceAddress } from '@/domain/elders/service-address'
+import { openPayment } from '@/domain/orders/open-payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { serviceAreas, travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
 import { explainFailure, explainProblem } from '@/family/booking/place-order'
@@ -137,7 +138,7 @@ function usePlaceOrder() {
   async function offerPayment({ id, total_amount, prepaid_amount: amount }: ServiceOrder) {
     const text = `订单金额 ${fmtYuan(total_amount)}\n管家将安排服务人员与您确认上门`
     const paysNow = await confirmAsync('下单成功', text, '去支付', '稍后支付')
-    if (paysNow) router.replace('/family/order-pay', { id, amount })
+    if (paysNow) openPayment(router, { id, amount })
     // Who has gone elsewhere meanwhile stays there.
     else if (navigation.isFocused()) router.replace('/orders')
   }

@@ -2,6 +2,7 @@ import { FlatList, View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { RefreshControl } from '@/core/ui/refresh-control'
@@ -18,6 +19,7 @@ interface CaregiverNotice {
   title: string
   content: string
   created_at: string
+  order_id?: number
 }
 
 export function CgNotificationsScreen() {
@@ -49,9 +51,14 @@ function Notices() {
 // Its list scrolls by itself.
 Notices.screenRole = 'list' as const
 
-function NoticeCard({ title, content, created_at }: CaregiverNotice) {
+function NoticeCard({ title, content, created_at, order_id: id }: CaregiverNotice) {
+  const router = useSafeRouter()
   return (
-    <Card className="flex-row gap-3">
+    <Card
+      label={`${title}，${content}`}
+      onPress={id === undefined ? undefined : () => router.push('/caregiver/order-execute', { id })}
+      className="flex-row gap-3"
+    >
       <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">
         <Icon name="bell" tone="brand" size={18} />
       </View>

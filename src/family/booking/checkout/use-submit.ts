@@ -4,6 +4,7 @@ import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { openPayment } from '@/domain/orders/open-payment'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { explainFailure, explainProblem } from '../place-order'
 import { placeCareOrder, readTravelMode } from './booking-requests'
@@ -42,7 +43,7 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
         const total = `订单金额 ¥${fmtMoney(total_amount)}`
         const next = hospital ? `支付后由${hospital}安排医护人员` : NEXT_STEP[form.orderMode]
         Alert.alert('下单成功', `${total}\n${next}`, [
-          { text: '去支付', onPress: () => router.replace('/family/order-pay', { id, amount }) },
+          { text: '去支付', onPress: () => openPayment(router, { id, amount }) },
         ])
       },
       onDone: () => setPlaced(true),

@@ -5,6 +5,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { useColor } from '@/core/ui/use-color'
 import { usePresenceHeartbeat } from '@/device/presence-heartbeat'
+import { useUnreadNotices } from '@/domain/notices/use-unread-notices'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { useAuth } from '@/session/auth-context'
 import { useMallEnabled } from './use-mall-enabled'
@@ -23,7 +24,10 @@ export function TabLayout() {
   const brand = useColor('brand')
   const muted = useColor('muted')
   const danger = useColor('danger')
+  const unread = useUnreadNotices('family').length
   usePresenceHeartbeat(Boolean(token) && role === 'family')
+
+  const tabBarBadgeStyle = { backgroundColor: danger, color: surface }
 
   /** The options of a tab. A closed one loses its button; its path still opens. */
   const tab = (title: string, icon: IconName, isOpen = true) => ({
@@ -61,16 +65,19 @@ export function TabLayout() {
         options={{
           ...tab('购物车', 'cart-shopping', isMallOpen),
           tabBarBadge: badgeOf(cartCount),
-          tabBarBadgeStyle: { backgroundColor: danger, color: surface },
+          tabBarBadgeStyle,
         }}
       />
-      <Tabs.Screen name="notifications" options={tab('消息', 'message')} />
+      <Tabs.Screen
+        name="notifications"
+        options={{ ...tab('消息', 'message'), tabBarBadge: badgeOf(unread), tabBarBadgeStyle }}
+      />
       <Tabs.Screen name="profile" options={tab('我的', 'user')} />
     </Tabs>
   )
 }
 
-/** The number beside the cart; nothing for an empty one. */
+/** The number at a tab; nothing where nothing waits. */
 function badgeOf(count: number) {
   if (count <= 0) return undefined
   return count > 99 ? '99+' : String(count)

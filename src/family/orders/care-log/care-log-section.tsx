@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { View } from 'react-native'
+import { View, type ViewProps } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -19,22 +19,30 @@ const SIGNED = { text: '已签字确认', tone: 'brand' } as const
 const UNSIGNED = { text: '待您签字', tone: 'warning' } as const
 
 /** `staff` says what those are called who have served. */
-type Props = { orderId: number; staff?: string }
+type Props = { orderId: number; staff?: string; onLayout?: ViewProps['onLayout'] }
 
 /** Shows what the caregiver has reported of the service, and the family's signature under it. */
-export function CareLogSection({ orderId, staff = '护理员' }: Props) {
+export function CareLogSection({ orderId, staff = '护理员', onLayout }: Props) {
   const query = useScreenQuery({
     ...careLogOf(orderId),
     enabled: Number.isInteger(orderId) && orderId > 0,
   })
   return (
     <QueryView inline query={query} loading={null} failure="服务记录加载失败">
-      {(log) => (log ? <LogCard orderId={orderId} staff={staff} log={log} /> : null)}
+      {(log) =>
+        log ? (
+          <View onLayout={onLayout}>
+            <LogCard orderId={orderId} staff={staff} log={log} />
+          </View>
+        ) : null
+      }
     </QueryView>
   )
 }
 
-function LogCard({ orderId, staff, log }: Required<Props> & { log: CareLog }) {
+type LogProps = { orderId: number; staff: string; log: CareLog }
+
+function LogCard({ orderId, staff, log }: LogProps) {
   const isSigned = log.status === 'signed'
   const { signature } = log
   return (

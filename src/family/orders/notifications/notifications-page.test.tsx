@@ -41,11 +41,12 @@ test('whatever a notice holds can be shown', async () => {
 })
 
 test('no notices are not the same as none that could be read', async () => {
-  await renderApp('/notifications', {
+  const { levers } = await renderApp('/notifications', {
     login: { role: 'family', phone: '13800000002' },
-    before: ({ levers }) => levers.planFault({ path: NOTICES, status: 502, times: 2 }),
+    before: (backend) => backend.levers.planFault({ path: NOTICES, status: 502, times: 9 }),
   })
   await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
+  levers.clearFaults()
   await pressText('重试')
   await screen.findByText('暂无通知')
 })

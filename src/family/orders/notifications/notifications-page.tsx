@@ -38,7 +38,7 @@ function Notices() {
         <SupportCard />
       </View>
       <FlatList
-        // No notice can be pressed: the keyboard needs the list itself to scroll it.
+        // Not every notice can be pressed: the keyboard needs the list itself to scroll it.
         tabIndex={0}
         className="flex-1"
         contentContainerClassName="px-4 pt-2 pb-4 gap-3"
@@ -84,9 +84,15 @@ function SupportCard() {
 }
 
 function NoticeCard({ notice }: { notice: FamilyNotice }) {
+  const router = useSafeRouter()
   const kind = noticeKind(notice)
+  const { order_id: id } = notice
   return (
-    <Card className="flex-row gap-3">
+    <Card
+      label={`${notice.read ? '' : '未读，'}${noticeText(notice.title)}，${noticeText(notice.content)}`}
+      onPress={id === undefined ? undefined : () => router.push('/family/order-detail', { id })}
+      className="flex-row gap-3"
+    >
       <KindIcon kind={kind} />
       <View className="flex-1 gap-1">
         <View className="flex-row items-center gap-2">

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { fmtMoney } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import type { Path } from '@/core/router/route-table'
+import { isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
 import {
   isForHome,
@@ -56,6 +57,7 @@ export function dispatchText(order: ServiceOrder): string | undefined {
     if (isWaiting) return `${order.provider_name}正在安排医护人员，派单后将通知您`
     return progress && `${order.provider_name}已派单，医护人员将按预约时间服务`
   }
+  if (isWaiting && isCancelReviewed(order)) return '取消申请审核中，已暂停派单'
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''

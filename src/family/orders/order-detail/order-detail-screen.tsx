@@ -1,6 +1,8 @@
 import { Redirect } from 'expo-router'
-import { ScrollView, View } from 'react-native'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { useRef } from 'react'
+import { type LayoutChangeEvent, ScrollView, View } from 'react-native'
+import { asFlag } from '@/core/router/params'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button, IconButton } from '@/core/ui/button'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
@@ -31,6 +33,8 @@ const HEADER = {
   backTestID: 'family-order-detail-back',
 } as const
 
+const SIGNING = { sign: asFlag }
+
 /** One order of the family, as it goes on. */
 export function FamilyOrderDetailScreen() {
   const detail = useOrderDetail()
@@ -59,13 +63,14 @@ export function FamilyOrderDetailScreen() {
 function OrderPage(shown: ShownOrder) {
   const { order } = shown
   const voice = useVoiceReminder(order)
+  const signing = useWayToSigning()
   const { begin, isRefunding, sheet } = useOrderActions(order)
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <TopBar voice={voice} onComplain={begin.complain} />
       <VoiceReminderCard {...voice} />
-      <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
-        <StatusHeader order={order} />
+      <ScrollView ref={signing.page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+        <StatusHeader order={order} onSign={() => signing.show()} />
         <TimelineCard order={order} />
         <DispatchCard order={order} />
         <SessionCard order={order} />
@@ -79,7 +84,12 @@ function OrderPage(shown: ShownOrder) {
         <InsuranceCard order={order} />
         <MediaCard order={order} />
         {/* Read anew with each status: the report comes with the end of the service. */}
-        <CareLogSection key={order.status} orderId={order.id} staff={staffOf(order)} />
+        <CareLogSection
+          key={order.status}
+          orderId={order.id}
+          staff={staffOf(order)}
+          onLayout={signing.onLayout}
+        />
         <RefundCard order={order} />
         <ReviewCard {...shown} />
         <OrderServiceEntry role="family" order={order} />
@@ -88,6 +98,24 @@ function OrderPage(shown: ShownOrder) {
       {sheet}
     </Screen>
   )
+}
+
+/** The record to sign stands far down: leads there from the top, or at once from a link to it. */
+function useWayToSigning() {
+  const { sign: isWanted } = useSafeSearchParams(SIGNING)
+  const page = useRef<ScrollView>(null)
+  const place = useRef<number>(undefined)
+  const show = (animated = true) =>
+    page.current?.scrollTo({ y: Math.max(0, (place.current ?? 0) - 8), animated })
+  return {
+    page,
+    show,
+    onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
+      const isFirst = place.current === undefined
+      place.current = layout.y
+      if (isFirst && isWanted) show(false)
+    },
+  }
 }
 
 function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain: () => void }) {

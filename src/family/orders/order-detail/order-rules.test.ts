@@ -37,7 +37,7 @@ test.each<[Partial<ServiceOrder>, string]>([
   ],
   [
     { status: 'pending_visit', cancel_request: { status: 'pending' } },
-    '待上门 | 待支付 待接单 待上门 | 取消审核中 联系护理员 改期',
+    '取消审核中 | 待支付 待接单 待上门 | 取消审核中 联系护理员 改期',
   ],
   [
     { status: 'pending_service', cancel_request: { status: 'rejected' } },

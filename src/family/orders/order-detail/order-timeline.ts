@@ -1,5 +1,6 @@
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import { CANCEL_REVIEWED, isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 const ORDER_PROGRESS_STEPS = [
@@ -37,7 +38,12 @@ export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
 const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
   isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
 
+/** Whether the visit is paid for and has not begun: only then it can still be called off. */
+const isAhead = ({ status }: ServiceOrder) =>
+  ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
+
 export function statusOf(order: ServiceOrder): StatusEntry {
+  if (isAhead(order) && isCancelReviewed(order)) return CANCEL_REVIEWED
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange' }
   return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
 }

@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
 import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { useColor } from '@/core/ui/use-color'
@@ -12,7 +13,7 @@ import { visitLines } from './card-texts'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
 /** Says what happens now, and who comes when. */
-export function StatusHeader({ order }: { order: ServiceOrder }) {
+export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: () => void }) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
   const { status, items_snapshot: items = [], participant_count } = order
@@ -34,6 +35,14 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
         </View>
         <Icon name={icon} tone="surface" size={34} />
       </View>
+      {order.awaits_signature ? (
+        <View className="flex-row items-center gap-3">
+          <Text className="flex-1 text-lead font-semibold text-surface">
+            待您签字：请核对本次服务记录
+          </Text>
+          <Button small kind="soft" label="去签字" onPress={onSign} />
+        </View>
+      ) : null}
       {!isActivity(order) && isRunning ? <Recorded since={order.start_time} /> : null}
       {status === 'booked' && isActivity(order) ? (
         <Text className="text-surface">

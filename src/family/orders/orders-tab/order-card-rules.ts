@@ -4,8 +4,10 @@ import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/st
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { CANCEL_REVIEWED, isCancelReviewed, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText } from '../order-detail/card-texts'
+import { payAmount } from '../order-detail/order-buttons'
 import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
 
 const isVideo = ({ order_type }: ServiceOrder) => order_type === 'video'
@@ -29,9 +31,7 @@ export const isSignUpOpen = (order: ServiceOrder) =>
 
 export function statusPill(order: ServiceOrder): StatusEntry {
   if (isVirtual(order)) return virtualPill(order)
-  if (order.cancel_request_status === 'pending') {
-    return { text: '取消审核中', tone: 'warning' }
-  }
+  if (isCancelReviewed(order)) return CANCEL_REVIEWED
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange', solid: true }
   const table: Record<string, StatusEntry> = isActivity(order)
     ? ACTIVITY_ORDER_STATUS
@@ -46,6 +46,31 @@ function virtualPill(order: ServiceOrder): StatusEntry {
   if (order.status === 'cancelled') return { text: '已取消', tone: 'muted' }
   if (order.status === 'refunded') return { text: '已退款', tone: 'muted' }
   return { text: '待支付', tone: 'orange', solid: true }
+}
+
+interface Need {
+  pill: StatusEntry
+  /** The button that settles it. */
+  label: string
+  step: 'onPay' | 'onSign' | 'onReview'
+}
+
+/** What an order waits for from its family. No review is asked for while that is not known. */
+export function needsOf(order: ServiceOrder, isReviewed: boolean | undefined): Need[] {
+  if (order.status === 'pending_payment') {
+    const label = `去支付 ¥${fmtMoney(payAmount(order))}`
+    return [{ pill: { text: '未支付', tone: 'warning' }, label, step: 'onPay' }]
+  }
+  if (!isServed(order)) return []
+  const needs: (Need | false | undefined)[] = [
+    order.awaits_signature && { pill: TO_SIGN, label: '去签字', step: 'onSign' },
+    isReviewed === false && {
+      pill: { text: '待评价', tone: 'warning' },
+      label: '去评价',
+      step: 'onReview',
+    },
+  ]
+  return needs.filter((need) => !!need)
 }
 
 /** Names the kind of order, unless it is a plain visit. */

@@ -18,6 +18,7 @@ import {
   isSignUpOpen,
   isUnlocked,
   isVirtual,
+  needsOf,
   notesOf,
   statusPill,
   titleOf,
@@ -30,15 +31,18 @@ type Props = {
   isReviewed: boolean | undefined
   onOpen: () => void
   onReview: () => void
+  onPay: () => void
+  onSign: () => void
 }
 
-export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
+export function OrderCard({ order, isReviewed, onOpen, ...on }: Props) {
   const isWanted = isSignUpOpen(order)
   const title = titleOf(order)
   const status = statusPill(order)
   const badge = typeBadge(order)
   const detail = detailLine(order)
   const notes = notesOf(order)
+  const needs = needsOf(order, isReviewed)
   const said = [title, status.text, detail?.text, forWhom(order), amountText(order)]
   return (
     <View className={isWanted || isRedispatched(order) ? 'pt-2' : ''}>
@@ -46,7 +50,7 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
         <Press
           label={[...said, ...notes.map(({ text }) => text)].filter(Boolean).join('，')}
           onPress={onOpen}
-          className={`gap-2 px-4 pt-4 active:bg-page ${isServed(order) ? 'pb-2' : 'pb-4'}`}
+          className={`gap-2 px-4 pt-4 active:bg-page ${needs.length > 0 || isReviewed ? 'pb-2' : 'pb-4'}`}
         >
           <View className="flex-row items-start gap-2">
             <View className="flex-1 flex-row flex-wrap items-center gap-x-2 gap-y-1">
@@ -68,15 +72,20 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
           ))}
           {isVirtual(order) && isUnlocked(order) ? <WatchLine order={order} /> : null}
         </Press>
-        {isServed(order) ? (
-          <View className="min-h-11 flex-row items-center justify-between px-4 pb-2">
-            {isReviewed ? <StatusPill status="已评价" /> : null}
-            {isReviewed === false ? (
-              <>
-                <StatusPill status={TO_REVIEW} />
-                <Button small kind="soft" label="去评价" onPress={onReview} />
-              </>
-            ) : null}
+        {needs.map(({ pill, label, step }) => (
+          <View key={step} className="min-h-11 flex-row items-center justify-between px-4 pb-2">
+            <StatusPill status={pill} />
+            <Button
+              small
+              kind={step === 'onReview' ? 'soft' : 'primary'}
+              label={label}
+              onPress={on[step]}
+            />
+          </View>
+        ))}
+        {isServed(order) && isReviewed ? (
+          <View className="min-h-11 flex-row items-center px-4 pb-2">
+            <StatusPill status="已评价" />
           </View>
         ) : null}
       </Card>
@@ -88,8 +97,6 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
     </View>
   )
 }
-
-const TO_REVIEW = { text: '待评价', tone: 'warning' } as const
 
 type IconLineProps = { icon: IconName; text: string; tone?: ColorToken; lines: number }
 

@@ -74,6 +74,8 @@ export function PaidOrders({ filter, onFilter }: Props) {
             order={order}
             isReviewed={reviewed.data?.includes(Number(order.id))}
             onOpen={() => open(order)}
+            onPay={() => router.push('/family/order-pay', { id: order.id })}
+            onSign={() => router.push('/family/order-detail', { id: order.id, sign: true })}
             onReview={() => router.push('/review-edit', reviewRoute(order))}
           />
         )}

@@ -2,9 +2,10 @@ import type { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
 import { payments } from '@backend/payments/payment-record'
-import { arriveAt, press, told } from '@test/gestures'
+import { arriveAt, pass, press, told } from '@test/gestures'
+import { showApp } from '@test/phone'
 import { renderApp } from '@test/render-app'
-import { screen, waitFor } from 'expo-router/testing-library'
+import { act, screen, waitFor } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 
@@ -55,7 +56,8 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   await screen.findByText('支付成功', {}, { timeout: 8000 })
   expect(screen.getAllByText('¥80.00')).toHaveLength(2)
   screen.getByText('支付宝支付')
-  screen.getByText(/^PAY\d+$/)
+  screen.getByText(/^QH\d+0006$/)
+  screen.getByText(/^2\d{3}-\d\d-\d\d \d\d:\d\d$/)
   await press('查看订单')
   await arriveAt('/family/order-detail')
 })
@@ -73,6 +75,19 @@ test('who left the cashier and comes back pays the same payment, whose money may
   await atCashier(backend, first, 'delayed')
   backend.levers.advanceClock(15_000)
   await screen.findByText('支付成功', {}, { timeout: 8000 })
+})
+
+test('a cashier that was left without paying is called unpaid, and offered again', async () => {
+  await open(UNPAID)
+  const first = await payWithAlipay()
+  act(() => showApp('background'))
+  await pass(60_000)
+  expect(screen.queryByText('未支付')).toBeNull()
+  act(() => showApp('active'))
+  await pass(6000)
+  await screen.findByText('未支付')
+  await press('重新支付')
+  expect((await payWithAlipay()).href).toBe(first.href)
 })
 
 test('a payment that cannot be created is tried again; one made elsewhere shows the order', async () => {

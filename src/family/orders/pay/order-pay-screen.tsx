@@ -74,7 +74,25 @@ function OrderPay({ id }: { id: number }) {
           title={title}
           text={text}
         >
-          <Button label="查看订单" onPress={() => router.replace('/family/order-detail', { id })} />
+          <Button
+            label="查看订单"
+            onPress={() => router.dismissTo('/family/order-detail', { id })}
+          />
+        </Message>
+      </Screen>
+    )
+  }
+  if (phase.name === 'waiting' && payment.isUnpaid) {
+    return (
+      <Screen>
+        <Message
+          icon="triangle-exclamation"
+          tone="warning"
+          title="未支付"
+          text="还没有收到这笔付款。如果您刚刚已付款，请稍等，到账后会自动跳转"
+        >
+          <Button label="重新支付" onPress={payment.retry} />
+          <Button kind="plain" label="返回订单" onPress={leave} />
         </Message>
       </Screen>
     )

@@ -20,7 +20,7 @@ export function PayResultScreen() {
 
   function openOrder() {
     if (isMall) router.replace('/family/mall-orders')
-    else router.replace('/family/order-detail', { id: result.orderId })
+    else router.dismissTo('/family/order-detail', { id: result.orderId })
   }
 
   return (
@@ -30,6 +30,7 @@ export function PayResultScreen() {
         {result.isMockPaid ? <MockWarning /> : null}
         <Card className="gap-3">
           <ResultLine name="订单号" value={result.orderNo} />
+          {result.visit ? <ResultLine name="预约时间" value={result.visit} /> : null}
           <ResultLine name="支付方式" value={result.channel} />
           <ResultLine name="支付金额" value={result.amount} isPrice />
           <ResultLine name="支付时间" value={result.paidAt} />

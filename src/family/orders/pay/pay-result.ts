@@ -5,8 +5,10 @@ import { asFlag, asNumber, asText } from '@/core/router/params'
 /** What a paying screen tells the result of its payment. */
 export interface PayResultParams {
   orderId?: number | string
-  /** The number of the payment or of the mall's order. */
+  /** The order's own number. */
   orderNo?: string
+  /** When the paid service is to be: a day and an hour. */
+  visit?: string
   amount?: number | string
   /** "wx" or "alipay" from an order of a service, "wechat" or "alipay" from the mall. */
   method?: string
@@ -33,6 +35,7 @@ const OUTCOMES = new Map<unknown, string>([
 export const PAY_RESULT_PARAMS = {
   orderId: asText,
   orderNo: asText,
+  visit: asText,
   amount: asNumber,
   method: asText,
   paidAt: asText,
@@ -60,6 +63,7 @@ export function readPayResult(params: Checked) {
     subtitle: isPaid ? paid : '您可以返回订单重新发起支付',
     isMockPaid: isPaid && isMock,
     amount: `¥${money(params.amount)}`,
+    visit: params.visit,
     orderNo: params.orderNo || orderId || '—',
     channel: isMock ? `${channel}（模拟）` : channel,
     paidAt: time(params.paidAt ?? ''),

@@ -17,6 +17,7 @@ import { rememberWebPayment } from './pay-progress'
 import { createPayment, orderToPay, payChannels, serviceOrderPayment } from './pay-requests'
 import type { PayResultParams } from './pay-result'
 import { creationFailure, nextStep, type PayMethod } from './pay-rules'
+import { useIsUnpaid } from './use-is-unpaid'
 import { usePaymentWatch } from './use-payment-watch'
 
 type Phase =
@@ -119,14 +120,15 @@ export function useOrderPayment(orderId: number) {
     if (!isClosed) void creation.run()
   }
 
-  function showResult(orderNo: string) {
+  function showResult(payNo: string) {
     // Another screen may lie above this one by now: that one is not to be replaced.
     if (!navigation.isFocused()) return reload()
     const type = order?.order_type
     const orderType = type === 'video' || type === 'subscription' ? type : 'service'
     const result: PayResultParams = {
       orderId,
-      orderNo,
+      orderNo: order?.order_no ?? payNo,
+      visit: [latest?.scheduled_date, latest?.scheduled_time].filter(Boolean).join(' '),
       amount,
       method,
       orderType,
@@ -146,6 +148,7 @@ export function useOrderPayment(orderId: number) {
   })
 
   return {
+    isUnpaid: useIsUnpaid(watched?.since),
     query,
     order,
     amount,
