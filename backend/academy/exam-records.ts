@@ -1,6 +1,6 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
 import { TEACHERS } from '@/console/shell/rights'
-import { CAREGIVER_READERS, caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
+import { caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -62,7 +62,7 @@ export const examRecordsArea: Area = {
       return { success: true, data: exams, exams }
     })
 
-    api.get('/api/v1/admin/caregivers/:id/exams', CAREGIVER_READERS, (call) =>
+    api.get('/api/v1/admin/caregivers/:id/exams', TEACHERS, (call) =>
       examsOf(call.db, ownCaregiver(call, call.params.id).id),
     )
 

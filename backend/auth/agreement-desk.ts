@@ -6,7 +6,7 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
-import { HQ, staffName } from '../core/guard'
+import { HQ, NATIONAL, staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -23,7 +23,8 @@ import {
 const DESK = '/api/v1/admin/agreements'
 const LOCK_LASTS = 30 * MINUTE
 
-const editors = (action: string) => ({ ...HQ, roles: ['hq_admin', 'hq_ops'], action })
+const READERS = { ...HQ, roles: ['super_admin', 'hq_admin', 'hq_ops'] } as const
+const editors = (action: string) => ({ ...NATIONAL, roles: ['hq_admin', 'hq_ops'], action })
 
 type Call = { db: Db; now: number; caller: Account; params: Record<string, string> }
 
@@ -31,7 +32,7 @@ type Call = { db: Db; now: number; caller: Account; params: Record<string, strin
 export const agreementDesk: Area = {
   name: 'agreement-desk',
   routes(api) {
-    api.get(DESK, HQ, ({ db, now }) => ({
+    api.get(DESK, READERS, ({ db, now }) => ({
       list: db(agreementRecords)
         .list()
         .map((agreement): ListedAgreement => {
@@ -71,7 +72,7 @@ export const agreementDesk: Area = {
       return { ok: true }
     })
 
-    api.get(`${DESK}/:id/versions`, HQ, (call) => ({
+    api.get(`${DESK}/:id/versions`, READERS, (call) => ({
       list: call
         .db(agreementVersions)
         .list({ agreementId: agreementOf(call).id })

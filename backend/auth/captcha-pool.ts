@@ -7,7 +7,7 @@ import type {
 import { badField } from '../core/answer'
 import { choiceField, switchField, wholeField } from '../core/body'
 import { localTime } from '../core/clock'
-import { ADMINS } from '../core/guard'
+import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -78,7 +78,7 @@ export const captchaPool: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存生图配置' }, ({ db, body, logAs }) => {
       const model = MODELS.find(({ id }) => id === body.model)
       if (!model) throw badField('请选择 Model ID')
       const size = choiceField(body.size, model.sizes, '该模型不支持所选尺寸')
@@ -114,7 +114,7 @@ export const captchaPool: Area = {
       },
     )
 
-    api.post(`${PATH}/generate`, { ...ADMINS, action: '批量生成验证码素材' }, (call) => {
+    api.post(`${PATH}/generate`, { ...NATIONAL_ADMINS, action: '批量生成验证码素材' }, (call) => {
       const { db, body, now, logAs } = call
       const count = body.count === undefined ? settingsOf(db).batchSize : body.count
       const planned = wholeField(count, 1, MOST_A_BATCH, '生成张数')

@@ -87,7 +87,7 @@ export const smsDesk: Area = {
 
     api.put(
       `${PATH}/sms-templates`,
-      { ...KEEPER, action: '修改短信模板', whileInspecting: true },
+      { ...KEEPER, notForCity: true, action: '修改短信模板', whileInspecting: true },
       ({ db, body, request }) => {
         refuseOutdated(request, templatesOf(db))
         const text = (name: keyof SmsTemplateSet) => limitedText(body[name], 300, '短信模板')

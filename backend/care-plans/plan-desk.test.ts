@@ -124,7 +124,8 @@ test('a city reaches nothing of another, and an inspection writes nothing', asyn
   }
   expect((await chengdu('GET', `/assessments?elderId=${IN_CHONGQING}`)).body.rows).toEqual([])
   expect((await as('chongqing')('GET', '/care-plans/5')).status).toBe(200)
-  expect((await as('hq-ops')('GET', '/elders?keyword=何素珍')).body.rows).toMatchObject([
+  expect((await as('hq-ops')('GET', '/elders?keyword=何素珍')).status).toBe(403)
+  expect((await as('hq')('GET', '/elders?keyword=何素珍')).body.rows).toMatchObject([
     { id: IN_CHONGQING },
   ])
   for (const who of [chengdu, as('hq', { 'x-inspect-region': '1' })]) {

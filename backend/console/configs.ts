@@ -1,7 +1,7 @@
 import { Refusal } from '../core/answer'
 import { entryIn } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
-import { ADMINS, ANY_STAFF, type Granted, HQ } from '../core/guard'
+import { ADMINS, ANY_STAFF, type Granted, NATIONAL } from '../core/guard'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
@@ -45,7 +45,7 @@ export const configs: Area = {
       }
     })
 
-    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, (call) => {
+    api.put('/api/v1/admin/configs', { ...NATIONAL, action: '修改配置' }, (call) => {
       const { db, body, may, logAs } = call
       const key = String(body.key)
       const declared = entryIn(configKeys, key)

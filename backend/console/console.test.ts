@@ -23,7 +23,8 @@ function world() {
 test('only declared keys are read and written, each by its writers', async () => {
   const { as } = world()
   for (const [username, key, value, status] of [
-    ['hq-cs', 'dispatch_radius_km', 2.5, 200],
+    ['hq-ops', 'dispatch_radius_km', 2.5, 200],
+    ['hq-cs', 'dispatch_radius_km', 3, 403],
     ['chengdu', 'dispatch_radius_km', 3, 403],
     ['hq', 'dispatch_radius_km', '3', 400],
     ['hq', 'dispatch_radius_km', 0, 400],

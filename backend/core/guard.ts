@@ -1,4 +1,4 @@
-import { ADMINS, HQ, type Rights } from '@/console/shell/rights'
+import { ADMINS, HQ, NATIONAL, NATIONAL_ADMINS, type Rights } from '@/console/shell/rights'
 import { Refusal } from './answer'
 import type { Account, Caller } from './auth'
 import { isWithdrawn } from './permissions'
@@ -6,7 +6,7 @@ import { regions } from './regions'
 import { type Cities, common, type Ids, type Institutions, scopeOf } from './scope'
 import type { Db } from './store'
 
-export { ADMINS, HQ, type Rights }
+export { ADMINS, HQ, NATIONAL, NATIONAL_ADMINS, type Rights }
 
 /** The declaration of a route of the consoles. */
 export interface Rule extends Rights {
@@ -84,7 +84,7 @@ export function institutionsOf(caller: Caller): Ids {
 
 /** Why the caller may not; nothing when it may. */
 function objection(caller: Caller, rights: Rights) {
-  const { codes, roles, hqOnly, notForCity, masterOnly, unlessWithdrawn } = rights
+  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly, unlessWithdrawn } = rights
   const { adminRole = '', permissionCodes = {} } = caller.profile
   if (hqOnly && levelOf(caller) !== 'hq') return '仅总部可操作'
   if (notForCity && caller.entered) return '请先退出城市后台，再以总部身份操作'
@@ -92,8 +92,11 @@ function objection(caller: Caller, rights: Rights) {
   const hasRole = (role: string) =>
     role === 'super_admin' ? isSuperAdmin(caller) : role === adminRole
   if (roles && !roles.some(hasRole)) return WRONG_ROLE
-  if (rights.notForHqStaff && levelOf(caller) === 'hq' && !isAdmin(caller)) return WRONG_ROLE
-  const hasCode = codes.length === 0 || codes.some((code) => permissionCodes[code] === true)
+  const holds = (code: string) => permissionCodes[code] === true
+  if (hqStaff && levelOf(caller) === 'hq' && !isAdmin(caller) && !hqStaff.some(holds)) {
+    return WRONG_ROLE
+  }
+  const hasCode = codes.length === 0 || codes.some(holds)
   const isTaken = unlessWithdrawn?.every((code) => isWithdrawn(caller, code))
   return (hasCode && !isTaken) || isAdmin(caller) ? undefined : NO_RIGHT
 }

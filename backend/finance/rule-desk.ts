@@ -13,7 +13,7 @@ import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pr
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, switchField, trimmedText } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
-import { type Granted, HQ } from '../core/guard'
+import { type Granted, HQ, NATIONAL } from '../core/guard'
 import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
@@ -31,14 +31,14 @@ import {
 import { cityRates, DEFAULT_RULES, globalRate, shareRule } from './share-rules'
 
 const READERS = { codes: ['finance.view'] } as const
-const WRITERS = { ...HQ, roles: ['hq_admin'] } as const
+const WRITERS = { ...NATIONAL, roles: ['hq_admin'] } as const
 
 const PRICING = '/api/v1/admin/config/pricing'
 const RATES = '/api/v1/admin/city-platform-rates'
 
 type Reading = Granted & { db: Db }
 
-/** A rule is saved whole: whoever may save it has to see all of it, also from inside a city. */
+/** A rule is saved whole: whoever may save it has to see all of it. */
 const sees = ({ may, cities }: Reading, cityId: number | undefined) =>
   may(WRITERS) || cities.reaches(cityId)
 
@@ -129,20 +129,28 @@ export const financeRules: Area = {
       return { ok: true }
     })
 
-    api.get(RATES, READERS, ({ db, may, cities }): CityRatesAnswer => {
-      const rows = db(orgs)
-        .list({ level: 'city' }, ({ id }) => cities.reaches(id))
-        .map(({ id, name }) => ({
-          region_id: id,
-          region_name: shortName(name),
-          city: name,
-          is_enable: db(openedCities).get(id) !== undefined,
-          ...withVersion(ratesOf(db, id)),
-        }))
-      if (may(HQ)) return { globalRate: globalRate(db), cities: rows }
-      const { platform_rate = null, region_rates = null } = rows[0] ?? {}
-      return { globalRate: globalRate(db), platformRate: platform_rate, regionRates: region_rates }
-    })
+    api.get(
+      RATES,
+      { ...READERS, hqStaff: ['finance.settle'] },
+      ({ db, may, cities }): CityRatesAnswer => {
+        const rows = db(orgs)
+          .list({ level: 'city' }, ({ id }) => cities.reaches(id))
+          .map(({ id, name }) => ({
+            region_id: id,
+            region_name: shortName(name),
+            city: name,
+            is_enable: db(openedCities).get(id) !== undefined,
+            ...withVersion(ratesOf(db, id)),
+          }))
+        if (may(HQ)) return { globalRate: globalRate(db), cities: rows }
+        const { platform_rate = null, region_rates = null } = rows[0] ?? {}
+        return {
+          globalRate: globalRate(db),
+          platformRate: platform_rate,
+          regionRates: region_rates,
+        }
+      },
+    )
 
     api.put(`${RATES}/:id`, { ...WRITERS, action: '设置城市抽佣率' }, (call) => {
       const { db, params, body, cities, logAs } = call

@@ -10,7 +10,7 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, numberField, requiredText, switchField } from '../core/body'
 import { localTime } from '../core/clock'
-import { staffName } from '../core/guard'
+import { NATIONAL, staffName } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import { ANY, type Db } from '../core/store'
@@ -101,7 +101,7 @@ export const recheckDesk: Area = {
 
     api.get(`${PATH}/rules`, REVIEWERS, ({ db }) => rulesAnswer(db))
 
-    api.put(`${PATH}/rules`, { ...REVIEWERS, hqOnly: true, action: '修改复检规则' }, (call) => {
+    api.put(`${PATH}/rules`, { ...NATIONAL, ...REVIEWERS, action: '修改复检规则' }, (call) => {
       refuseOutdated(call.request, recheckRulesOf(call.db))
       const rules = rulesIn(call.body)
       saveRecheckRules(call.db, rules)

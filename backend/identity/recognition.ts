@@ -6,7 +6,7 @@ import type {
 import { Refusal } from '../core/answer'
 import { choiceField, limitedText, switchField } from '../core/body'
 import { DAY, localDate, localTime } from '../core/clock'
-import { ADMINS } from '../core/guard'
+import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -116,7 +116,7 @@ export const recognition: Area = {
       }
     })
 
-    api.post(PATH, { ...ADMINS, action: '保存识别服务配置' }, ({ db, body, logAs }) => {
+    api.post(PATH, { ...NATIONAL_ADMINS, action: '保存识别服务配置' }, ({ db, body, logAs }) => {
       const old = settingsOf(db)
       const provider = choiceField(body.provider, PROVIDERS, '请选择识别服务商')
       const lockedId = secrets.revise(old.lockedId, body.secretId)

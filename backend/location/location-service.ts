@@ -5,7 +5,7 @@ import type {
 } from '@/console/settings/providers/provider-types'
 import { Refusal } from '../core/answer'
 import { limitedText, switchField } from '../core/body'
-import { ADMINS } from '../core/guard'
+import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -81,7 +81,7 @@ export const locationService: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存位置服务配置' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存位置服务配置' }, ({ db, body, logAs }) => {
       const old = settingsOf(db).lockedKey
       const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
         lockedKey: secrets.revise(old, body.key),

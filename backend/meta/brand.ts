@@ -3,7 +3,7 @@ import { Answer, badField, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
-import { ADMINS, ANY_STAFF, staffName } from '../core/guard'
+import { ANY_STAFF, NATIONAL_ADMINS, staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { readJson } from '../core/read-body'
@@ -61,7 +61,7 @@ export const brand: Area = {
 
     api.put(
       DESK,
-      { ...ADMINS, action: '品牌设置' },
+      { ...NATIONAL_ADMINS, action: '品牌设置' },
       ({ db, caller, now, logAs, body: { app_name, icon } }) => {
         saveSetting(db, 'brand', {
           app_name,
@@ -84,7 +84,7 @@ export const brand: Area = {
 
     api.post(
       `${DESK}/regen-icons`,
-      { ...ADMINS, action: '重新生成图标' },
+      { ...NATIONAL_ADMINS, action: '重新生成图标' },
       ({ db, body: icon }) => {
         const stored = brandOf(db)
         if (!icon) throw new Refusal(400, 'NO_ICON', '尚未上传自定义图标')

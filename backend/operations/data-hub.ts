@@ -17,7 +17,7 @@ import { hubUsers } from './hub-users'
 const PATH = '/api/v1/admin/data-hub'
 const READERS = {
   codes: ['order.view', 'finance.view', 'content.publish'],
-  notForHqStaff: true,
+  hqStaff: [],
 } as const
 
 export const dataHub: Area = {

@@ -1,25 +1,30 @@
 import { type ConfigKeys, numberUpTo, SWITCH, wholeUpTo } from '../core/config-keys'
-import { HQ } from '../core/guard'
+import { NATIONAL } from '../core/guard'
+
+export const DISPATCH_RULE_MAKERS = {
+  ...NATIONAL,
+  codes: ['order.dispatch', 'staff.view'],
+} as const
 
 /** How far a pushed order may be from a caregiver at most, whatever the dispatch rules say. */
 export const RADIUS_LIMIT = {
-  dispatch_radius_km: { default: 20, shape: numberUpTo(200), writers: HQ },
+  dispatch_radius_km: { default: 20, shape: numberUpTo(200), writers: DISPATCH_RULE_MAKERS },
 } satisfies ConfigKeys
 
 /** To whom an order is pushed: within which distance, and whether certificates are checked. */
 export const DISPATCH_RULES = {
-  dispatchRadiusKm: { default: 20, shape: numberUpTo(200), writers: HQ },
-  qualificationCheck: { default: true as boolean, shape: SWITCH, writers: HQ },
+  dispatchRadiusKm: { default: 20, shape: numberUpTo(200) },
+  qualificationCheck: { default: true as boolean, shape: SWITCH },
 } satisfies ConfigKeys
 
 /** To how many caregivers an order is pushed, and how long they may take to answer. */
 export const DISPATCH_SCHEDULE = {
-  push_count: { default: 3, shape: wholeUpTo(10), writers: HQ },
-  push_timeout_min: { default: 5, shape: wholeUpTo(120), writers: HQ },
-  auto_dispatch_enabled: { default: true as boolean, shape: SWITCH, writers: HQ },
+  push_count: { default: 3, shape: wholeUpTo(10) },
+  push_timeout_min: { default: 5, shape: wholeUpTo(120) },
+  auto_dispatch_enabled: { default: true as boolean, shape: SWITCH },
 } satisfies ConfigKeys
 
 /** How many times its booked length a service may last. */
 export const OVERTIME = {
-  service_overtime_ratio: { default: 1.5, shape: numberUpTo(10), writers: HQ },
+  service_overtime_ratio: { default: 1.5, shape: numberUpTo(10) },
 } satisfies ConfigKeys

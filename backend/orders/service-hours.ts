@@ -2,7 +2,7 @@ import type { PlatformConfig } from '@/console/settings/system/system-requests'
 import { Refusal } from '../core/answer'
 import { limitedText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
-import { ADMINS } from '../core/guard'
+import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
@@ -36,23 +36,27 @@ export const platformBasics: Area = {
   routes(api) {
     api.get(PATH, ADMINS, ({ db }) => withVersion(basicsOf(db)))
 
-    api.put(PATH, { ...ADMINS, action: '修改平台基础配置' }, ({ db, body, request, logAs }) => {
-      refuseOutdated(request, basicsOf(db))
-      if (!limitedText(body.name, 50, '平台名称')) {
-        throw new Refusal(400, 'NO_NAME', '平台名称不能为空')
-      }
-      const logo = limitedText(body.logo, 500, 'Logo 地址')
-      if (logo && !/^https?:\/\/\S+$/i.test(logo)) {
-        throw new Refusal(400, 'BAD_LOGO', 'Logo 地址需以 http:// 或 https:// 开头')
-      }
-      const serviceHours = trimmedText(body.serviceHours)
-      const [, from = '', to = ''] = HOURS.exec(serviceHours) ?? []
-      if (from >= to) {
-        throw new Refusal(400, 'BAD_HOURS', '服务时间范围格式应为 08:00-20:00，且开始早于结束')
-      }
-      saveSetting(db, KEY, { name: body.name, logo, serviceHours })
-      logAs(`服务时间范围 ${serviceHours}`)
-      return { ok: true }
-    })
+    api.put(
+      PATH,
+      { ...NATIONAL_ADMINS, action: '修改平台基础配置' },
+      ({ db, body, request, logAs }) => {
+        refuseOutdated(request, basicsOf(db))
+        if (!limitedText(body.name, 50, '平台名称')) {
+          throw new Refusal(400, 'NO_NAME', '平台名称不能为空')
+        }
+        const logo = limitedText(body.logo, 500, 'Logo 地址')
+        if (logo && !/^https?:\/\/\S+$/i.test(logo)) {
+          throw new Refusal(400, 'BAD_LOGO', 'Logo 地址需以 http:// 或 https:// 开头')
+        }
+        const serviceHours = trimmedText(body.serviceHours)
+        const [, from = '', to = ''] = HOURS.exec(serviceHours) ?? []
+        if (from >= to) {
+          throw new Refusal(400, 'BAD_HOURS', '服务时间范围格式应为 08:00-20:00，且开始早于结束')
+        }
+        saveSetting(db, KEY, { name: body.name, logo, serviceHours })
+        logAs(`服务时间范围 ${serviceHours}`)
+        return { ok: true }
+      },
+    )
   },
 }

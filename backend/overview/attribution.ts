@@ -138,7 +138,7 @@ export const attribution: Area = {
   routes(api) {
     api.get(
       '/api/v1/admin/audit/city-attribution',
-      { codes: ['staff.view'] },
+      { codes: ['staff.view'], hqStaff: [] },
       ({ db, cities, now }): AttributionReport => {
         const entities = ENTITIES.map((audit) => audit(db, cities))
         const direct = entities.filter(({ has_city_column }) => has_city_column).length

@@ -1,6 +1,6 @@
 import { readConfigs, saveConfigs } from '../console/configs'
 import { type ConfigKeys, numberUpTo } from '../core/config-keys'
-import { HQ } from '../core/guard'
+import { NATIONAL } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'
@@ -36,7 +36,7 @@ export const qualityRules: Area = {
   routes(api) {
     api.get(PATH, QC_READERS, ({ db }) => withVersion(readConfigs(db, THRESHOLDS)))
 
-    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, (call) => {
+    api.put(PATH, { ...NATIONAL, ...QC_HANDLERS, action: '修改质控规则' }, (call) => {
       const { db, body, request, logAs } = call
       refuseOutdated(request, readConfigs(db, THRESHOLDS))
       const values = Object.keys(THRESHOLDS).map((key) => [key, numberOf(body[key])])

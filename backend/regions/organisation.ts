@@ -27,7 +27,7 @@ export const organisation: Area = {
   name: 'organisation',
   routes(api) {
     // Accounts and instances choose from it, whatever the data scope.
-    api.get('/api/v1/admin/orgs', { codes: EDITORS.codes, unscoped: true }, ({ db, cities }) =>
+    api.get('/api/v1/admin/orgs', { ...EDITORS, unscoped: true }, ({ db, cities }) =>
       db(orgs)
         .list(({ level, cityId }) => level === 'hq' || cities.has(cityId))
         .sort((a, b) => Number(b.level === 'hq') - Number(a.level === 'hq'))

@@ -2,7 +2,7 @@ import type { ResetPreview, ResetResult } from '@/console/settings/reset/reset-t
 import { Answer, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
-import { ADMINS, isAdmin } from '../core/guard'
+import { isAdmin, NATIONAL_ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { isProduction } from '../meta/env'
@@ -12,7 +12,7 @@ import { type Fate, TABLES, type Table } from './tables'
 export const testDataReset: Area = {
   name: 'test-data-reset',
   routes(api, _blobs, { secrets, transact }) {
-    const rule = { ...ADMINS, action: 'seed_reset' }
+    const rule = { ...NATIONAL_ADMINS, action: 'seed_reset' }
     api.post('/api/v1/admin/seed/reset', rule, ({ db, now, body, logAs, skipLog }) => {
       if (isProduction()) throw new Refusal(403, 'FORBIDDEN', '生产环境禁止重置测试数据')
       const preview: ResetPreview = {

@@ -60,22 +60,26 @@ export const callSettings: Area = {
       }
     })
 
-    api.put(VOICE, { ...SETTERS, action: '保存语音通话配置' }, ({ db, body, logAs }) => {
-      const old = voiceServiceOf(db).locked
-      const locked = {
-        token: old.token,
-        secretKey: revised(old.secretKey, body.secretKey),
-        apiSecretId: revised(old.apiSecretId, body.apiSecretId),
-        apiSecretKey: revised(old.apiSecretKey, body.apiSecretKey),
-      }
-      const sent = voiceFields(body)
-      if (sent.enabled && !(sent.sdkAppId && locked.secretKey)) {
-        throw badField('启用前请先填写 SDKAppID 与 SecretKey')
-      }
-      db(voiceSettings).update(1, { ...sent, locked })
-      logAs(stateText(sent.enabled, sent.recordingEnabled))
-      return { ok: true }
-    })
+    api.put(
+      VOICE,
+      { ...SETTERS, notForCity: true, action: '保存语音通话配置' },
+      ({ db, body, logAs }) => {
+        const old = voiceServiceOf(db).locked
+        const locked = {
+          token: old.token,
+          secretKey: revised(old.secretKey, body.secretKey),
+          apiSecretId: revised(old.apiSecretId, body.apiSecretId),
+          apiSecretKey: revised(old.apiSecretKey, body.apiSecretKey),
+        }
+        const sent = voiceFields(body)
+        if (sent.enabled && !(sent.sdkAppId && locked.secretKey)) {
+          throw badField('启用前请先填写 SDKAppID 与 SecretKey')
+        }
+        db(voiceSettings).update(1, { ...sent, locked })
+        logAs(stateText(sent.enabled, sent.recordingEnabled))
+        return { ok: true }
+      },
+    )
 
     // The list of recordings asks too, to warn that none can be made.
     api.post(
@@ -108,21 +112,25 @@ export const callSettings: Area = {
       }
     })
 
-    api.put(PRIVACY, { ...SETTERS, action: '保存隐私号线路配置' }, ({ db, body, logAs }) => {
-      const old = privacySettingsOf(db).locked
-      const locked = {
-        app_key: revised(old.app_key, body.app_key),
-        app_secret: revised(old.app_secret, body.app_secret),
-      }
-      const sent = privacyFields(body)
-      const isComplete = locked.app_key && locked.app_secret && sent.app_endpoint
-      if (sent.enabled && sent.provider === 'huawei' && !isComplete) {
-        throw badField('启用真实线路前请先补齐 app_key / app_secret / app_endpoint')
-      }
-      db(privacySettings).update(1, { ...sent, locked })
-      logAs(stateText(sent.enabled, sent.record_enabled))
-      return { ok: true }
-    })
+    api.put(
+      PRIVACY,
+      { ...SETTERS, notForCity: true, action: '保存隐私号线路配置' },
+      ({ db, body, logAs }) => {
+        const old = privacySettingsOf(db).locked
+        const locked = {
+          app_key: revised(old.app_key, body.app_key),
+          app_secret: revised(old.app_secret, body.app_secret),
+        }
+        const sent = privacyFields(body)
+        const isComplete = locked.app_key && locked.app_secret && sent.app_endpoint
+        if (sent.enabled && sent.provider === 'huawei' && !isComplete) {
+          throw badField('启用真实线路前请先补齐 app_key / app_secret / app_endpoint')
+        }
+        db(privacySettings).update(1, { ...sent, locked })
+        logAs(stateText(sent.enabled, sent.record_enabled))
+        return { ok: true }
+      },
+    )
   },
 
   seed(db, { secrets }) {

@@ -1,7 +1,7 @@
 import type { SensitiveRevealAnswer } from '@/console/users/user-types'
 import { isGone } from '../auth/deleted-accounts'
 import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
-import { Answer, ownOr404, Refusal } from '../core/answer'
+import { Answer, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField } from '../core/body'
 import { ADMINS, type Granted, staffName } from '../core/guard'
@@ -23,7 +23,6 @@ export const familyUsers: Area = {
   name: 'family-users',
   routes(api) {
     api.get(USERS_PATH, RECORD_KEEPERS, (call) => {
-      refuseHqStaff(call)
       const rows = familiesIn(call.db, call.cities, call.now)
         .map(({ account }) => account)
         .sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0))
@@ -69,15 +68,8 @@ export const familyUsers: Area = {
   },
 }
 
-/** Not in the routes' rule: the list of those online also answers for caregivers. */
-function refuseHqStaff({ may }: Granted) {
-  if (!may({ codes: [], notForHqStaff: true }))
-    throw new Refusal(403, 'FORBIDDEN', '仅总部管理员可查看家属用户')
-}
-
 function onlineFamilies(call: Asked) {
   const { db, now, cities } = call
-  refuseHqStaff(call)
   return whoIsPresent(db, now).flatMap((presence) => {
     const account = db(accounts).get(presence.id)
     const isListed = account?.role === 'family' && cities.has(cityOfFamily(db, account.id).city_id)
@@ -88,7 +80,6 @@ function onlineFamilies(call: Asked) {
 /** A family of the caller's cities. Any other account is as good as none: 404. */
 export function deskFamily(call: Asked, id: unknown) {
   const { db, now, cities } = call
-  refuseHqStaff(call)
   return ownOr404(
     db(accounts).get(Number(id)),
     (account) =>

@@ -16,7 +16,7 @@ import { ratingOf } from '../received-reviews'
 import { recordOf } from '../record'
 import { cityIdOf, FACE_VALID_HOURS, owesFaceCheck } from '../standing'
 import { judgedFigures, withdrawalsOf } from './caregiver-funds'
-import { CAREGIVER_READERS, caregiverRow, papersOf } from './caregiver-rows'
+import { CAREGIVER_READERS, caregiverRow, FUND_READERS, papersOf } from './caregiver-rows'
 import { CAREGIVER_PATH, deskCaregiver } from './desk-caregiver'
 import { codeOf, orderRow, spanOf, statsOf, takenAt } from './order-figures'
 
@@ -28,7 +28,7 @@ export const caregiverDetail: Area = {
       fullRecord(call, deskCaregiver(call)),
     )
 
-    api.get(`${CAREGIVER_PATH}/orders/stats`, CAREGIVER_READERS, (call) => {
+    api.get(`${CAREGIVER_PATH}/orders/stats`, FUND_READERS, (call) => {
       const { db, now, query } = call
       const span = spanOf(query.get('period'), query.get('date'), now)
       const { id } = deskCaregiver(call)

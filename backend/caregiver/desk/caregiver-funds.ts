@@ -17,7 +17,7 @@ import { balanceOf, incomeOf, settlements } from '../money/books'
 import { ledgerOf } from '../money/ledger'
 import { withdrawals } from '../money/withdrawal-record'
 import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
-import { CAREGIVER_READERS } from './caregiver-rows'
+import { FUND_READERS } from './caregiver-rows'
 import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 import { type Span, spanOf, statsOf } from './order-figures'
 
@@ -46,7 +46,7 @@ const SETTLERS = { codes: ['finance.settle'], action: '核对护工结算' } as 
 export const caregiverFunds: Area = {
   name: 'caregiver-funds',
   routes(api) {
-    api.get(`${FUND}/records`, CAREGIVER_READERS, (call) => {
+    api.get(`${FUND}/records`, FUND_READERS, (call) => {
       const [first, last] = ['startAt', 'endAt'].map((name) => call.query.get(name)?.slice(0, 10))
       return ledgerOf(call.db, deskCaregiver(call).id).filter(({ created_at }) => {
         const day = created_at.slice(0, 10)
@@ -67,7 +67,7 @@ export const caregiverFunds: Area = {
       return adjust(call, centsOf(Number(delta) * sign, '调整金额') * sign, reason)
     })
 
-    api.get(`${FUND}/withdrawals`, CAREGIVER_READERS, (call) =>
+    api.get(`${FUND}/withdrawals`, FUND_READERS, (call) =>
       withdrawalsOf(call.db, deskCaregiver(call).id),
     )
 
@@ -87,7 +87,7 @@ export const caregiverFunds: Area = {
       return balanceAnswer(db, caregiver.id)
     })
 
-    api.get(`${FUND}/settlements`, CAREGIVER_READERS, (call) => ({
+    api.get(`${FUND}/settlements`, FUND_READERS, (call) => ({
       list: call
         .db(verdicts)
         .list({ caregiver_id: deskCaregiver(call).id })

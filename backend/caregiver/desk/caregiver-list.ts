@@ -8,7 +8,7 @@ import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import {
-  CAREGIVER_READERS,
+  CAREGIVER_SEARCHERS,
   caregiverNameOf,
   caregiverRow,
   ownCaregiver,
@@ -20,7 +20,10 @@ import {
 const LONGEST_PAGE = 200
 
 /** Finance looks a caregiver up for her certificates, and learns only who she is. */
-const SEARCHERS = { codes: [...CAREGIVER_READERS.codes, 'finance.settle'] }
+const SEARCHERS = {
+  ...CAREGIVER_SEARCHERS,
+  codes: [...CAREGIVER_SEARCHERS.codes, 'finance.settle'],
+}
 
 /** The caregivers, and their papers, as staff read them. */
 export const caregiverList: Area = {
@@ -46,7 +49,7 @@ export const caregiverList: Area = {
         offset: (page - 1) * (limit ?? 0),
         limit,
       })
-      const rows = call.may(CAREGIVER_READERS)
+      const rows = call.may(CAREGIVER_SEARCHERS)
         ? list.map((account) => caregiverRow(call, account))
         : list.map((account) => ({
             id: account.id,

@@ -26,8 +26,21 @@ import { takenAt } from './order-figures'
 /** Who gives verdicts, and sees the papers that they rest on. */
 export const REVIEWERS = { codes: ['review.approve'] } as const
 
-export const CAREGIVER_READERS = {
-  codes: ['order.view', 'review.view', 'qc.view', 'review.approve'],
+const READER_CODES = ['order.view', 'review.view', 'qc.view', 'review.approve'] as const
+
+/** Who reads all that is known of a caregiver. */
+export const CAREGIVER_READERS = { codes: READER_CODES, hqStaff: [] } as const
+
+/** Who finds her in the list. */
+export const CAREGIVER_SEARCHERS = {
+  codes: READER_CODES,
+  hqStaff: ['review.approve', 'finance.settle'],
+} as const
+
+/** Who sees her money. */
+export const FUND_READERS = {
+  codes: [...READER_CODES, 'finance.settle'],
+  hqStaff: ['finance.settle'],
 } as const
 
 type Asked = Granted & { db: Db; now: number; request: Request }

@@ -3,7 +3,7 @@ import { badField, ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { type Fields, limitedText, switchField } from '../../core/body'
 import { localDate } from '../../core/clock'
-import { ANY_STAFF, HQ, staffName } from '../../core/guard'
+import { ANY_STAFF, NATIONAL, staffName } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
@@ -62,12 +62,12 @@ export const certificateDesk: Area = {
 
     api.get('/api/v1/admin/cert-types', ANY_STAFF, ({ db }) => certTypesOf(db))
 
-    api.get(RULES, READERS, ({ db }) => {
+    api.get(RULES, { codes: ['qc.view', 'quality.view', 'qc.handle'] }, ({ db }) => {
       const list = certRulesOf(db)
       return { list, version: versionOf(list) }
     })
 
-    api.put(RULES, { ...HQ, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
+    api.put(RULES, { ...NATIONAL, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
       refuseOutdated(call.request, certRulesOf(call.db))
       const rules = rulesIn(call.db, call.body)
       saveCertRules(call.db, rules)

@@ -8,7 +8,7 @@ export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const
 
 /** Who keeps the national catalogue and the packages. */
 export const CATALOG_EDITORS = {
-  codes: [],
+  ...CATALOG_READERS,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
   hqOnly: true,
   notForCity: true,

@@ -10,7 +10,10 @@ import { cityOfFamily } from '../../users/family-city'
 import { type Elder, elders } from '../elders'
 
 /** Who works with elders, their assessments and their plans. */
-export const RECORD_KEEPERS = { codes: ['order.view', 'cs.chat', 'staff.view'] } as const
+export const RECORD_KEEPERS = {
+  codes: ['order.view', 'cs.chat', 'staff.view'],
+  hqStaff: [],
+} as const
 
 export type AtDesk = { db: Db; now: number; cities: Cities }
 

@@ -1,7 +1,9 @@
 import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
+import { cityIdOf } from '../../caregiver/standing'
 import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { badField, ownOr404, Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
 import {
   type Fields,
   given,
@@ -26,10 +28,10 @@ const NEW = { phone: '', provider_id: 0, service_blocks: [], certs: [], accept_o
 export const housekeepers: Area = {
   name: 'housekeepers',
   routes(api) {
-    api.get(WORKERS, CATALOG_READERS, ({ db }) => {
+    api.get(WORKERS, CATALOG_READERS, ({ db, cities }) => {
       const onSale = housekeepingItems(db).filter((item) => item.status === 'on' && !item.force_off)
       return db(hkWorkers)
-        .list()
+        .list((worker) => cities.has(cityOfWorker(db, worker)))
         .map((worker): HousekeepingWorker => {
           const provider = db(hkProviders).get(worker.provider_id)
           const hers = onSale.filter(({ hk_block }) =>
@@ -74,6 +76,12 @@ export const housekeepers: Area = {
   seed(db, { scenario }) {
     if (scenario === 'demo') for (const worker of sampleWorkers) db(hkWorkers).insert(worker)
   },
+}
+
+/** That of the caregiver account to which her orders go. Without one she is headquarters' alone. */
+function cityOfWorker(db: Db, { phone }: WorkerRecord) {
+  const account = phone ? db(accounts).find({ phone, role: 'caregiver' }) : undefined
+  return account && cityIdOf(db, account.id)
 }
 
 const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>

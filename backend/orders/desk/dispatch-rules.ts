@@ -6,11 +6,16 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { refuseOutdated, withVersion } from '../../core/versions'
-import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from '../dispatch-settings'
+import {
+  DISPATCH_RULE_MAKERS,
+  DISPATCH_RULES,
+  DISPATCH_SCHEDULE,
+  RADIUS_LIMIT,
+} from '../dispatch-settings'
 import { distanceLabel, pushes } from '../pushes'
 import { caregiverFacts } from './desk-order'
 
-const RULE_MAKERS = { ...HQ, codes: ['order.dispatch', 'staff.view'] } as const
+const READERS = { ...HQ, codes: DISPATCH_RULE_MAKERS.codes } as const
 
 const PANELS = [
   { path: '/api/v1/admin/config/dispatch', action: '修改派单调度', keys: DISPATCH_SCHEDULE },
@@ -22,9 +27,9 @@ export const deskDispatchRules: Area = {
   configKeys: RADIUS_LIMIT,
   routes(api) {
     for (const { path, action, keys } of PANELS) {
-      api.get(path, RULE_MAKERS, ({ db }) => withVersion(readConfigs(db, keys)))
+      api.get(path, READERS, ({ db }) => withVersion(readConfigs(db, keys)))
 
-      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, request, logAs }) => {
+      api.put(path, { ...DISPATCH_RULE_MAKERS, action }, ({ db, body, request, logAs }) => {
         refuseOutdated(request, readConfigs(db, keys))
         saveConfigs(db, keys, body)
         logAs(JSON.stringify(readConfigs(db, keys)))
@@ -32,7 +37,7 @@ export const deskDispatchRules: Area = {
       })
     }
 
-    api.get('/api/v1/admin/dispatch/pushes', RULE_MAKERS, ({ db, cities, query }) => {
+    api.get('/api/v1/admin/dispatch/pushes', READERS, ({ db, cities, query }) => {
       const { list, total } = db(pushes).page({
         where: { city_id: cities.where },
         ...pagingOf(query),

@@ -6,7 +6,7 @@ import type {
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
-import { staffName } from '../../core/guard'
+import { ADMINS, NATIONAL_ADMINS, staffName } from '../../core/guard'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -22,7 +22,7 @@ const EDITORS = { codes: ['pay.config.edit'], action: '保存支付渠道' } as 
 
 /** Whose channels each console works on, and who may go there. */
 const SETS = [
-  { path: '/api/v1/admin/pay-channels', only: { hqOnly: true }, cityOf: () => undefined },
+  { path: '/api/v1/admin/pay-channels', only: NATIONAL_ADMINS, cityOf: () => undefined },
   { path: '/api/v1/branch/pay-channels', only: {}, cityOf: sessionCity },
 ] as const
 
@@ -30,11 +30,11 @@ export const channelDesk: Area = {
   name: 'pay-channels',
   routes(api, _blobs, { secrets }) {
     for (const { path, only, cityOf } of SETS) {
-      api.get(path, { ...READERS, ...only }, ({ db, cities }) =>
+      api.get(path, { ...only, ...READERS }, ({ db, cities }) =>
         CHANNEL_CODES.map((channel) => answerOf(db, secrets, channel, cityOf(cities))),
       )
 
-      api.put(`${path}/:channel`, { ...EDITORS, ...only }, (call) => {
+      api.put(`${path}/:channel`, { ...only, ...EDITORS }, (call) => {
         const { db, now, caller, cities, params, body, logAs } = call
         const city_id = cityOf(cities)
         const channel = ownOr404(
@@ -76,7 +76,7 @@ export const channelDesk: Area = {
       })
     }
 
-    api.get('/api/v1/admin/pay-channels/city-summary', { ...READERS, hqOnly: true }, (call) =>
+    api.get('/api/v1/admin/pay-channels/city-summary', { ...ADMINS, ...READERS }, (call) =>
       call
         .db(openedCities)
         .list(({ id }) => call.cities.has(id))

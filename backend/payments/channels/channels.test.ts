@@ -97,7 +97,8 @@ test.each([
   ['chengdu', 'branch', 403],
   ['hq-ops', 'admin', 403],
   ['hq', 'branch', 400],
-  ['hq-finance', 'admin', 200],
+  ['hq-finance', 'admin', 403],
+  ['hq', 'admin', 200],
 ])('%s under /%s reads and saves with %i', async (username, prefix, status) => {
   const { read, save } = createWorld().desk(username, prefix)
   expect([(await read()).status, (await save(true)).status]).toEqual([status, status])

@@ -3,7 +3,7 @@ import type { AiAssistantConfig, AiProviderSwitch } from '@/console/assistant/as
 import { badField } from '../../core/answer'
 import { choiceField, type Fields, limitedText, numberField, wholeField } from '../../core/body'
 import { localTime } from '../../core/clock'
-import { ADMINS, type Rights, staffName } from '../../core/guard'
+import { ADMINS, NATIONAL, NATIONAL_ADMINS, type Rights, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
@@ -11,6 +11,8 @@ import { connectionFailure } from '../connection-tests'
 
 /** Who may open the assistant's workbench. */
 export const WORKBENCH = { codes: ['cs.chat', 'staff.view'] } as const satisfies Rights
+/** What the assistant says, it says in the whole country. */
+export const TRAINERS = { ...NATIONAL, ...WORKBENCH } as const satisfies Rights
 
 /** `rates` are yuan for a million tokens, in and out. */
 export const PROVIDERS = [
@@ -64,22 +66,26 @@ export const aiSettings: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存 AI 接入配置' }, ({ db, body, caller, now, logAs }) => {
-      const old = aiSettingsOf(db)
-      const lockedKey = secrets.revise(old.lockedKey, body.apiKey)
-      const { provider, model, enabled } = db(saved).update(1, { ...settingsOf(body), lockedKey })
-      if (provider !== old.provider) {
-        db(switches).insert({
-          fromProvider: old.provider,
-          toProvider: provider,
-          operator: staffName(caller),
-          reason: `AI 接入配置改用 ${model}`,
-          createdAt: localTime(now),
-        })
-      }
-      logAs(`${provider} / ${model}，${enabled ? '启用' : '停用'}`)
-      return { ok: true }
-    })
+    api.put(
+      PATH,
+      { ...NATIONAL_ADMINS, action: '保存 AI 接入配置' },
+      ({ db, body, caller, now, logAs }) => {
+        const old = aiSettingsOf(db)
+        const lockedKey = secrets.revise(old.lockedKey, body.apiKey)
+        const { provider, model, enabled } = db(saved).update(1, { ...settingsOf(body), lockedKey })
+        if (provider !== old.provider) {
+          db(switches).insert({
+            fromProvider: old.provider,
+            toProvider: provider,
+            operator: staffName(caller),
+            reason: `AI 接入配置改用 ${model}`,
+            createdAt: localTime(now),
+          })
+        }
+        logAs(`${provider} / ${model}，${enabled ? '启用' : '停用'}`)
+        return { ok: true }
+      },
+    )
 
     api.post(`${PATH}/test`, { ...ADMINS, onlyReads: true }, ({ db }) => {
       const { provider, model, lockedKey } = aiSettingsOf(db)

@@ -41,8 +41,8 @@ export function answerQuestion({ db, now }: Scene, asked: Asked) {
   }
 
   const isMiss = reply.citations.length === 0
-  if (isMiss) keepUnanswered(db, question, 'fallback', now)
   const city_id = caller && cityServing(db, caller)?.id
+  if (isMiss) keepUnanswered({ db, now }, question, 'fallback', city_id)
   db(aiCalls).insert({
     ...usage,
     day: localDate(now),

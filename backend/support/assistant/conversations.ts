@@ -157,7 +157,8 @@ export const aiConversations: Area = {
       )
       if (question && !resolved && answer.feedbackResolved !== false) {
         const asked = question.product?.title ?? question.content
-        keepUnanswered(db, asked, 'unsatisfied', now, answer.citations)
+        const cityId = db(conversations).get(answer.conversationId)?.city_id
+        keepUnanswered({ db, now }, asked, 'unsatisfied', cityId, answer.citations)
       }
       return { ok: true }
     })

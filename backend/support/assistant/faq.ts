@@ -10,7 +10,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
-import { WORKBENCH } from './ai-settings'
+import { TRAINERS, WORKBENCH } from './ai-settings'
 import { AUDIENCES, type FaqEntry, faqEntries, knowledgeEntries } from './knowledge'
 
 const TAG = /<\/?[a-z][^<>]*>/gi
@@ -70,13 +70,13 @@ export const aiFaq: Area = {
         })),
     }))
 
-    api.post(PATH, { ...WORKBENCH, action: '新增 FAQ' }, ({ db, body, logAs }) => {
+    api.post(PATH, { ...TRAINERS, action: '新增 FAQ' }, ({ db, body, logAs }) => {
       const { id, question } = db(faqEntries).insert(faqOf(body))
       logAs(question)
       return { id }
     })
 
-    api.put(`${PATH}/:id`, { ...WORKBENCH, action: '修改 FAQ' }, (call) => {
+    api.put(`${PATH}/:id`, { ...TRAINERS, action: '修改 FAQ' }, (call) => {
       const { db, params, body, logAs } = call
       const before = stored(db, params.id)
       refuseOutdated(call.request, pick(before, WRITTEN))
@@ -86,7 +86,7 @@ export const aiFaq: Area = {
       return { ok: true }
     })
 
-    api.delete(`${PATH}/:id`, { ...WORKBENCH, action: '删除 FAQ' }, ({ db, params, logAs }) => {
+    api.delete(`${PATH}/:id`, { ...TRAINERS, action: '删除 FAQ' }, ({ db, params, logAs }) => {
       const { id, question } = stored(db, params.id)
       const twin = twinOf(db, id)
       if (twin) db(knowledgeEntries).remove(twin.id)

@@ -3,7 +3,7 @@ import { PUBLISHERS } from '../../content/content-scope'
 import { badField, ownOr404 } from '../../core/answer'
 import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
 import { localTime } from '../../core/clock'
-import { staffName } from '../../core/guard'
+import { NATIONAL, staffName } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -45,7 +45,7 @@ export const knowledgeDesk: Area = {
       return { list: list.map(shown), total }
     })
 
-    api.put(`${PATH}/:id`, { ...PUBLISHERS, action: '修改知识条目' }, (call) => {
+    api.put(`${PATH}/:id`, { ...NATIONAL, ...PUBLISHERS, action: '修改知识条目' }, (call) => {
       const { db, params, body, caller, now, logAs } = call
       const before = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
       refuseOutdated(call.request, pick(before, WRITTEN))
@@ -65,7 +65,11 @@ export const knowledgeDesk: Area = {
       return { ok: true }
     })
 
-    api.post(`${PATH}/reindex`, { ...PUBLISHERS, action: '重建知识库索引' }, rebuildKnowledge)
+    api.post(
+      `${PATH}/reindex`,
+      { ...NATIONAL, ...PUBLISHERS, action: '重建知识库索引' },
+      rebuildKnowledge,
+    )
   },
 
   seedsAfter: [

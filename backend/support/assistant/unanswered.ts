@@ -8,12 +8,17 @@ import type { Scene } from '../../core/levers'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
-import { ANY, collection, type Db } from '../../core/store'
-import { WORKBENCH } from './ai-settings'
+import { ANY, collection } from '../../core/store'
+import { TRAINERS, WORKBENCH } from './ai-settings'
 import { plainText, writeTwin } from './faq'
 import { faqEntries } from './knowledge'
 
-type Pooled = UnansweredQuestion & { lastSeen: string; answer?: string }
+interface Pooled extends UnansweredQuestion {
+  lastSeen: string
+  answer?: string
+  /** The cities whose users have asked it; null stands for those of none. */
+  cityIds?: (number | null)[]
+}
 
 const unanswered = collection<Pooled>('ai_unanswered', ['question', 'status'])
 
@@ -22,10 +27,10 @@ const unanswered = collection<Pooled>('ai_unanswered', ['question', 'status'])
  * stays ignored.
  */
 export function keepUnanswered(
-  db: Db,
+  { db, now }: Scene,
   asked: string,
   reason: 'fallback' | 'unsatisfied',
-  now: number,
+  cityId = null as number | null,
   found: { title: string }[] = [],
 ) {
   const question = asked.slice(0, 200)
@@ -36,6 +41,7 @@ export function keepUnanswered(
     count: (known?.count ?? 0) + 1,
     lastSeen: localTime(now),
     hits: found.map(({ title }) => ({ title })),
+    cityIds: [...new Set([...(known?.cityIds ?? []), cityId])],
   }
   if (known) db(unanswered).update(known.id, seen)
   else db(unanswered).insert({ question, ...seen })
@@ -62,12 +68,13 @@ const PATH = '/api/v1/admin/ai/unanswered'
 export const aiUnanswered: Area = {
   name: 'ai-unanswered',
   routes(api) {
-    api.get(PATH, WORKBENCH, ({ db, query }) => {
+    api.get(PATH, WORKBENCH, ({ db, cities, query }) => {
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
       const waits = ({ status }: Pooled) => +(status === 'pending')
       const { list, total } = db(unanswered).page({
         where: { status: asked('status') || ANY, reason: asked('reason') || ANY },
-        fits: ({ question }) => question.toLowerCase().includes(asked('q')),
+        fits: ({ question, cityIds = [null] }) =>
+          question.toLowerCase().includes(asked('q')) && cityIds.some(cities.has),
         order: (a, b) => waits(b) - waits(a) || b.lastSeen.localeCompare(a.lastSeen),
         ...pagingOf(query),
       })
@@ -88,7 +95,7 @@ export const aiUnanswered: Area = {
       return { list: list.map(shown), total }
     })
 
-    api.post(`${PATH}/:id/answer`, { ...WORKBENCH, action: '补充未命中问题答案' }, (call) => {
+    api.post(`${PATH}/:id/answer`, { ...TRAINERS, action: '补充未命中问题答案' }, (call) => {
       const { db, body } = call
       const { id, question, faqId = 0 } = settle(call, 'answered')
       const answer = plainText(body.answer, 4000, '标准答案')
@@ -107,7 +114,7 @@ export const aiUnanswered: Area = {
       return { faqId: faq.id }
     })
 
-    api.post(`${PATH}/:id/ignore`, { ...WORKBENCH, action: '忽略未命中问题' }, (call) => {
+    api.post(`${PATH}/:id/ignore`, { ...TRAINERS, action: '忽略未命中问题' }, (call) => {
       settle(call, 'ignored')
       return { ok: true }
     })

@@ -8,8 +8,11 @@ export interface Rights {
   /** Any of these roles. Unlike a code, a role is not passed by being an administrator. */
   roles?: readonly string[]
   hqOnly?: true
-  /** Of headquarters only the administrators, whatever codes the others have. */
-  notForHqStaff?: true
+  /**
+   * Of headquarters' own staff only those with one of these codes, beside the administrators. With
+   * none, what is open to a city's staff is the administrators' alone at headquarters.
+   */
+  hqStaff?: readonly string[]
   /** Not while headquarters has entered a city. */
   notForCity?: true
   /** Only a city's master account. */
@@ -20,6 +23,9 @@ export interface Rights {
 
 export const HQ = { codes: [], hqOnly: true } as const satisfies Rights
 export const ADMINS = { ...HQ, roles: ['super_admin', 'hq_admin'] } as const satisfies Rights
+/** What holds in the whole country: headquarters sets it, and not while it works inside one city. */
+export const NATIONAL = { ...HQ, notForCity: true } as const satisfies Rights
+export const NATIONAL_ADMINS = { ...ADMINS, notForCity: true } as const satisfies Rights
 
 /** Who keeps the ads that are not one city's own. */
 export const AD_KEEPERS = { ...HQ, codes: ['content.publish'] } as const satisfies Rights

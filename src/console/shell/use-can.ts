@@ -28,7 +28,7 @@ export function useMay() {
 }
 
 export function isAdmitted(profile: AdminProfile | null, rights: Rights, hasEntered = false) {
-  const { codes, roles, hqOnly, notForHqStaff, notForCity, masterOnly, unlessWithdrawn } = rights
+  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly, unlessWithdrawn } = rights
   const isHq = isSuperAdmin(profile) || (isHqAccount(profile) && !isCityAccount(profile))
   const isAdmin = isAdministrator(profile)
   const hasRole = (role: string) =>
@@ -39,7 +39,7 @@ export function isAdmitted(profile: AdminProfile | null, rights: Rights, hasEnte
     !(notForCity && hasEntered) &&
     !(masterOnly && profile?.accountType !== 'region_master') &&
     !(roles && !roles.some(hasRole)) &&
-    !(notForHqStaff && isHq && !isAdmin) &&
+    !(hqStaff && isHq && !isAdmin && !hqStaff.some(holds)) &&
     (isAdmin ||
       ((codes.length === 0 || codes.some(holds)) && (unlessWithdrawn?.some(holds) ?? true)))
   )
