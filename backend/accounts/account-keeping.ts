@@ -5,7 +5,7 @@ import { type Account, accounts, endSessions } from '../core/auth'
 import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
-import { defaultsOf, GRANT_KEYS, masterOf } from '../core/permissions'
+import { defaultsOf, GRANT_KEYS, masterOf, withOpenedModules } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -141,7 +141,8 @@ export const accountKeeping: Area = {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
       refuseOutdated(call.request, editedFields(account))
-      db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
+      const sent = grantsOf(body.permissions, GRANT_KEYS)
+      db(accounts).update(account.id, { permissions: withOpenedModules(db, account, sent) })
       logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }
     })

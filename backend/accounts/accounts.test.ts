@@ -174,11 +174,18 @@ test('disabling and a new password end the sessions; an ID number becomes the id
 })
 
 test('permissions follow from defaults, stored codes, module switches and the master', async () => {
-  const { backend, as, grant, codes } = world()
+  const { backend, as, grant, codes, row } = world()
   for (const [stored, held, lacking] of [
     [{}, ['mall.edit', 'catalog.price', 'travel.publish'], ['finance.view']],
     [{ 'mall.city_price': false }, ['catalog.price'], ['mall.city_price', 'travel.publish']],
     [{ 'catalog.price': false }, ['catalog.publish'], ['catalog.price']],
+    // A module that is switched on gives also what a preset had named as off.
+    [{ 'finance.view': false, 'finance.settle': false }, [], ['finance.view', 'finance.settle']],
+    [
+      { finance: true, 'finance.view': false, 'finance.settle': false },
+      ['finance.view', 'finance.settle'],
+      ['finance.payout'],
+    ],
     [
       { finance: true, 'finance.settle': false },
       ['finance.view'],
@@ -204,6 +211,19 @@ test('permissions follow from defaults, stored codes, module switches and the ma
   expect(await reads()).toBe(200)
   await grant('chengdu', { orders: false })
   expect(await reads()).toBe(403)
+
+  // What was taken from the master he has for nobody; what no master has, his finance may have.
+  const finance = await row('chengdu-finance')
+  const hand = async (code: string) =>
+    (
+      await as('chengdu')('PATCH', `${BRANCH}/${finance.id}/permissions`, {
+        permissions: { [code]: true },
+      })
+    ).status
+  await grant('chengdu', { 'finance.settle': false, 'pay.config.view': false })
+  expect(await codes('chengdu-finance')).not.toContain('finance.settle')
+  expect(await codes('chengdu-finance')).toContain('pay.config.view')
+  expect([await hand('finance.settle'), await hand('pay.config.view')]).toEqual([403, 200])
 
   backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
   expect(await codes('chengdu')).toEqual([])

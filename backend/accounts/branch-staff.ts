@@ -1,8 +1,8 @@
-import { badField, ownOr404 } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
-import { STAFF_CODES } from '../core/permissions'
+import { isTakenFrom, STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
@@ -69,7 +69,13 @@ export const branchStaff: Area = {
       ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
         refuseOutdated(request, editedFields(staff))
-        db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
+        const permissions = grantsOf(body.permissions, STAFF_CODES)
+        if (
+          Object.keys(permissions).some((code) => permissions[code] && isTakenFrom(caller, code))
+        ) {
+          throw new Refusal(403, 'TAKEN', '总部已收回其中的权限，不能再授予员工')
+        }
+        db(accounts).update(staff.id, { permissions })
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }
       },

@@ -4,7 +4,7 @@ import { type Account, accounts } from './accounts'
 import { Refusal } from './answer'
 import { DAY } from './clock'
 import { hash } from './hash'
-import { permissionsOf } from './permissions'
+import { grantsInForce, permissionsOf } from './permissions'
 import { collection, type Db, type Row } from './store'
 
 export { type Account, accounts }
@@ -93,7 +93,11 @@ export function admit(db: Db, request: Request, audience: Audience, now: number)
 /** A console account with the rights that it has at this moment. */
 const asItIsNow = (db: Db, account: Account): Account =>
   account.role === 'admin'
-    ? { ...account, profile: { ...account.profile, permissionCodes: permissionsOf(db, account) } }
+    ? {
+        ...account,
+        permissions: grantsInForce(db, account),
+        profile: { ...account.profile, permissionCodes: permissionsOf(db, account) },
+      }
     : account
 
 function sessionOf(db: Db, request: Request) {

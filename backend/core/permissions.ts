@@ -97,17 +97,38 @@ const FOLLOWERS = {
 /** All that can be stored. */
 export const GRANT_KEYS = new Set([...ALL_CODES, ...Object.keys({ ...MODULES, ...FOLLOWERS })])
 
+const MASTER_CODES = new Set(words(MANAGER))
+
+const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
+
+/**
+ * What is stored of an account's rights. What headquarters has taken from a city's master, it has
+ * taken from his staff as well.
+ */
+export function grantsInForce(db: Db, account: Account): Grants {
+  const { permissions = {}, regionId } = account
+  const master = isStaff(account) && regionId ? lastMasterOf(db, regionId) : undefined
+  const taken = master ? [...GRANT_KEYS].filter((key) => isTakenFrom(master, key)) : []
+  return { ...permissions, ...Object.fromEntries(taken.map((key) => [key, false])) }
+}
+
+/**
+ * Whether headquarters has taken this code from a master. A code that no master has by his role is
+ * not taken: the matrix stores it as false with each save, and his staff may hold it.
+ */
+export const isTakenFrom = ({ permissions = {} }: Account, code: string) =>
+  isModuleOff(permissions, code) ||
+  (permissions[code] === false && (MASTER_CODES.has(code) || code in MODULES || code in FOLLOWERS))
+
 /** The codes that a console account holds just now. They are worked out at each request. */
 export function permissionsOf(db: Db, account: Account): Grants {
-  const { permissions: stored = {}, profile, regionId } = account
+  const { profile, regionId } = account
   if (regionId && db(regions).get(regionId)?.archivedAt) return {}
-  const isStaff = profile.accountType === 'region_staff'
-  const master = isStaff && regionId ? lastMasterOf(db, regionId) : undefined
-
-  const held = isStaff ? {} : defaultsOf(profile.adminRole)
+  const stored = grantsInForce(db, account)
+  const held = isStaff(account) ? {} : defaultsOf(profile.adminRole)
   const withdrawn: RegExp[] = []
   for (const [key, { grants, covers }] of Object.entries(MODULES)) {
-    if (stored[key] === false || master?.permissions?.[key] === false) withdrawn.push(covers)
+    if (stored[key] === false) withdrawn.push(covers)
     else if (stored[key]) Object.assign(held, granted(grants))
   }
   Object.assign(held, stored)
@@ -124,10 +145,22 @@ export function permissionsOf(db: Db, account: Account): Grants {
  * off.
  */
 export const isWithdrawn = ({ permissions = {} }: Account, code: string) =>
-  permissions[code] === false ||
-  Object.entries(MODULES).some(
-    ([key, { covers }]) => permissions[key] === false && covers.test(code),
-  )
+  permissions[code] === false || isModuleOff(permissions, code)
+
+const isModuleOff = (stored: Grants, code: string) =>
+  Object.entries(MODULES).some(([key, { covers }]) => stored[key] === false && covers.test(code))
+
+/**
+ * What to store when `sent` replaces the grants of an account. A module that is switched on gives
+ * its codes: those that were off until now, by a preset or with the module, follow from it again.
+ */
+export function withOpenedModules(db: Db, account: Account, sent: Grants): Grants {
+  const held = permissionsOf(db, account)
+  const opened = Object.entries(MODULES).filter(([key]) => sent[key] && !account.permissions?.[key])
+  const follows = (code: string) =>
+    !sent[code] && !held[code] && opened.some(([, { covers }]) => covers.test(code))
+  return Object.fromEntries(Object.entries(sent).filter(([code]) => !follows(code)))
+}
 
 const isMaster = ({ profile }: Account) => profile.accountType === 'region_master'
 

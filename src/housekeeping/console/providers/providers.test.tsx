@@ -128,7 +128,7 @@ test('housekeepers are added and switched; a suspended provider is not offered, 
 test.each([
   ['/branch/hk-providers', 'chengdu'],
   ['/branch/hk-providers?inspect=1', 'hq'],
-])('%s as %s shows everything and changes nothing', async (path, username) => {
+])('%s as %s shows its own and changes nothing', async (path, username) => {
   await renderConsole(path, username)
   const writers = () => [
     ...screen.queryAllByRole('button', { name: /^(审核|关联服务项|停用|编辑|\+ .*)$/ }),
@@ -137,7 +137,7 @@ test.each([
   await press('查看营业执照')
   await press('点击任意处关闭')
   expect(writers()).toEqual([])
-  for (const tab of ['服务商 2', '服务人员 4']) {
+  for (const tab of ['服务商 2', '服务人员 3']) {
     await press(tab, 'tab')
     expect(writers()).toEqual([])
   }
