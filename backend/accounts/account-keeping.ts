@@ -95,7 +95,7 @@ export const accountKeeping: Area = {
         profile: { ...account.profile, name },
         phone: freePhone(db, body.phone, account.id) ?? account.phone,
         ...moveAccount(call, account, name),
-        ...identityOf(name, trimmedText(body.idCardNo)),
+        ...identityOf(account, name, trimmedText(body.idCardNo)),
       })
       if (body.password) setPassword(db, account, body.password)
       logAs(`编辑${accountInLog(account)}`)
@@ -203,8 +203,12 @@ function moveAccount(call: Call, account: Account, name: string) {
 }
 
 /** From now on a login by code asks for this name and number. */
-function identityOf(name: string, idCardNo: string) {
-  if (!idCardNo) return {}
+function identityOf({ identityHash, profile }: Account, name: string, idCardNo: string) {
+  if (!idCardNo) {
+    // Both are kept as one hash: the old one would refuse him under his new name.
+    if (!identityHash || name === profile.name) return {}
+    throw badField('该账号登录时需核验姓名和身份证号，修改姓名请同时填写身份证号')
+  }
   if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw badField('请输入正确的18位身份证号')
   return { identityHash: hashIdentity(name, idCardNo), needCard: true, needOnboard: undefined }
 }

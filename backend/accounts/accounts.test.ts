@@ -165,6 +165,9 @@ test('disabling and a new password end the sessions; an ID number becomes the id
   const stored = backend.transact((db) => db(accounts).find({ username: 'hq-cs' }))
   expect(stored).toMatchObject({ needCard: true, phone: '13800000208', profile: { name: '夏雨' } })
   expect(JSON.stringify(stored)).not.toContain('510199')
+  // His login asks for both, so neither is corrected alone.
+  const renamed = { name: '夏雨晴', role: 'hq_cs' }
+  expect((await hq('PUT', await at('hq-cs'), renamed)).body.message).toContain('身份证号')
 
   await hq('PUT', await at('hq-cs', '/password'), { password: 'fresh12' })
   expect(await isIn(second)).toBe(false)

@@ -2,6 +2,8 @@ import { authWorld, bearer } from '../auth/auth-test-world'
 import { clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
 import { storedFiles } from '../files/stored-files'
+import { recheckTasks } from '../identity/recheck-state'
+import { certificates } from './qualify/certificates'
 import { caregiverWith, recordOf } from './record'
 
 const LI = '13800000103'
@@ -36,6 +38,7 @@ function world(hasEarned = true) {
     logIn,
     id,
     idCardNo,
+    hq,
     act: async (action: string, body = {}) =>
       (await hq('POST', `/api/v1/admin/caregivers/${id}/${action}`, { body })).status,
     async verify({ call }: Awaited<ReturnType<typeof logIn>>) {
@@ -95,4 +98,23 @@ test('whoever was banned while her account was being deleted stays so', async ()
   expect((await verify(anew)).body.code).toBe('ACCOUNT_BANNED')
   expect((await anew.call('GET', 'me')).status).toBe(401)
   expect((await logIn()).body.code).toBe('ACCOUNT_BANNED')
+})
+
+test('nothing of hers waits for staff any more', async () => {
+  const { backend, logIn, id, hq } = world(false)
+  backend.transact((db) => {
+    const hers = { accountId: id, photoKey: 'card', certType: '健康证' }
+    db(certificates).insert({ ...hers, status: 'pending' })
+    db(certificates).insert({ ...hers, status: 'approved', validUntil: '2026-03-06' })
+    db(recheckTasks).insert({ accountId: id, reason: '抽查', status: 'pending', hours: 1, at: 0 })
+  })
+  const lists = ['inbox', 'certs?status=pending', 'certs-expiring', 'liveness/dispatches']
+  const naming = async () => {
+    const answers = await Promise.all(lists.map((list) => hq('GET', `/api/v1/admin/${list}`)))
+    return lists.filter((_, at) => JSON.stringify(answers[at]!.body).includes('李桂香'))
+  }
+  expect(await naming()).toEqual(lists)
+  const her = await logIn()
+  await her.call('POST', 'account/deactivate', { confirm })
+  expect(await naming()).toEqual([])
 })

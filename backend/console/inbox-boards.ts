@@ -84,10 +84,13 @@ function waitingQualifications(db: Db) {
     ...certs.flatMap(({ id, accountId, certType, createdAt }) => {
       const holder = db(accounts).get(accountId)
       const at = createdAt ? Date.parse(createdAt) : recordOf(db, accountId).appliedAt
-      return holder ? itemOf(holder, `cert-${id}`, certType, at) : []
+      return holder && !holder.deletedAt ? itemOf(holder, `cert-${id}`, certType, at) : []
     }),
     ...db(accounts)
-      .list({ role: 'caregiver' }, (account) => isWaiting(account) && !holders.has(account.id))
+      .list(
+        { role: 'caregiver' },
+        (one) => isWaiting(one) && !one.deletedAt && !holders.has(one.id),
+      )
       .map((one) => itemOf(one, `applicant-${one.id}`, '入驻申请', recordOf(db, one.id).appliedAt)),
   ]
 }

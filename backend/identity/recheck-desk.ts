@@ -36,7 +36,9 @@ const MOST_TASK_HOURS = 365 * 24
 type Asked = { db: Db; cities: Cities }
 type Hers = { accountId: number }
 
+/** Whoever has deleted her account sends no more videos, and needs no verdict. */
 const isListed = (call: Asked) => (record: Hers) =>
+  !call.db(accounts).get(record.accountId)?.deletedAt &&
   call.cities.has(cityIdOf(call.db, record.accountId))
 const isReached = (call: Asked) => (record: Hers) =>
   call.cities.reaches(cityIdOf(call.db, record.accountId))

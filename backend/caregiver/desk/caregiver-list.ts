@@ -80,7 +80,10 @@ export const caregiverList: Area = {
       const { list } = db(certificates).page({
         where: { status: 'approved' },
         fits: ({ validUntil, accountId }) =>
-          !!validUntil && validUntil <= warned && cities.has(cityIdOf(db, accountId)),
+          !!validUntil &&
+          validUntil <= warned &&
+          !db(accounts).get(accountId)?.deletedAt &&
+          cities.has(cityIdOf(db, accountId)),
         order: (a, b) => a.validUntil!.localeCompare(b.validUntil!),
       })
       const rows = list.map((cert): ExpiringCert => {

@@ -34,6 +34,7 @@ export const certificateDesk: Area = {
         where: { status: status === 'all' ? ANY : status },
         fits: ({ accountId }) =>
           cities.has(cityIdOf(db, accountId)) &&
+          !db(accounts).get(accountId)?.deletedAt &&
           (!profession || recordOf(db, accountId).workerTypes?.includes(profession) === true),
       })
       return list.map((cert) => rowOf(call, cert))

@@ -147,6 +147,18 @@ test('a week that could not be read is not saved over', async () => {
   expect(stored()).toMatchObject(week)
 })
 
+test('an empty week is saved only by whoever wants no orders', async () => {
+  const backend = await renderApp('/caregiver/schedule', { login: as('13800000101') })
+  const stored = () => backend.levers.records('caregiver_schedules')
+  await press('保存排班')
+  await told('未勾选任何时段', '返回勾选')
+  expect(stored()).toEqual([])
+  await press('保存排班')
+  await told('未勾选任何时段', '仍要保存')
+  await told('保存成功')
+  expect(stored()).toMatchObject([{ slots: [] }])
+})
+
 test("a block's link chooses its filter of the orders", async () => {
   await renderApp('/caregiver/orders?status=done', withCareer)
   await see('共 42 单')

@@ -18,7 +18,14 @@ import { useRequireAuth } from '@/session/use-require-auth'
 import { CaregiverScreen } from '../../work/shell/caregiver-screen'
 import { useTopOnReselect } from '../use-top-on-reselect'
 import { savedWeek, saveWeek } from './schedule-requests'
-import { BANDS, isSameWeek, toggled, WEEKDAYS, type Week } from './week'
+import { BANDS, isSameWeek, slotsOf, toggled, WEEKDAYS, type Week } from './week'
+
+const NEVER = {
+  title: '未勾选任何时段',
+  text: '保存后将不再向您自动派单。从未保存过排班的，默认随时可以派单，无需保存。',
+  yes: '仍要保存',
+  no: '返回勾选',
+}
 
 /** The tab "预约": when the caregiver can serve. */
 export function CgScheduleScreen() {
@@ -31,6 +38,8 @@ function Schedule() {
   const saved = useScreenQuery(savedWeek(useId()))
   const form = useForm<Week>(saved.data ?? {})
   const save = useAction(saveWeek, {
+    // Nothing saved means always, nothing ticked means never: both look the same here.
+    confirm: (week) => (slotsOf(week).length === 0 ? NEVER : undefined),
     done: { title: '保存成功', text: '排班已更新，自动派单将按新时段校验' },
     failed: '保存失败',
     onDone: (_, sent) => form.markSaved(sent),
