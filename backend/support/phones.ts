@@ -1,4 +1,5 @@
 import type { CityOption, SupportPhoneEntry } from '@/console/settings/phones/phone-types'
+import { HQ_PHONE_KEEPERS } from '@/console/shell/rights'
 import type { SupportPhoneList } from '@/support/support-phones'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { limitedText, requiredText } from '../core/body'
@@ -72,10 +73,9 @@ export const phones: Area = {
     })
 
     api.put(DESK, { ...KEEPERS, action: '客服电话' }, (call) => {
-      const { db, body, caller, now } = call
+      const { db, body, now } = call
       const city_id = ownerOf(call, body.scope, body.cityId)
-      // No right can say this: every other administrator passes them all.
-      if (city_id === undefined && caller.profile.accountType !== 'super_admin') {
+      if (city_id === undefined && !call.may(HQ_PHONE_KEEPERS)) {
         throw new Refusal(403, 'FORBIDDEN', '总部客服电话仅超级管理员可修改')
       }
       refuseOutdated(call.request, listOf(db, city_id))

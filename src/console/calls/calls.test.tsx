@@ -164,7 +164,7 @@ describe('the recordings', () => {
     await see('已生成（18 秒）')
     await press('播放')
     await isHeard()
-    await press(/点击去配置/)
+    await press(/点击去配置/, 'link')
     await arriveAt('/admin/call-settings')
     await waitFor(() => expect(players).toHaveLength(0), SOON)
   })

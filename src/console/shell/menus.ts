@@ -184,7 +184,10 @@ export const NAV_GROUPS: NavGroup[] = [
       ...under('资金流水类', [
         entry('/admin/finance/withdrawal-review', '提现审核', 'hand-holding-dollar', FINANCE),
         entry('/admin/finance/records', '资金流水', 'clock-rotate-left', FINANCE),
-        entry('/admin/payment', '收款账户配置', 'building-columns', FINANCE),
+        entry('/admin/payment', '收款账户配置', 'building-columns', FINANCE, [
+          'hq_admin',
+          'hq_finance',
+        ]),
       ]),
       entry('/admin/finance/franchise-ledger', '加盟商记账与结算', 'book-open', FINANCE),
     ],
@@ -231,7 +234,10 @@ const BRANCH_FINANCE = [
   ...under('资金流水类', [
     entry('/branch/finance/withdrawal-review', '提现审核', 'hand-holding-dollar', FINANCE),
     entry('/branch/finance/records', '资金流水', 'clock-rotate-left', FINANCE),
-    entry('/branch/payment', '收款账户配置', 'building-columns', FINANCE),
+    entry('/branch/payment', '收款账户配置', 'building-columns', FINANCE, [
+      'city_manager',
+      'city_finance',
+    ]),
   ]),
   entry('/branch/finance/franchise-ledger', '加盟商记账与结算', 'book-open', FINANCE),
 ]
@@ -243,13 +249,17 @@ const NOT_IN_BRANCHES = [
   '/admin/data-cleanup',
 ]
 
-/** The headquarters' menu as a branch has it: fewer entries, and none that asks for a role. */
+/** What headquarters alone finds in a city's console, once it has entered it. */
+const HQ_IN_BRANCHES = ['/admin/dispatch-rules']
+
+/** The headquarters' menu as a branch has it: fewer entries, and others' roles. */
 export function buildBranchNavGroups(): NavGroup[] {
   const twins = (items: NavItem[]) =>
     items
       .filter(({ path }) => !NOT_IN_BRANCHES.includes(path))
       .map(({ roles, ...item }) => ({
         ...item,
+        ...(HQ_IN_BRANCHES.includes(item.path) && { roles: ADMIN_ONLY }),
         path: item.path.replace('/admin/', '/branch/') as Path,
       }))
   return NAV_GROUPS.filter(({ key }) => key !== 'org').map((group) => ({

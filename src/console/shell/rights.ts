@@ -76,3 +76,6 @@ export const QUESTION_KEEPERS = {
   codes: ['cs.chat'],
   notForCity: true,
 } as const satisfies Rights
+
+/** Who writes the hotlines of headquarters itself. */
+export const HQ_PHONE_KEEPERS = { ...HQ, roles: ['super_admin'] } as const satisfies Rights

@@ -15,9 +15,13 @@ test('a role outside the table shows as its key, and only true grants a code', (
   expect(canAny(loose, ['order.view'])).toBe(false)
 })
 
-test("a branch's menu has 53 entries of its own paths, and asks for no role", () => {
+test("a branch's menu has 53 entries of its own paths, and two of them ask for a role", () => {
   const items = buildBranchNavGroups().flatMap((group) => group.items)
-  expect(items.filter(({ path, roles }) => path.startsWith('/branch/') && !roles)).toHaveLength(53)
+  expect(items.filter(({ path }) => path.startsWith('/branch/'))).toHaveLength(53)
+  expect(items.filter(({ roles }) => roles).map(({ path }) => path)).toEqual([
+    '/branch/dispatch-rules',
+    '/branch/payment',
+  ])
 })
 
 test.each<[AdminProfile, string, boolean]>([
@@ -39,6 +43,8 @@ test.each<[AdminProfile, string, boolean]>([
   [as('dispatcher'), '/branch/payment-accounts', true],
   [as('dispatcher'), '/branch/payment', false],
   [as('city_manager', 'finance.view'), '/branch/payment', true],
+  [as('city_qc', 'finance.view'), '/branch/payment', false],
+  [as('dispatcher', 'order.dispatch'), '/branch/dispatch-rules', false],
   [as('dispatcher', 'pay.config.view'), '/branch/pay-channels', true],
   [{}, '/branch/payment-accounts', false],
   [as('hospital_nurse'), '/hospital', true],

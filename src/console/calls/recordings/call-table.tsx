@@ -1,6 +1,6 @@
 import { Button, type Column, Line, type List, Table } from '@/console/kit'
+import { usePageLink } from '@/console/shell'
 import { getApiNamespace } from '@/core/api/api'
-import { useLinkTo } from '@/core/router/safe-router'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { type CallRow, callAddress } from '../call-requests'
 import {
@@ -88,10 +88,10 @@ export function CallTable({ list }: { list: List<CallRow> }) {
 }
 
 function NoRecording({ call: { recording, recordingFailReason } }: { call: CallRow }) {
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
   const { instead, tone } = recordingStateOf(recording)
   if (recording !== 'failed') return <Line tone={tone}>{instead}</Line>
-  const isInCity = getApiNamespace() === 'branch'
+  const settings = getApiNamespace() === 'branch' ? undefined : linkTo('/admin/call-settings')
   return (
     <>
       <Line quiet tone={tone}>
@@ -99,9 +99,9 @@ function NoRecording({ call: { recording, recordingFailReason } }: { call: CallR
         {recordingFailReason ? `：${recordingFailReason}` : ''}
       </Line>
       <Button
-        label={isInCity ? '请联系总部' : '去检查凭证'}
-        disabled={isInCity}
-        {...linkTo('/admin/call-settings')}
+        label={settings ? '去检查凭证' : '请联系总部'}
+        disabled={!settings}
+        {...(settings ?? { onPress: () => {} })}
       />
     </>
   )

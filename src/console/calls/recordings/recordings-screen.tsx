@@ -15,10 +15,9 @@ import {
   Tabs,
   useList,
 } from '@/console/kit'
-import { isCityAccount } from '@/console/shell'
+import { usePageLink } from '@/console/shell'
+import { getApiNamespace } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useSafeRouter } from '@/core/router/safe-router'
-import { useAuth } from '@/session/auth-context'
 import { callRecordings, credentialProbe, serviceRecordings } from '../call-requests'
 import { CallTable } from './call-table'
 import { ServiceTable } from './service-table'
@@ -99,18 +98,14 @@ function OrderFilter(input: ComponentProps<typeof Input>) {
 
 /** Warns of a credential that does not work. A probe that fails shows nothing. */
 function CredentialBar() {
-  const router = useSafeRouter()
-  const isOfCity = isCityAccount(useAuth().profile)
-  const { data } = useScreenQuery({ ...credentialProbe, enabled: !isOfCity })
+  const linkTo = usePageLink()
+  // Headquarters' own page: a city's console has none.
+  const settings = getApiNamespace() === 'branch' ? undefined : linkTo('/admin/call-settings')
+  const { data } = useScreenQuery({ ...credentialProbe, enabled: !!settings })
   if (data?.status !== 'auth_failed') return null
-  const text = `云端录制凭证不可用，通话录音当前无法生成\n${data.message ?? ''}${isOfCity ? '（请联系总部）' : '（点击去配置）'}`
+  const text = `云端录制凭证不可用，通话录音当前无法生成\n${data.message ?? ''}（点击去配置）`
   return (
-    <Control
-      label={text}
-      disabled={isOfCity}
-      onPress={() => router.push('/admin/call-settings')}
-      className="rounded-md hover:opacity-80"
-    >
+    <Control label={text} {...settings} className="rounded-md hover:opacity-80">
       <Notice tone="danger">{text}</Notice>
     </Control>
   )

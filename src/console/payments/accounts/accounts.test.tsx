@@ -124,7 +124,7 @@ test('finance reads flows and reconciles, and changes nothing', async () => {
   await see(/^\+\d+\.\d\d$/)
 })
 
-test('another role is turned away, although the backend would list for it', async () => {
+test('another role finds no such page, although the backend would list for it', async () => {
   const backend = await renderConsole(PAGE, 'hq-ops', {
     before({ levers }) {
       const { id } = levers.signIn({ username: 'hq-ops' }).profile
@@ -132,7 +132,7 @@ test('another role is turned away, although the backend would list for it', asyn
       levers.changeRecord({ name: 'accounts', id: Number(id), changes })
     },
   })
-  await see('当前账号无权限查看收款账户')
+  await told('无权访问')
   expect((await clientOf(backend, { username: 'hq-ops' })('GET', PATH)).status).toBe(200)
 })
 

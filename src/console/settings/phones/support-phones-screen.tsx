@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react'
 import { View } from 'react-native'
 import { Chips, ConsolePage, Inline, Line, Loaded, Notice, Section, useReveal } from '@/console/kit'
-import { isHqAccount } from '@/console/shell'
+import { isHqAccount, useMay } from '@/console/shell'
+import { HQ_PHONE_KEEPERS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { useAuth } from '@/session/auth-context'
@@ -42,6 +43,7 @@ function Lists() {
   const reveal = useReveal()
 
   const isHq = isHqAccount(profile)
+  const mayEditHq = useMay()(HQ_PHONE_KEEPERS)
   const city = options.data?.find(({ cityId }) => cityId === chosen) ?? options.data?.[0]
   const edited = chosen === 'hq' ? chosen : city?.cityId
 
@@ -52,10 +54,7 @@ function Lists() {
 
   return (
     <>
-      <HqCard
-        isEdited={edited === 'hq'}
-        onEdit={profile?.accountType === 'super_admin' ? () => edit('hq') : undefined}
-      />
+      <HqCard isEdited={edited === 'hq'} onEdit={mayEditHq ? () => edit('hq') : undefined} />
       <Loaded query={options}>
         {(cities) => (
           <>
@@ -79,7 +78,7 @@ function Lists() {
                     value={edited ?? 0}
                     onChange={setChosen}
                     choices={[
-                      { key: 'hq', label: '平台总部' },
+                      ...(mayEditHq ? [{ key: 'hq' as const, label: '平台总部' }] : []),
                       ...cities.filter(isActive).map(({ cityId, cityName, regionName }) => ({
                         key: cityId,
                         label: `${cityName} #${cityId}${regionName ? ` · ${regionName}` : ''}`,
