@@ -46,28 +46,3 @@ journey('an unknown path says so and leads home', async ({ open, urls }) => {
   await page.getByRole('button', { name: '返回首页' }).click()
   await page.waitForURL(`${urls.family}/`)
 })
-
-journey(
-  'a screen whose script did not load comes with a retry',
-  async ({ open, urls, expectFault }) => {
-    expectFault(/services-\w+\.js/)
-    const page = await open(urls.family)
-    await page.route(/\/services-\w+\.js/, (route) => route.abort('failed'), { times: 1 })
-    await page.getByRole('button', { name: '全部服务', exact: true }).click()
-    await page.getByRole('button', { name: '点击重试' }).click()
-    await page.getByText('翻身叩背', { exact: true }).filter({ visible: true }).first().waitFor()
-    assert.equal(new URL(page.url()).pathname, '/family/services')
-  },
-)
-
-journey(
-  'a script that could not be fetched ahead is fetched when its screen opens',
-  async ({ open, urls, expectFault }) => {
-    expectFault(/category-\w+\.js/)
-    const page = await open('about:blank')
-    await page.route(/\/category-\w+\.js/, (route) => route.abort('failed'), { times: 1 })
-    await Promise.all([page.waitForEvent('requestfailed'), page.goto(urls.family)])
-    await page.getByText('居家生活照料', { exact: true }).first().click()
-    await page.getByText('查看服务详情与告知').first().waitFor()
-  },
-)

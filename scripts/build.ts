@@ -80,6 +80,7 @@ async function build(flavor: Flavor, sources: string) {
   )
   if (!ok) throw new Stop(`${output}\n\nThe ${flavor} app could not be built.`)
 
+  await writeStart(folder)
   await writeConsolePage(folder)
   if (flavor === 'family') await writeAppleLinks(folder)
   const buildInfo = { buildId: sources.slice(0, 8), builtAt: new Date().toISOString() }
@@ -105,6 +106,25 @@ async function writeAppleLinks(folder: string) {
   await mkdir(join(folder, '.well-known'))
   const path = join(folder, '.well-known/apple-app-site-association')
   await writeFile(path, JSON.stringify({ applinks: { details: [app] } }))
+}
+
+const START_SCRIPT = /<script src="([^"]+)" defer><\/script>/g
+
+/** Hands the start's scripts to the page's `startApp`, which asks again for one that is lost. */
+async function writeStart(folder: string) {
+  const path = join(folder, 'index.html')
+  const page = await readFile(path, 'utf8')
+  const scripts = [...page.matchAll(START_SCRIPT)].map(([, address]) => address)
+  if (scripts.length === 0) throw new Stop('The built page names no script to start with.')
+  const ahead = scripts.map((address) => `<link rel="preload" as="script" href="${address}">`)
+  const start = `<script>startApp(${JSON.stringify(scripts)})</script>`
+  await writeFile(
+    path,
+    page
+      .replace(START_SCRIPT, '')
+      .replace('</head>', () => `${ahead.join('')}</head>`)
+      .replace('</body>', () => `${start}</body>`),
+  )
 }
 
 /** What every page of a console needs, and the app would ask for only when it has started. */

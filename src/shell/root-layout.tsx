@@ -7,6 +7,7 @@ import { ErrorBoundary } from '@/core/shell/error-boundary'
 import { useFirstAim } from '@/core/shell/use-first-aim'
 import { ToastHost } from '@/core/toast/toast-host'
 import { STACK_OPTIONS } from '@/core/ui/stack-options'
+import { pageLayout } from '@/session/stack-page'
 import { IncomingCallWatcher } from '@/support/voice-call/incoming-call-watcher'
 import { AdminHostGuard } from './admin-host-guard'
 import { FlavorGuard } from './flavor-guard'
@@ -24,7 +25,7 @@ export function RootLayout() {
         <AdminHostGuard />
         <FlavorGuard />
         <NextScreens />
-        <Stack screenOptions={STACK_OPTIONS} />
+        <Stack screenOptions={STACK_OPTIONS} screenLayout={pageLayout} />
         <IncomingCallWatcher />
         <ToastHost />
         <DialogHost />

@@ -1,12 +1,8 @@
-import { View } from 'react-native'
 import type { AppRole } from '@/core/logins/saved-logins'
-import { lazyPart } from '@/core/ui/lazy-part'
+import { lazyPage } from '@/core/ui/lazy-part'
 
 // Four routes show it: written here directly, it would be part of every visitor's first load.
-const CodeLoginScreen = lazyPart(
-  async () => (await import('../login-screens')).CodeLoginScreen,
-  <View className="flex-1 bg-page" />,
-)
+const CodeLoginScreen = lazyPage(async () => (await import('../login-screens')).CodeLoginScreen)
 
 const loginOf = (role: AppRole) =>
   function Login() {
@@ -18,7 +14,6 @@ export const FamilyQuickLogin = loginOf('family')
 export const CaregiverLogin = loginOf('caregiver')
 export const CaregiverQuickLogin = loginOf('caregiver')
 
-export const ForgotPassword = lazyPart(
+export const ForgotPassword = lazyPage(
   async () => (await import('../login-screens')).ForgotPasswordScreen,
-  <View className="flex-1 bg-page" />,
 )

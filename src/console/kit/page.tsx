@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router'
 import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react'
-import { Platform, ScrollView, useWindowDimensions, View } from 'react-native'
+import { ScrollView, useWindowDimensions, View } from 'react-native'
 import { reloadShown } from '@/core/query/query-client'
+import { nameTab } from '@/core/shell/name-tab'
 import { Text } from '@/core/ui/text'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
 
@@ -96,12 +97,7 @@ function RefreshButton({ label }: { label: string }) {
 function useTabTitle(title: string) {
   const isFocused = useIsFocused()
   useEffect(() => {
-    if (Platform.OS !== 'web' || !isFocused) return
-    const before = document.title
-    document.title = `${title} · 晴禾乐居`
-    return () => {
-      document.title = before
-    }
+    if (isFocused) nameTab(title)
   }, [title, isFocused])
 }
 

@@ -14,7 +14,7 @@ import {
 import { createPortal } from 'react-dom'
 import { VirtualizedListContextResetter } from 'react-native-web/dist/vendor/react-native/VirtualizedList/VirtualizedListContext'
 import { catchBackButton } from '../router/browser-history'
-import { giveFocusTo, rememberFocus } from './layer-focus'
+import { giveFocusTo, keepFocus } from './layer-focus'
 import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
 
 type Entry = Pick<OverlayProps, 'layer' | 'hidden' | 'onClose' | 'onEnter'> & {
@@ -46,11 +46,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   const top = topModal(entries)
   useKeysAndBack(top)
 
-  useEffect(() => {
-    const remember = (event: FocusEvent) => rememberFocus(event.target as HTMLElement)
-    document.addEventListener('focusin', remember)
-    return () => document.removeEventListener('focusin', remember)
-  }, [])
+  useEffect(keepFocus, [])
   // What lies below a modal is out of reach for the keyboard and for screen readers.
   useLayoutEffect(() => {
     const shown = top?.frame ?? screens.current

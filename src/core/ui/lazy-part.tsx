@@ -1,4 +1,44 @@
-import { type ComponentType, type ReactNode, useLayoutEffect, useReducer, useState } from 'react'
+import {
+  type ComponentType,
+  createContext,
+  type ReactNode,
+  use,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useState,
+} from 'react'
+import { View } from 'react-native'
+import { loadScript } from '../shell/load-script'
+import { ErrorLine, ErrorView } from './state-views'
+
+export const LOST_SCRIPT = '网络不稳定，没有加载出来'
+
+export type StandInProps = {
+  title?: string
+  /** Whether the page is a tab, which has nothing to go back to. */
+  isTab?: boolean
+  /** Loads again. It is there once loading has failed. */
+  retry?: () => void
+}
+
+function BarePage({ retry }: StandInProps) {
+  return (
+    <View className="flex-1 bg-page">
+      {retry ? <ErrorView text={LOST_SCRIPT} onRetry={retry} /> : null}
+    </View>
+  )
+}
+
+type PageStandIn = Omit<StandInProps, 'retry'> & { StandIn: ComponentType<StandInProps> }
+
+/** What stands in the place of a page whose script is on its way: in browsers, its frame. */
+export const PageStandIn = createContext<PageStandIn>({ StandIn: BarePage })
+
+function StandInOfPage({ retry }: StandInProps) {
+  const { StandIn, ...page } = use(PageStandIn)
+  return <StandIn {...page} retry={retry} />
+}
 
 /**
  * The screens of an area that loads as one script, by their names: a route file is
@@ -9,56 +49,96 @@ export function lazyScreens<Name extends string>(load: () => Promise<Record<Name
   let loaded: Record<Name, ComponentType> | undefined
   return (name: Name): ComponentType =>
     loaded?.[name] ??
-    lazyPart(async (): Promise<ComponentType> => {
+    lazyPage(async (): Promise<ComponentType> => {
       loaded = await load()
       return loaded[name]
     })
 }
 
-interface Attempt<Props> {
-  Part?: ComponentType<Props>
-  failure?: { error: unknown }
-  settled: Promise<void>
+/** A whole page with a script of its own. */
+export const lazyPage = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
+  lazy(load, StandInOfPage)
+
+/**
+ * A part of the app with a script of its own, which loads when it is first shown. A line with a
+ * retry stands for it when that fails.
+ */
+export const lazyPart = <Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  waiting?: ReactNode,
+) => lazy(load, ({ retry }) => (retry ? <ErrorLine text={LOST_SCRIPT} onRetry={retry} /> : waiting))
+
+/** How long a side part that did not come may be missing, in ms. */
+const MISSING = 20_000
+
+/** A part without which the page is whole: while it does not load, nobody is told. */
+export const sidePart = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
+  lazy(load, ({ retry }) => {
+    useEffect(() => {
+      const timer = retry && setTimeout(retry, MISSING)
+      return () => clearTimeout(timer)
+    }, [retry])
+    return null
+  })
+
+interface Attempt<Part> {
+  part?: Part
+  hasFailed?: boolean
+  settled?: Promise<void>
 }
 
 /**
- * A part of the app with a script of its own, which loads when it is first shown. If that fails,
- * the nearest error view takes its place, whose retry loads again.
+ * Loads once for all who ask, and anew after a failure. What is there already comes at once, with
+ * nothing to wait for.
+ */
+export function loader<Part>(load: () => Part | Promise<Part>) {
+  let latest: Attempt<Part> | undefined
+  return () => {
+    if (latest && !latest.hasFailed) return latest
+    const started: Attempt<Part> = {}
+    latest = started
+    const asked = load()
+    if (!(asked instanceof Promise)) {
+      started.part = asked
+      return started
+    }
+    started.settled = loadScript(load, asked).then(
+      (part) => {
+        started.part = part
+      },
+      (error) => {
+        console.error('A script did not load:', error)
+        started.hasFailed = true
+      },
+    )
+    return started
+  }
+}
+
+/**
+ * Gives what a `loader` has loaded, and a retry once it has failed.
  *
  * It is not React's `lazy`: `Suspense` holds back what was loaded until its placeholder has stood
  * for 300 ms, and `lazy` would repeat a failure for ever.
  */
-export function lazyPart<Props extends object>(
+export function useLoaded<Part>(start: () => Attempt<Part>) {
+  const [{ part, hasFailed, settled }, setAttempt] = useState(start)
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const isWaiting = part === undefined && !hasFailed
+  useLayoutEffect(() => {
+    if (isWaiting) void settled?.then(redraw)
+  }, [isWaiting, settled])
+  const [retry] = useState(() => () => setAttempt(start))
+  return { part, retry: hasFailed ? retry : undefined }
+}
+
+function lazy<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  waiting?: ReactNode,
+  StandIn: ComponentType<StandInProps>,
 ): ComponentType<Props> {
-  let latest: Attempt<Props> | undefined
-
-  function attempt() {
-    if (latest && !latest.failure) return latest
-    const started: Attempt<Props> = {
-      settled: load().then(
-        (Part) => {
-          started.Part = Part
-        },
-        (error) => {
-          started.failure = { error }
-        },
-      ),
-    }
-    latest = started
-    return started
-  }
-
+  const start = loader(load)
   return (props) => {
-    const [{ Part, failure, settled }] = useState(attempt)
-    const [, redraw] = useReducer((count: number) => count + 1, 0)
-    const isWaiting = !Part && !failure
-    useLayoutEffect(() => {
-      if (isWaiting) void settled.then(redraw)
-    }, [isWaiting, settled])
-
-    if (failure) throw failure.error
-    return Part ? <Part {...props} /> : waiting
+    const { part: Part, retry } = useLoaded(start)
+    return Part ? <Part {...props} /> : <StandIn retry={retry} />
   }
 }

@@ -2,7 +2,7 @@ import { Redirect, useIsFocused } from 'expo-router'
 import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react'
 import { AppState, ScrollView, View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
-import { lazyPart } from '@/core/ui/lazy-part'
+import { sidePart } from '@/core/ui/lazy-part'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { ErrorLine } from '@/core/ui/state-views'
@@ -43,7 +43,7 @@ function HomeAtStart() {
   return last ? <FamilyHomeScreen last={last} /> : null
 }
 
-const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
+const CityDialogs = sidePart(async () => (await import('./city-dialogs')).CityDialogs)
 
 function FamilyHomeScreen({ last }: { last: LastVisit }) {
   const { token } = useAuth()

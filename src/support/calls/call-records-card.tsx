@@ -1,4 +1,4 @@
-import { lazyPart } from '@/core/ui/lazy-part'
+import { sidePart } from '@/core/ui/lazy-part'
 
 /** An order's voice calls within the apps; nothing while there are none. */
-export const CallRecordsCard = lazyPart(async () => (await import('./call-widgets')).CallRecords)
+export const CallRecordsCard = sidePart(async () => (await import('./call-widgets')).CallRecords)

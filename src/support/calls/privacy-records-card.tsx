@@ -1,6 +1,6 @@
-import { lazyPart } from '@/core/ui/lazy-part'
+import { sidePart } from '@/core/ui/lazy-part'
 
 /** An order's calls through a middle number; nothing while there are none. */
-export const PrivacyRecordsCard = lazyPart(
+export const PrivacyRecordsCard = sidePart(
   async () => (await import('./call-widgets')).PrivacyRecords,
 )

@@ -1,8 +1,12 @@
 import { Navigator } from 'expo-router'
 import { useState } from 'react'
 import { View } from 'react-native'
+import { ConsolePage, EmptyState, Loading } from '@/console/kit'
 import { asText } from '@/core/router/params'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
+import { LOST_SCRIPT, type StandInProps } from '@/core/ui/lazy-part'
+import { Page } from '@/session/page'
+import { consoleTitle } from '../page-titles'
 
 /** How many pages stay as they were left: on the way back a list has its filter and its place. */
 const KEPT_PAGES = 3
@@ -37,7 +41,27 @@ export function OpenPages({ isFrontOpen }: { isFrontOpen: boolean }) {
 
   return mounted.map((key) => (
     <View key={key} className="flex-1" style={key !== front && { display: 'none' }}>
-      <ErrorBoundary name="console-screen">{descriptors[key]?.render()}</ErrorBoundary>
+      <Page
+        isInRegion
+        name={descriptors[key]?.route.name ?? ''}
+        isInFront={key === front}
+        titleOf={consoleTitle}
+        StandIn={WaitingPage}
+      >
+        <ErrorBoundary name="console-screen">{descriptors[key]?.render()}</ErrorBoundary>
+      </Page>
     </View>
   ))
+}
+
+function WaitingPage({ title = '', retry }: StandInProps) {
+  return (
+    <ConsolePage title={title} refreshLabel={false}>
+      {retry ? (
+        <EmptyState failed title={LOST_SCRIPT} actions={[{ label: '重新加载', onPress: retry }]} />
+      ) : (
+        <Loading />
+      )}
+    </ConsolePage>
+  )
 }

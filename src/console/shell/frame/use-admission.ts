@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router'
 import { useEffect } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { nameTab } from '@/core/shell/name-tab'
 import { useAuth } from '@/session/auth-context'
 import { useDelegate } from '../scope/delegate'
 import { useInspect } from '../scope/inspect'
@@ -40,6 +41,7 @@ export function useDeniedAlert(isDenied: boolean) {
   const deniedAt = isDenied ? address : undefined
   useEffect(() => {
     if (deniedAt === undefined) return
+    nameTab('无权访问')
     const timer = setTimeout(() => void showAlert('无权访问', DENIED_TEXT))
     return () => clearTimeout(timer)
   }, [deniedAt])

@@ -1,8 +1,9 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { View } from 'react-native'
 import type { LoginAnswer } from '@/auth/login-answer'
 import { Button, Control, Notice } from '@/console/kit'
 import { type Path, stripInspectOnNextNavigation, useSafeRouter } from '@/core/router/safe-router'
+import { nameTab } from '@/core/shell/name-tab'
 import { safeToast } from '@/core/toast/toast'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -55,6 +56,7 @@ export function AdminLogin(props: Props) {
   const router = useSafeRouter()
   const envMode = useKnownEnvMode()
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('sms')
+  useEffect(() => nameTab(`登录${title}`), [title])
 
   async function enter({ token, profile }: LoginAnswer, target: Path = consoleHome(profile)) {
     await login(token, 'admin', profile)

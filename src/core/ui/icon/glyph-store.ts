@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { loadScript } from '../../shell/load-script'
 import { FIRST_GLYPHS } from './first-glyphs'
 import type { GLYPHS } from './glyphs'
 
@@ -21,7 +22,7 @@ export function useGlyph(name = '') {
 }
 
 async function load(name: string) {
-  const { GLYPHS } = await import('./glyphs')
+  const { GLYPHS } = await loadScript(() => import('./glyphs'))
   for (const [key, glyph] of Object.entries(GLYPHS)) glyphs.set(key, glyph)
   if (!glyphs.has(name)) await loadFromWholeSet(name)
   for (const redraw of listeners) redraw()

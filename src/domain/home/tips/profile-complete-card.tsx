@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { AppRole } from '@/core/logins/saved-logins'
-import { lazyPart } from '@/core/ui/lazy-part'
+import { sidePart } from '@/core/ui/lazy-part'
 import { useDismissal } from './use-dismissal'
 
 export type ProfileCardProps = {
@@ -15,7 +15,7 @@ export type ProfileCardProps = {
 }
 
 // Few need it, and it brings the upload with it.
-const ProfileForm = lazyPart(async () => (await import('./profile-form')).ProfileForm)
+const ProfileForm = sidePart(async () => (await import('./profile-form')).ProfileForm)
 
 /** Asks for a name, those whom nobody could recognise yet. */
 export function ProfileCompleteCard({ onVisibilityChange, ...props }: ProfileCardProps) {

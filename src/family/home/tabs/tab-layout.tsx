@@ -8,6 +8,7 @@ import { usePresenceHeartbeat } from '@/device/presence-heartbeat'
 import { useUnreadNotices } from '@/domain/notices/use-unread-notices'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { useAuth } from '@/session/auth-context'
+import { pageLayout } from '@/session/stack-page'
 import { useMallEnabled } from './use-mall-enabled'
 
 const BAR_HEIGHT = 60
@@ -40,7 +41,7 @@ export function TabLayout() {
 
   return (
     <Tabs
-      screenLayout={({ children }) => <AboveBar>{children}</AboveBar>}
+      screenLayout={(page) => <AboveBar>{pageLayout(page)}</AboveBar>}
       screenOptions={{
         headerShown: false,
         sceneStyle: { backgroundColor: page },

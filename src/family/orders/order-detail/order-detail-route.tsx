@@ -1,11 +1,9 @@
-import { View } from 'react-native'
-import { lazyPart } from '@/core/ui/lazy-part'
+import { lazyPage } from '@/core/ui/lazy-part'
 
 /**
  * One order of the family. Two routes show it: as their own content it would be part of every
  * visitor's first load.
  */
-export const FamilyOrderDetail = lazyPart(
+export const FamilyOrderDetail = lazyPage(
   async () => (await import('../order-screens')).FamilyOrderDetailScreen,
-  <View className="flex-1 bg-page" />,
 )

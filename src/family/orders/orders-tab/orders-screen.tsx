@@ -1,11 +1,9 @@
-import { View } from 'react-native'
-import { lazyPart } from '@/core/ui/lazy-part'
+import { lazyPage } from '@/core/ui/lazy-part'
 
 /**
  * The family's orders, as a tab and as a screen of their own: written here directly, they would be
  * part of every first load.
  */
-export const FamilyOrdersScreen = lazyPart(
+export const FamilyOrdersScreen = lazyPage(
   async () => (await import('../order-screens')).OrdersPage,
-  <View className="flex-1 bg-page" />,
 )
