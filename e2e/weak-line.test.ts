@@ -24,7 +24,7 @@ journey('each script and stylesheet is lost once, and nobody notices', async (wa
   await family.getByText('翻身叩背', { exact: true }).first().waitFor()
   await family.goBack()
   await family.getByRole('tab', { name: '我的' }).click()
-  await family.getByText('登录/注册').first().waitFor()
+  await family.getByText('登录 / 注册').first().waitFor()
   assert.equal(await family.getByText('点击重试').count(), 0)
   for (const name of [/\/global-\w+\.css$/, /\/__common-/, /\/entry-/, /\/services-/]) {
     assert.ok(

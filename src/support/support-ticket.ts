@@ -22,6 +22,9 @@ export interface SupportTicket {
   updatedAt?: string
 }
 
+/** How often an open ticket is read again, in ms: the other side may be writing. */
+export const THREAD_POLL = 3000
+
 export interface SupportTicketMessage {
   id: number
   /** Who has written: "user", "city", "hq" or "system". */

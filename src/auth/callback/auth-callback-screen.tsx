@@ -85,7 +85,7 @@ export function AuthCallbackScreen() {
     <Screen>
       <View className="flex-1 items-center justify-center gap-3 px-8 pb-24">
         <Icon name="circle-exclamation" tone="warning" size={48} />
-        <Text role="heading" className="mt-2 text-title font-bold">
+        <Text role="heading" aria-level={1} className="mt-2 text-title font-bold">
           授权登录未成功
         </Text>
         <Text role="alert" className="text-center text-muted">

@@ -21,7 +21,7 @@ type Props = {
 export function FormButton({ text, label = text, look, ready, busy, onPress }: Props) {
   const { box, text: color, spinner } = LOOKS[look]
   return (
-    <Press label={label} disabled={!ready || busy} aria-busy={busy} onPress={onPress}>
+    <Press label={label} disabled={!ready && !busy} busy={busy} onPress={onPress}>
       <View
         className={`h-12 items-center justify-center rounded-full ${ready ? box : 'border border-edge bg-page'}`}
       >

@@ -1,3 +1,4 @@
+import { createContext, use } from 'react'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Spinner } from '@/core/ui/spinner'
@@ -57,6 +58,9 @@ export type Action = {
   disabled?: boolean
 }
 
+/** The id of the text that names the row around a button: "同意退款" alone does not say whose. */
+export const RowName = createContext<string | undefined>(undefined)
+
 /** A button, 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
 export function Button({
   label,
@@ -76,8 +80,9 @@ export function Button({
     <Control
       label={words}
       href={href}
-      disabled={isOff}
-      aria-busy={busy}
+      disabled={disabled && !busy}
+      busy={busy}
+      aria-describedby={use(RowName)}
       onPress={() => onPress()}
       className={`${large ? 'h-10' : 'h-8'} flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
         isOff ? 'opacity-50' : hover

@@ -1,7 +1,7 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useId, useRef } from 'react'
 import { ScrollView, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import type { Link } from '@/core/router/safe-router'
-import { type Action, Buttons, type Maybe } from './button'
+import { type Action, Buttons, type Maybe, RowName } from './button'
 import { Inline, Line } from './line'
 import { RowFrame } from './row-frame'
 import { RowTick, type Selection } from './selection'
@@ -57,6 +57,7 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { onRowPress, rowLink, note, selection, isUrgent, insteadOfActions } = props
   const isFolded = useWindowDimensions().width < FOLDS_BELOW
   const head = useRef<ScrollView>(null)
+  const id = useId()
   const buttons = (row: Row) => actions && <Buttons kind="text" actions={actions(row)} />
   const tick = (row: Row) => selection && <RowTick selection={selection} row={row} />
   const frameOf = (row: Row) => ({
@@ -136,8 +137,15 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
           <RowFrame key={row.id} role="row" {...frameOf(row)} className="border-t px-2">
             <View className="min-h-12 flex-row">
               {all.map((column) => (
-                <Cell key={column.title} role="cell" column={column}>
-                  {written(column.cell(row))}
+                <Cell
+                  key={column.title}
+                  id={column === columns[0] ? `${id}-${row.id}` : undefined}
+                  role="cell"
+                  column={column}
+                >
+                  <RowName value={column === last ? `${id}-${row.id}` : undefined}>
+                    {written(column.cell(row))}
+                  </RowName>
                 </Cell>
               ))}
             </View>
@@ -168,14 +176,16 @@ function Note({ isCell, children }: { isCell?: boolean; children: ReactNode }) {
 }
 
 type CellProps = {
+  id?: string
   role: 'cell' | 'columnheader'
   column: Pick<Column<never>, 'width' | 'main' | 'align'>
   children: ReactNode
 }
 
-function Cell({ role, column: { width, main, align }, children }: CellProps) {
+function Cell({ id, role, column: { width, main, align }, children }: CellProps) {
   return (
     <View
+      id={id}
       role={role}
       // Lines end at blanks and punctuation, not inside a name.
       className={`justify-center gap-0.5 px-2 py-1.5 web:break-keep ${align ? 'items-end' : 'items-start'}`}

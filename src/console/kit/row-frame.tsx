@@ -16,6 +16,8 @@ type Props = {
   children: ReactNode
 }
 
+const SAYS_PRESSABLE = { 'aria-roledescription': '行，按回车打开' }
+
 const PRESSABLE =
   'web:focus-visible:outline-2 web:focus-visible:-outline-offset-2 web:focus-visible:outline-brand'
 
@@ -66,6 +68,7 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
       role={role}
       // Or a phone's screen reader would not reach the buttons inside.
       accessible={false}
+      {...(Platform.OS === 'web' && SAYS_PRESSABLE)}
       onPress={press}
       {...tabOpener(href)}
       className={`${look} ${PRESSABLE}`}

@@ -64,6 +64,12 @@ export function goToPage(page: HTMLElement) {
   focusOn(placeIn(page) ?? shownIn(page, HEADING) ?? page)
 }
 
+/** Leads past what stands around every page. */
+export function skipToPage() {
+  const page = shownIn(document.body, PAGE)
+  if (page) focusOn(shownIn(page, HEADING) ?? page)
+}
+
 /** Finds a new place when the element that had the focus is gone. */
 function mendFocus() {
   const { activeElement } = document

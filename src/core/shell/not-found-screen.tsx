@@ -13,7 +13,7 @@ export function NotFoundScreen() {
       <View className="mb-5 h-24 w-24 items-center justify-center rounded-full bg-line">
         <Icon name="compass" tone="brand" size={44} />
       </View>
-      <Text accessibilityRole="header" className="text-title font-bold">
+      <Text role="heading" aria-level={1} className="text-title font-bold">
         页面不存在
       </Text>
       <Text className="mt-2 text-center text-body text-muted">

@@ -27,7 +27,7 @@ export function RecoveryView({ icon, title, text, detail, actions }: Props) {
         <View className="mb-2 h-20 w-20 items-center justify-center rounded-3xl bg-danger-soft">
           <Icon name={icon.name} tone={icon.tone} size={36} />
         </View>
-        <Text accessibilityRole="header" className="text-center text-title font-bold">
+        <Text role="heading" aria-level={1} className="text-center text-title font-bold">
           {title}
         </Text>
         <Text numberOfLines={3} className="text-center text-body text-muted">

@@ -1,10 +1,15 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { Platform, Pressable, type PressableProps, View } from 'react-native'
 
 export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' | 'role'> & {
   /** What a screen reader says. Needed wherever the children are not plain text. */
   label?: string
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch'
+  /**
+   * The work that a press began is under way: no further press counts. In browsers it keeps the
+   * focus, which a disabled button would lose.
+   */
+  busy?: boolean
   /** The address that a press leads to, as `useLinkTo` gives it: a second tab can open it too. */
   href?: string
   /**
@@ -19,6 +24,7 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
 export function Press({
   label,
   href,
+  busy = false,
   disabled,
   role = href && !disabled ? 'link' : 'button',
   reach,
@@ -26,22 +32,37 @@ export function Press({
   children,
   ...props
 }: PressProps) {
-  const feedback = disabled || className.includes('active:') ? '' : 'active:opacity-70'
+  const isOff = disabled || busy
+  const feedback = isOff || className.includes('active:') ? '' : 'active:opacity-70'
   return (
     <Pressable
       role={role}
       aria-label={label}
       hitSlop={reach}
       className={`${reach === undefined ? 'min-h-11 min-w-11' : ''} ${feedback} ${className}`}
-      disabled={disabled}
-      {...(Platform.OS === 'web' && !disabled && spaceKey(role, props))}
+      aria-busy={busy}
+      disabled={Platform.OS === 'web' ? disabled : isOff}
+      {...(Platform.OS === 'web' && !isOff && spaceKey(role, props))}
       {...props}
-      {...(Platform.OS === 'web' && !disabled && href && asLink(href, props))}
+      {...(Platform.OS === 'web' && !isOff && href && asLink(href, props))}
+      {...(busy && { onPress: undefined })}
     >
+      {Platform.OS === 'web' && busy ? <BusyMark /> : null}
       {Platform.OS === 'web' && reach !== undefined ? <Reach by={reach} /> : null}
       {children}
     </Pressable>
   )
+}
+
+/** Says of the button around it that it is off. As its own property it would disable it. */
+function BusyMark() {
+  const mark = useRef<View>(null)
+  useLayoutEffect(() => {
+    const button = (mark.current as unknown as HTMLElement | null)?.parentElement
+    button?.setAttribute('aria-disabled', 'true')
+    return () => button?.removeAttribute('aria-disabled')
+  }, [])
+  return <View ref={mark} className="hidden" />
 }
 
 /**

@@ -6,6 +6,7 @@ const asked: string[] = []
 let fresh: (key: string) => Promise<object> | object
 
 beforeEach(() => {
+  jest.useFakeTimers()
   markAuthHydrated()
   asked.length = 0
   global.fetch = jest.fn(async (address: string) => {
@@ -16,9 +17,13 @@ beforeEach(() => {
   }) as typeof fetch
 })
 
+afterEach(() => jest.useRealTimers())
+
 const picture = () => screen.getByLabelText('封面')
 const address = () => picture().props.source.uri
 const breakPicture = () => act(async () => void fireEvent(picture(), 'error'))
+/** Lets a lost picture be asked for again. */
+const wait = () => act(() => jest.advanceTimersByTimeAsync(2000))
 
 test('an expired address is renewed once; then a placeholder stands there until another comes', async () => {
   fresh = (key) => ({ url: `${key}&again` })
@@ -31,6 +36,9 @@ test('an expired address is renewed once; then a placeholder stands there until 
   expect(address()).toBe('https://files/a.jpg?sign=1&x=2&again')
   expect(gaveUp).not.toHaveBeenCalled()
 
+  await breakPicture()
+  await wait()
+  expect(gaveUp).not.toHaveBeenCalled()
   await breakPicture()
   expect(asked).toHaveLength(1)
   expect(gaveUp).toHaveBeenCalledTimes(1)
@@ -47,15 +55,21 @@ test.each<[string, string, () => Promise<object> | object, number]>([
   ['no address', 'https://files/a.jpg', () => ({}), 1],
   ['no answer', 'https://files/a.jpg', () => Promise.reject(new TypeError('offline')), 1],
   ['a picture of the device itself', 'file:///photo.jpg', () => ({ url: 'https://x' }), 0],
-])('%s leads to the placeholder', async (_, uri, answer, requests) => {
-  fresh = answer
-  const gaveUp = jest.fn()
-  render(<SmartImage uri={uri} label="封面" onLoadError={gaveUp} />)
-  await breakPicture()
-  expect(screen.queryByLabelText('封面')).toBeNull()
-  expect(gaveUp).toHaveBeenCalledTimes(1)
-  expect(asked).toHaveLength(requests)
-})
+])(
+  '%s leads to the placeholder, once the picture was asked for again',
+  async (_, uri, answer, requests) => {
+    fresh = answer
+    const gaveUp = jest.fn()
+    render(<SmartImage uri={uri} label="封面" onLoadError={gaveUp} />)
+    await breakPicture()
+    await wait()
+    expect(address()).toBe(uri)
+    await breakPicture()
+    expect(screen.queryByLabelText('封面')).toBeNull()
+    expect(gaveUp).toHaveBeenCalledTimes(1)
+    expect(asked).toHaveLength(requests)
+  },
+)
 
 test('a late renewal leaves the next picture alone', async () => {
   let answer = (_: object) => {}

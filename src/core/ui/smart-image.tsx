@@ -18,13 +18,20 @@ type Props = {
   eager?: boolean
 }
 
-type Source = { given: string; address: string; state: 'as given' | 'renewed' | 'failed' }
+type Source = {
+  given: string
+  address: string
+  state: 'as given' | 'renewed' | 'asked again' | 'failed'
+}
+
+/** How long a weak line has to recover before a lost picture is asked for again, in ms. */
+const PAUSE = 1500
 
 const sourceOf = (given: string): Source => ({ given, address: given, state: 'as given' })
 
 /**
- * Shows a stored picture, whose address expires. One that no longer loads is signed anew once; a
- * missing file would otherwise ask for ever.
+ * Shows a stored picture, whose address expires. One that does not load is signed anew, or else
+ * asked for again, but once each: a missing file would otherwise ask for ever.
  */
 export function SmartImage({
   uri,
@@ -52,9 +59,13 @@ export function SmartImage({
   const { address, state } = source
   const renew = async () => {
     const fresh = state === 'as given' ? await signAnew(address) : null
+    const isLast = state === 'asked again'
+    if (!fresh && !isLast) await new Promise((resolve) => setTimeout(resolve, PAUSE))
     if (shown.current !== given) return
     if (fresh) {
       setSource({ given, address: fresh, state: 'renewed' })
+    } else if (!isLast) {
+      setSource({ given, address, state: 'asked again' })
     } else {
       setSource({ given, address, state: 'failed' })
       onLoadError?.()
@@ -74,7 +85,7 @@ export function SmartImage({
   return (
     <View className={`overflow-hidden ${className}`} style={style}>
       <Picture
-        key={address}
+        key={`${state} ${address}`}
         uri={address}
         fit={contentFit}
         label={label}

@@ -44,7 +44,15 @@ function unbroken(children: ReactNode, isSelectable = false): ReactNode {
 // The layout is drawn for one type size: neither follows the system's font-size setting.
 export function Text({ className, children, ...props }: TextProps) {
   return (
-    <PlatformText allowFontScaling={false} className={textClass(className)} {...props}>
+    <PlatformText
+      allowFontScaling={false}
+      className={textClass(className)}
+      // A page's title is the first level: `PageHeader`, or what is as large.
+      aria-level={
+        props.role === 'heading' ? (className?.includes('text-headline') ? 1 : 2) : undefined
+      }
+      {...props}
+    >
       {unbroken(children, props.selectable)}
     </PlatformText>
   )

@@ -47,6 +47,7 @@ export function SignatureFrame({ isEmpty, height = 220, children, ...touches }: 
   return (
     <View
       {...touches}
+      role="img"
       aria-label="手写签名区"
       style={{ height }}
       className="overflow-hidden rounded-2xl border border-neutral-soft bg-white"
@@ -58,5 +59,16 @@ export function SignatureFrame({ isEmpty, height = 220, children, ...touches }: 
         </View>
       ) : null}
     </View>
+  )
+}
+
+/** Says under the button what a signature still lacks: until then the button is off. */
+export function MissingForSignature({ hasInk, isAgreed }: { hasInk: boolean; isAgreed: boolean }) {
+  if (hasInk && isAgreed) return null
+  const missing = [!hasInk && '在框内手写签名', !isAgreed && '勾选确认'].filter(Boolean)
+  return (
+    <Text role="status" className="text-center text-caption text-muted">
+      {`请先${missing.join('并')}，再提交`}
+    </Text>
   )
 }

@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query'
+import { useIsFocused } from 'expo-router'
 import { readIfChanged } from '@/core/api/request'
 import type { SiteConfig } from './site-config'
 
@@ -13,8 +14,7 @@ export const siteConfig = (cityId?: number) =>
   })
 
 /**
- * Follows one part of the site configuration while the app is in front, also under other screens.
- * All who watch one city share one read, and each is drawn again only when its part has changed.
+ * Follows one part of the site configuration while the screen is in front. All who watch one city share one read, and each is drawn again only when its part has changed.
  */
 export function useSiteWatch<Part>(
   select: (site: SiteConfig) => Part,
@@ -23,6 +23,7 @@ export function useSiteWatch<Part>(
   return useQuery({
     ...siteConfig(cityId),
     select,
+    enabled: useIsFocused(),
     refetchInterval: period,
     refetchOnWindowFocus: false,
   }).data

@@ -52,7 +52,7 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
   const line = [order.elder_name, when, order.caregiver_name].filter((part) => part?.trim())
   return (
     <Card
-      label={`${title}，${status.text}`}
+      label={[title, status.text, ...line].join('，')}
       onPress={onPress}
       className="flex-row items-center gap-3"
     >

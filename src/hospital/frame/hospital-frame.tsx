@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { IconButton } from '@/console/kit'
+import { IconButton, SkipLink } from '@/console/kit'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
@@ -35,6 +35,7 @@ export function HospitalFrame({ path, onLogout, children }: Props) {
   const sidebar = <HospitalSidebar path={path} onOpen={open} onLogout={onLogout} />
   return (
     <View className="flex-1 flex-row bg-page">
+      <SkipLink />
       {isFolded ? null : sidebar}
       <View className="min-w-0 flex-1" style={{ paddingTop: top, paddingBottom: bottom }}>
         <View role="banner">

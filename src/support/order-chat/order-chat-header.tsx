@@ -23,7 +23,12 @@ export function OrderChatHeader({ orderId, side, thread, isUnconfigured, onCall 
       <BackButton />
       <View className="min-w-0 flex-1 gap-0.5">
         <View className="flex-row items-center gap-2">
-          <Text role="heading" numberOfLines={1} className="shrink text-title font-bold">
+          <Text
+            role="heading"
+            aria-level={1}
+            numberOfLines={1}
+            className="shrink text-title font-bold"
+          >
             {thread?.peer?.name || '对方'}
           </Text>
           <Tag text={side === 'family' ? '护理员' : '家属'} tone="success" />

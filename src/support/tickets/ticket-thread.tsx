@@ -12,7 +12,7 @@ import { ChatFrame } from '../chat/chat-frame'
 import { Composer } from '../chat/composer'
 import { useDraft } from '../chat/use-draft'
 import { SupportPhones } from '../hotlines/hotlines'
-import type { SupportTicket, SupportTicketMessage } from '../support-ticket'
+import { type SupportTicket, type SupportTicketMessage, THREAD_POLL } from '../support-ticket'
 import { replyToTicket, sendTicketFeedback, ticketThread } from './ticket-requests'
 import { asksForFeedback, handlerOf, TICKET_SENDER_LABEL, ticketStatusOf } from './ticket-rules'
 
@@ -20,7 +20,11 @@ import { asksForFeedback, handlerOf, TICKET_SENDER_LABEL, ticketStatusOf } from 
 const FRESH_MS = 1000
 
 export function TicketThreadView({ id, onBack }: { id: number; onBack: () => void }) {
-  const thread = useScreenQuery({ ...ticketThread(id), staleTime: FRESH_MS })
+  const thread = useScreenQuery({
+    ...ticketThread(id),
+    staleTime: FRESH_MS,
+    refetchInterval: THREAD_POLL,
+  })
   const ticket = thread.data?.ticket
   const draft = useDraft((content) => replyToTicket(id, content), '发送失败')
   const feedback = useAction((resolved: boolean) => sendTicketFeedback(id, resolved), {

@@ -14,7 +14,12 @@ export function HallHeader({ hall, isOnline, toggleOnline }: Props) {
     <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 12 }}>
       <View className="h-11 flex-row items-center gap-2">
         {hall && !hall.guest ? <Avatar uri={hall.avatarUrl} /> : null}
-        <Text role="heading" numberOfLines={1} className="flex-1 text-lead font-bold text-surface">
+        <Text
+          role="heading"
+          aria-level={1}
+          numberOfLines={1}
+          className="flex-1 text-lead font-bold text-surface"
+        >
           {titleOf(hall)}
         </Text>
         {hall ? (

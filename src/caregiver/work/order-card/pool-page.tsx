@@ -41,7 +41,7 @@ export function PoolPage<Pool extends Standing>({ query, children, ...page }: Pr
           <BackButton />
           <View className="-mt-0.5">
             <Text className="text-caption text-surface">{page.kicker}</Text>
-            <Text role="heading" className="text-title font-bold text-surface">
+            <Text role="heading" aria-level={1} className="text-title font-bold text-surface">
               {page.title}
             </Text>
           </View>

@@ -1,10 +1,10 @@
-import { useRef } from 'react'
-import { ScrollView, View } from 'react-native'
+import { useEffect, useRef } from 'react'
+import { Platform, ScrollView, View } from 'react-native'
 import { Button, FailureNotice, Inline, Line, Loading, Notice } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { SupportTicketMessage } from '@/support/support-ticket'
+import { type SupportTicketMessage, THREAD_POLL } from '@/support/support-ticket'
 import { deskThread } from './desk-requests'
 import { hasCity, isGuests, NO_CITY, senderOf, statusOf, threadLineOf, titleOf } from './desk-rules'
 import { ThreadFooter } from './thread-footer'
@@ -26,8 +26,17 @@ type Props = {
 }
 
 export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
-  const thread = useScreenQuery({ ...deskThread(id), staleTime: FRESH_MS })
+  const thread = useScreenQuery({
+    ...deskThread(id),
+    staleTime: FRESH_MS,
+    refetchInterval: THREAD_POLL,
+  })
   const scroller = useRef<ScrollView>(null)
+  const isRead = thread.data !== undefined
+  // Whoever opens a ticket goes on in its conversation.
+  useEffect(() => {
+    if (isRead && Platform.OS === 'web') scroller.current?.getScrollableNode().focus()
+  }, [isRead])
   if (!thread.data) return thread.error ? <FailureNotice query={thread} /> : <Loading />
   const { ticket, messages } = thread.data
 

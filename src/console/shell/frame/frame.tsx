@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { EmptyState, Loaded } from '@/console/kit'
+import { EmptyState, Loaded, SkipLink } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
 import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
@@ -35,6 +35,7 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
   return (
     <AdminThemeProvider userId={profile?.id}>
       <View className="flex-1 flex-row bg-page">
+        <SkipLink />
         <Sidebar namespace={namespace} path={path} isSettled={isSettled} />
         <View className="min-w-0 flex-1">
           <View

@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query'
+import { keepPreviousData } from '@tanstack/react-query'
 import { View } from 'react-native'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
@@ -23,7 +24,7 @@ type Props = { role: AppRole; cityId?: number | null }
 /** The platform's news, one line at a time. */
 export function AnnouncementBar({ role, cityId }: Props) {
   const router = useSafeRouter()
-  const { data: news = [] } = useQuery({
+  const { data: news = [] } = useScreenQuery({
     ...announcements(role, cityId),
     placeholderData: keepPreviousData,
     refetchInterval: PERIOD,

@@ -15,7 +15,7 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { SignaturePad } from '@/device/signature/lazy-signature-pad'
-import type { SignatureHandle } from '@/device/signature/signature-frame'
+import { MissingForSignature, type SignatureHandle } from '@/device/signature/signature-frame'
 import { type CarePlanDetail, itemLine, planHours } from '@/domain/care-plans/care-plan'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -116,6 +116,7 @@ function SignOff({ plan, onLeave }: { plan: CarePlanDetail; onLeave: () => void 
         busy={sign.isBusy}
         onPress={() => void sign.run()}
       />
+      <MissingForSignature hasInk={hasInk} isAgreed={isAgreed} />
     </>
   )
 }

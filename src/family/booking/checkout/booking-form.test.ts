@@ -79,7 +79,10 @@ test('the condition follows the elders and their histories, and leaves alone wha
 test('as many caregivers come as the elders need', () => {
   const counts = [[1], [1, 2], [1, 2, 3]].map((ids) => withElders(start(), ids).caregiverCount)
   expect(counts).toEqual([1, 2, 2])
-  expect(withElders(start({ elderIds: [1, 2], caregiverCount: 3 }), [1]).caregiverCount).toBe(2)
+  const two = withElders(start(), [1, 2])
+  expect(withElders(two, [1]).caregiverCount).toBe(1)
+  const chosen = { ...two, caregiverCount: 3, isCountChosen: true }
+  expect(withElders(chosen, [1]).caregiverCount).toBe(2)
 })
 
 test('an address where the phone is comes first, but never in place of a choice', () => {

@@ -21,6 +21,8 @@ export interface BookingForm extends Schedule {
   /** Whether the family has chosen by itself: no elder is selected for it any more. */
   eldersTouched: boolean
   caregiverCount: number
+  /** Whether the family has chosen the number by itself: else as few come as the elders need. */
+  isCountChosen: boolean
   elderCondition: string
   /** Whether the family has written the condition for these elders: no read replaces it. */
   isConditionTyped: boolean
@@ -40,6 +42,7 @@ export const startForm = (route: BookingRoute): BookingForm => ({
   elderIds: [],
   eldersTouched: false,
   caregiverCount: 1,
+  isCountChosen: false,
   elderCondition: '',
   isConditionTyped: false,
   festivalNote: '',
@@ -69,8 +72,8 @@ export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
   const next = { ...form, elderIds, isConditionTyped: false }
   if (elderIds.length === form.elderIds.length) return next
   const { least, most } = caregiverRange(elderIds.length)
-  const caregiverCount = Math.min(most, Math.max(least, form.caregiverCount))
-  return { ...next, caregiverCount }
+  const wanted = form.isCountChosen ? form.caregiverCount : least
+  return { ...next, caregiverCount: Math.min(most, Math.max(least, wanted)) }
 }
 
 interface Records {

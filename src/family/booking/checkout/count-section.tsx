@@ -15,6 +15,7 @@ export function CountSection({ booking }: { booking: Booking }) {
   const { caregiverCount } = form
   const { least, most } = caregiverRange(elderCount)
   const extras = quote?.addons?.filter(({ code }) => code === 'night' || code === 'holiday') ?? []
+  const choose = (count: number) => change({ caregiverCount: count, isCountChosen: true })
   return (
     <View className="gap-3">
       <Card className="gap-2">
@@ -39,14 +40,8 @@ export function CountSection({ booking }: { booking: Booking }) {
         <CountRow
           label="护理员数量"
           count={`${caregiverCount}名`}
-          onLess={
-            caregiverCount > least
-              ? () => change({ caregiverCount: caregiverCount - 1 })
-              : undefined
-          }
-          onMore={
-            caregiverCount < most ? () => change({ caregiverCount: caregiverCount + 1 }) : undefined
-          }
+          onLess={caregiverCount > least ? () => choose(caregiverCount - 1) : undefined}
+          onMore={caregiverCount < most ? () => choose(caregiverCount + 1) : undefined}
         />
         {caregiverCount > least && quote?.nursingFee ? (
           <Hint>额外护理员加收 {fmtYuan(quote.nursingFee)}/人</Hint>

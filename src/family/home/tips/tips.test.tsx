@@ -2,6 +2,7 @@ import { accounts } from '@backend/core/auth'
 import { pass, press, pressText, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, renderHook, screen, waitFor } from '@testing-library/react-native'
+import { router } from 'expo-router'
 import { setAuthToken } from '@/core/api/api'
 import { noteServerTime } from '@/core/api/server-clock'
 import { queryClient } from '@/core/query/query-client'
@@ -72,8 +73,8 @@ test('news follow each other; only those that lead into the app open there', asy
 
   backend.levers.clearFaults()
   backend.levers.planFault({ path: ANNOUNCEMENTS, status: 200, body: {}, times: 9 })
-  await pass(3000)
-  expect(await screen.findByText('欢迎使用晴禾乐居', { hidden: true })).toBeTruthy()
+  await act(async () => router.back())
+  await screen.findByText('欢迎使用晴禾乐居')
 })
 
 test('a tip that was closed comes back with China’s next day', async () => {

@@ -7,7 +7,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { SignaturePad } from '@/device/signature/lazy-signature-pad'
-import type { SignatureHandle } from '@/device/signature/signature-frame'
+import { MissingForSignature, type SignatureHandle } from '@/device/signature/signature-frame'
 import { useAuth } from '@/session/auth-context'
 import { signCareLog } from './care-log-requests'
 
@@ -76,6 +76,7 @@ export function SigningForm({ orderId, staff }: { orderId: number; staff: string
         busy={sign.isBusy}
         onPress={() => void sign.run()}
       />
+      <MissingForSignature hasInk={hasInk} isAgreed={isAgreed} />
       <Text className="text-caption text-muted">
         签字仅用于本次护理日志的过程留痕，不阻断结算，不替代医保法定文书
       </Text>
