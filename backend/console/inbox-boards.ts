@@ -1,16 +1,12 @@
-import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
-import { certificates } from '../caregiver/qualify/certificates'
-import { isWaiting, recordOf } from '../caregiver/record'
-import { cityIdOf } from '../caregiver/standing'
 import { ownOr404 } from '../core/answer'
-import { type Account, accounts } from '../core/auth'
+import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { OPEN, supportTickets, type TicketRecord } from '../support/ticket-record'
+import { serviceOrders } from '../orders/order-record'
 import {
   BOARDS,
   type Board,
@@ -18,93 +14,42 @@ import {
   type Marks,
   marked,
   marksOf,
-  type News,
+  type Notice,
   setMark,
-  ticketNews,
 } from './inbox'
-
-interface Item {
-  key: string
-  kind: 'notice' | 'ticket' | 'qualification'
-  boardKey: Board
-  title: string
-  summary?: string
-  city_id?: number
-  orderId?: number
-  /** The ticket, or the caregiver of a qualification. */
-  sourceId?: number
-  at?: number
-  isMuted?: boolean
-}
+import { type Item, waitingCases, waitingWithdrawals } from './waiting-cases'
 
 const MOST_NOTICES = 200
 const LATEST = 20
 
-const boardOf = ({ source = '' }: TicketRecord): Board =>
-  source === 'ai_chat' ? 'ai' : source.startsWith('mall') ? 'mall' : 'cs'
-
-const TICKET_WORDS: Partial<Record<Board, string>> = { ai: '转人工', mall: '商城咨询' }
-
-const openTickets = (db: Db) =>
-  db(supportTickets)
-    .list({ status: among(OPEN) }, ({ hidden }) => !hidden)
-    .map((ticket): Item & News => {
-      const boardKey = boardOf(ticket)
-      const word = ticket.category === 'complaint' ? '投诉' : (TICKET_WORDS[boardKey] ?? '咨询')
-      const filer = ticket.userName || ticket.caregiverName
-      return {
-        ...ticketNews(ticket),
-        kind: 'ticket',
-        boardKey,
-        sourceId: ticket.id,
-        title: [word, filer, ticket.subject].filter(Boolean).join(' · '),
-        summary: ticket.lastMessage,
-        city_id: ticket.cityId ?? undefined,
-        at: Date.parse(ticket.updatedAt ?? ticket.createdAt),
-        isMuted: ticket.muted,
-      }
-    })
-
-/** Each certificate that waits, and each application that has none waiting. */
-function waitingQualifications(db: Db) {
-  const itemOf = (account: Account, key: string, what: string, at?: number): Item & News => ({
-    key,
-    kind: 'qualification',
-    boardKey: 'qualification',
-    sourceId: account.id,
-    title: `护工资质 · ${what}待审核`,
-    summary: `${caregiverNameOf(account) || '护理员'} 提交了${what}`,
-    city_id: cityIdOf(db, account.id),
-    at: at ?? account.createdAt,
-    news: at ?? 0,
-  })
-  const certs = db(certificates).list({ status: 'pending' })
-  const holders = new Set(certs.map(({ accountId }) => accountId))
-  return [
-    ...certs.flatMap(({ id, accountId, certType, createdAt }) => {
-      const holder = db(accounts).get(accountId)
-      const at = createdAt ? Date.parse(createdAt) : recordOf(db, accountId).appliedAt
-      return holder && !holder.deletedAt ? itemOf(holder, `cert-${id}`, certType, at) : []
-    }),
-    ...db(accounts)
-      .list(
-        { role: 'caregiver' },
-        (one) => isWaiting(one) && !one.deletedAt && !holders.has(one.id),
-      )
-      .map((one) => itemOf(one, `applicant-${one.id}`, '入驻申请', recordOf(db, one.id).appliedAt)),
-  ]
-}
-
-const waitingRecords = (db: Db) => [...openTickets(db), ...waitingQualifications(db)]
-
 const boardsOf = ({ may }: Granted) =>
   (Object.keys(BOARDS) as Board[]).filter((board) => may(BOARDS[board]))
 
-const pathsOf = (board: Board) =>
-  ['/admin', '/branch'].flatMap((home) => [
-    `${home}/${BOARDS[board].page}`,
-    `${home}/message-center`,
-  ])
+/** Each count of the menu, with the entries that show it: where the work is done. */
+const BADGES = {
+  ...Object.fromEntries(
+    Object.entries(BOARDS).map(([board, { page }]) => [
+      board,
+      [`/admin/${page}`, `/branch/${page}`],
+    ]),
+  ),
+  'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
+  refund: ['/admin/finance/refunds', '/branch/refunds'],
+  withdrawal: ['/admin/finance', '/branch/finance'],
+  all: ['/admin/message-center', '/branch/message-center'],
+}
+
+const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
+  about && about in BADGES ? about : boardKey
+
+/** An order that was given back waits until somebody has it: then the notice is gone. */
+const isSettled = (db: Db, { about, orderId = 0 }: Pick<Notice, 'about' | 'orderId'>) =>
+  about === 'given-back' && !isFree(db, orderId)
+
+function isFree(db: Db, orderId: number) {
+  const order = db(serviceOrders).get(orderId)
+  return order?.status === 'pending_dispatch' && order.caregiver_id === undefined
+}
 
 const MARKS = [
   { step: 'read', action: '标记消息已读', field: 'readBy', isSet: true },
@@ -112,78 +57,101 @@ const MARKS = [
   { step: 'unarchive', action: '恢复消息', field: 'archivedBy', isSet: false },
 ] as const
 
+const newestFirst = (a: Item, b: Item) => (b.at ?? 0) - (a.at ?? 0)
+
+/** What names the record behind an item, and so the page that opens it. */
+const WAY = ['kind', 'boardKey', 'about', 'orderId', 'sourceId'] as const
+
+/** What waits in the caller's cities, with its marks. A ticket that was answered is no news. */
+const ownCases = (call: Granted & { db: Db; caller: Account }) =>
+  waitingCases(call)
+    .filter(({ city_id }) => call.cities.has(city_id))
+    .map((one) => {
+      const { readBy, archivedBy } = marksOf(call.db, one)
+      return { ...one, readBy: one.waits ? readBy : [call.caller.id], archivedBy }
+    })
+
 export const inbox: Area = {
   name: 'inbox',
   routes(api) {
     api.get('/api/v1/admin/inbox', ANY_STAFF, (call) => {
       const { db, caller, cities, query } = call
       const boards = boardsOf(call)
-      const asked = boards.filter((board) => board === (query.get('boardKey') || board))
+      const boardKey = query.get('boardKey')
+      const asked = boards.filter((board) => !boardKey || board === boardKey)
       const on = (some: Board[]) => ({ boardKey: among(some), city_id: cities.where }) as const
       const wants = (name: string) => query.get(name) === '1'
       const isRead = ({ readBy }: Marks) => readBy.includes(caller.id)
       const isArchived = ({ archivedBy }: Marks) => archivedBy.includes(caller.id)
-      const fits = (item: Marks) =>
-        isArchived(item) === wants('archived') && !(wants('unreadOnly') && isRead(item))
+      const fits = (item: Marks & Pick<Item, 'waits'>) =>
+        isArchived(item) === wants('archived') &&
+        !(wants('unreadOnly') && isRead(item) && !item.waits)
       const unreadFirst = (a: Marks, b: Marks) => +isRead(a) - +isRead(b)
 
-      const records = waitingRecords(db)
-        .filter(({ city_id }) => cities.has(city_id))
-        .map((item) => ({ ...item, ...marksOf(db, item) }))
-      const recordsOn = (some: Board[]) => records.filter(({ boardKey }) => some.includes(boardKey))
-      const count = (some: Board[], counts: (item: Item & Marks) => boolean) =>
-        db(inboxItems).count(on(some), counts) + recordsOn(some).filter(counts).length
-      const unreadOn = (board: Board) =>
-        count([board], (item) => !isRead(item) && !isArchived(item) && !item.isMuted)
-
+      const cases = ownCases(call)
+      const casesAsked = cases.filter((item) => !boardKey || item.boardKey === boardKey)
       // Of too many notices the read ones are left out first.
       const notices = db(inboxItems).page({
         where: on(asked),
-        fits,
+        fits: (notice) => !isSettled(db, notice) && fits(notice),
         order: (a, b) => unreadFirst(a, b) || b.at - a.at,
         limit: MOST_NOTICES,
       }).list
-      const items: (Item & Marks)[] = [...notices, ...recordsOn(asked).filter(fits).reverse()]
-      items.sort((a, b) => (wants('unreadFirst') && unreadFirst(a, b)) || (b.at ?? 0) - (a.at ?? 0))
+      const items: (Item & Marks)[] = [...notices, ...casesAsked.filter(fits).reverse()]
+      items.sort((a, b) => (wants('unreadFirst') && unreadFirst(a, b)) || newestFirst(a, b))
       const limit = Math.max(0, Number(query.get('limit'))) || undefined
+
+      const unread = (board: Board) =>
+        db(inboxItems).count(
+          on([board]),
+          (item) => !isRead(item) && !isArchived(item) && !isSettled(db, item),
+        )
+      const counts: Record<string, number> = Object.fromEntries(
+        boards.map((board) => [board, unread(board)]),
+      )
+      let all = Object.values(counts).reduce((sum, count) => sum + count, 0)
+      for (const one of cases) {
+        // It counts until it is decided, also for who has read or archived its message.
+        if (one.isMuted || !one.waits) continue
+        const badge = badgeOf(one)
+        counts[badge] = (counts[badge] ?? 0) + 1
+        if (!isArchived(one)) all++
+      }
       return {
         items: items.slice(0, limit).map((item) => ({
-          ...pick(item, ['kind', 'boardKey', 'title', 'summary', 'orderId', 'sourceId']),
+          ...pick(item, ['title', 'summary', 'waits', ...WAY]),
           id: item.key,
           read: isRead(item),
           createdAt: item.at && localTime(item.at),
           cityName: cityNameOf(db, item.city_id) ?? '',
         })),
-        archivedCount: count(asked, isArchived),
-        counts: Object.fromEntries(boards.map((board) => [board, unreadOn(board)])),
-        badgeMap: Object.fromEntries(boards.map((board) => [board, pathsOf(board)])),
+        archivedCount:
+          db(inboxItems).count(on(asked), (item) => isArchived(item) && !isSettled(db, item)) +
+          casesAsked.filter(isArchived).length,
+        counts: { ...counts, withdrawal: waitingWithdrawals(call), all },
+        badgeMap: BADGES,
       }
     })
 
     api.get('/api/v1/admin/notifications', ANY_STAFF, (call) => {
       const { db, caller, cities } = call
-      const boards = boardsOf(call)
       const isKept = ({ archivedBy }: Marks) => !archivedBy.includes(caller.id)
-      const newestFirst = (a: Item, b: Item) => (b.at ?? 0) - (a.at ?? 0)
       const notices = db(inboxItems).page({
-        where: { boardKey: among(boards), city_id: cities.where },
-        fits: isKept,
+        where: { boardKey: among(boardsOf(call)), city_id: cities.where },
+        fits: (notice) => isKept(notice) && !isSettled(db, notice),
         order: newestFirst,
         limit: LATEST,
       }).list
-      const records = waitingRecords(db).filter(
-        (item) =>
-          boards.includes(item.boardKey) && cities.has(item.city_id) && isKept(marksOf(db, item)),
-      )
-      const items: Item[] = [...notices, ...records.reverse()]
+      const items: Item[] = [...notices, ...ownCases(call).filter(isKept).reverse()]
       return items
         .sort(newestFirst)
         .slice(0, LATEST)
-        .map(({ key, title, summary, at, orderId }) => ({
-          id: key,
-          content: [title, summary].filter(Boolean).join(' · '),
-          created_at: at ? localTime(at) : null,
-          order_id: orderId ?? null,
+        .map((item) => ({
+          ...pick(item, WAY),
+          id: item.key,
+          content: [item.title, item.summary].filter(Boolean).join(' · '),
+          created_at: item.at ? localTime(item.at) : null,
+          order_id: item.orderId ?? null,
         }))
     })
 
@@ -195,9 +163,10 @@ export const inbox: Area = {
       api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
         const { db, caller, cities, body, may, logAs } = call
         const key = String(body.messageId)
+        const notice = db(inboxItems).find({ key }, ({ boardKey }) => may(BOARDS[boardKey]))
         const item = ownOr404(
-          db(inboxItems).find({ key }) ?? waitingRecords(db).find((one) => one.key === key),
-          ({ boardKey, city_id }) => may(BOARDS[boardKey]) && cities.reaches(city_id),
+          notice ?? waitingCases(call).find((one) => one.key === key),
+          ({ city_id }) => cities.reaches(city_id),
         )
         if ('news' in item) setMark(call, item, field, isSet)
         else db(inboxItems).update(item.id, { [field]: marked(item[field], caller, isSet) })

@@ -1,3 +1,4 @@
+import type { InboxMessage } from '@/console/inbox/inbox-requests'
 import type { Account } from '../core/auth'
 import type { Scene } from '../core/levers'
 import { collection, type Db, type Row } from '../core/store'
@@ -18,7 +19,7 @@ export const BOARDS = {
 
 export type Board = keyof typeof BOARDS
 
-interface Notice {
+export interface Notice extends Pick<InboxMessage, 'about'> {
   /** Of a notice that stands for a record: "ad-12". */
   key?: string
   kind: 'notice'
@@ -27,6 +28,8 @@ interface Notice {
   summary?: string
   city_id?: number
   orderId?: number
+  /** The record of `about`. */
+  sourceId?: number
 }
 
 /** The accounts that have read an item, and those that have archived it. */

@@ -7,7 +7,7 @@ import type { Db } from '../core/store'
 import { assertChannelOpen, PAY_CHANNELS, payAnswer, putPayment } from '../payments/payments'
 import { tracesOf } from './carrier'
 import { cartEntries, putInCart, type Wish, wishOf } from './cart'
-import { askForRefund, closeOrder, tellDesk } from './order-moves'
+import { askForRefund, closeOrder } from './order-moves'
 import { type MallOrderRecord, mallOrders, ownMallOrder } from './order-record'
 import { boughtExperiences, placeMallOrder } from './place-order'
 import { buyerCity } from './sale'
@@ -39,7 +39,6 @@ const ACTIONS: Record<string, Action> = {
     refusal: '当前订单状态不能申请退款',
     run(db, order, now) {
       askForRefund(db, order, now)
-      tellDesk(db, order, '商城订单申请退款', now)
     },
   },
   confirm: {

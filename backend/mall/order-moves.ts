@@ -1,4 +1,3 @@
-import { leaveInInbox } from '../console/inbox'
 import { localTime, MINUTE } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -47,14 +46,6 @@ export function closeUnpaidOrders(db: Db, now: number) {
   }
 }
 
-export function tellDesk(db: Db, order: MallOrderRecord, title: string, now: number) {
-  const summary = `订单 ${order.order_no}，${moneyText(cents(order.total_amount))}`
-  leaveInInbox(
-    { db, now },
-    { kind: 'notice', boardKey: 'mall', title, summary, city_id: order.city_id },
-  )
-}
-
 export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord, now: number) {
   for (const { productId, quantity } of items_snapshot) countSales(db, productId, quantity)
   db(mallOrders).update(id, { status: 'pending_shipment', paid_at: localTime(now) })
@@ -64,10 +55,7 @@ export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord, now: n
 export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now: number) {
   const order = db(mallOrders).get(mall_order_id!)!
   if (isStockHoldOver(order, now)) closeOrder(db, order, 'cancelled', now)
-  else if (order.status === 'pending_payment') {
-    markPaid(db, order, now)
-    return tellDesk(db, order, '新的商城订单待发货', now)
-  }
+  else if (order.status === 'pending_payment') return markPaid(db, order, now)
   const at = localTime(now)
   db(refunds).insert({
     mall_order_id,

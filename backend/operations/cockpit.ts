@@ -8,7 +8,7 @@ import { grouped } from '../core/lists'
 import type { Area } from '../core/platform'
 import { among } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { orderComplaints } from '../orders/complaints'
+import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
 import { exceptions } from '../orders/desk/order-list'
 import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders, visitTime } from '../orders/order-record'
@@ -99,7 +99,7 @@ function todosOf(call: Counting): Todos {
     ),
     pendingComplaints: db(orderComplaints).count({
       city_id: cities.where,
-      status: among(['submitted', 'accepted']),
+      status: OPEN_COMPLAINTS,
     }),
     pendingRefunds: refundsOf(call, ({ status }) => status === 'confirmed').length,
     rejectedOrders: db(serviceOrders).count({ city_id: cities.where, status }, fits),

@@ -10,7 +10,6 @@ import { type CancelRequest, cancelRequests, openCancelRequest } from './cancel-
 import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
-import { tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { endPushes } from './pushes'
 
@@ -56,7 +55,6 @@ export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number)
   const { id: order_id, city_id } = order
   db(cancelRequests).insert({ ...wish, order_id, city_id, status: 'pending', applied_at })
   endPushes(db, order)
-  tellStaff(db, order, '家属申请取消订单', wish.remark, now)
 }
 
 /**

@@ -174,7 +174,9 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
     }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
-    tellStaff(db, order, `护理员${caregiverCard(db, caregiver).name}退回了订单`, reason, now)
+    const title = `护理员${caregiverCard(db, caregiver).name}退回了订单`
+    const key = `given-back-${order.id}`
+    tellStaff(db, order, { title, why: reason, about: 'given-back', key }, now)
   } else if (!hasDeclined(order, caregiver.id)) {
     moveOrder(db, order, 'decline', { now, by: caregiver.id, changes: { declined } })
   }

@@ -6,7 +6,7 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
-import { collection, type Row } from '../core/store'
+import { among, collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -40,6 +40,9 @@ export const orderComplaints = collection<Complaint>('order_complaints', [
   'city_id',
   'status',
 ])
+
+/** Staff have yet to accept or to resolve them. */
+export const OPEN_COMPLAINTS = among(['submitted', 'accepted'])
 
 const TYPES: ComplaintType[] = [
   'service_attitude',

@@ -1,5 +1,5 @@
 import type { OrderReview } from '@/domain/orders/order-review'
-import { leaveInInbox } from '../console/inbox'
+import { leaveInInbox, type Notice } from '../console/inbox'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
@@ -125,10 +125,15 @@ export function tellCaregiver(
 }
 
 /** Leaves a notice for the dispatchers of the order's city. */
-export function tellStaff(db: Db, order: OrderRecord, title: string, why: string, now: number) {
-  const { id: orderId, order_no, city_id } = order
+export function tellStaff(
+  db: Db,
+  { id: orderId, order_no, city_id }: OrderRecord,
+  { title, why, ...more }: { title: string; why: string } & Pick<Notice, 'about' | 'key'>,
+  now: number,
+) {
   const summary = `订单 ${order_no}：${why}`
-  leaveInInbox({ db, now }, { kind: 'notice', boardKey: 'order', title, summary, city_id, orderId })
+  const notice = { kind: 'notice', boardKey: 'order', title, summary, city_id, orderId } as const
+  leaveInInbox({ db, now }, { ...notice, ...more })
 }
 
 type Said = Pick<OrderReview, 'star' | 'tags' | 'content' | 'is_anonymous'>

@@ -42,6 +42,7 @@ export const orderReviews = collection<Review>('order_reviews', [
   'order_id',
   'caregiver_id',
   'review_type',
+  'review_status',
   ['review_type', 'city_id'],
 ])
 

@@ -155,16 +155,29 @@ export function approveReview(db: Db, review: Review, now: number) {
 export const reviewedOrder = (db: Db, { review_type, order_id }: Review) =>
   review_type === 'service' ? db(serviceOrders).get(order_id) : undefined
 
+export const reviewSummary = ({ order_no, content }: Review) =>
+  `订单 ${order_no}：${content.trim().slice(0, 40) || '未填写评语'}`
+
+/** Tells staff of a review. One that is held needs no notice: it waits in their inbox by itself. */
 export function tellModerators(db: Db, review: Review, now: number) {
-  const { order_no, city_id, star, content } = review
-  const title =
-    review.review_status === 'pending' ? '评价含敏感词，待审核' : `收到新的 ${star} 星评价`
-  const summary = `订单 ${order_no}：${content.trim().slice(0, 40) || '未填写评语'}`
-  // Whoever opens the notice gets the service order of that id: an order of the mall has its own.
+  const { id: sourceId, city_id, star, review_status } = review
+  if (review_status === 'pending') return
+  const title = `收到新的 ${star} 星评价`
+  const summary = reviewSummary(review)
+  // An order of the mall has an id of its own.
   const orderId = reviewedOrder(db, review)?.id
   leaveInInbox(
     { db, now },
-    { kind: 'notice', boardKey: 'review', title, summary, city_id, orderId },
+    {
+      kind: 'notice',
+      boardKey: 'review',
+      about: 'review',
+      title,
+      summary,
+      city_id,
+      orderId,
+      sourceId,
+    },
   )
 }
 

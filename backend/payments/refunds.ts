@@ -31,7 +31,7 @@ export interface RefundRecord extends Row {
   created_at: string
 }
 
-export const refunds = collection<RefundRecord>('refunds', ['order_id', 'mall_order_id'])
+export const refunds = collection<RefundRecord>('refunds', ['order_id', 'mall_order_id', 'status'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
 export function refundable(db: Db, { id, series }: OrderRecord): number {

@@ -77,7 +77,7 @@ export const qualityAlerts: Area = {
       db(qcAlerts).update(alert.id, { status, handled: { by: staffName(caller), at: now, note } })
       const order = orderOf(db, alert)
       if (status === 'transfer') {
-        tellStaff(db, order, '质控告警已转交本城市', note || '请跟进处理', now)
+        tellStaff(db, order, { title: '质控告警已转交本城市', why: note || '请跟进处理' }, now)
       }
       call.logAs(`订单 ${order.order_no} ${ACTIONS[status]}${note && `：${note}`}`)
       return { ok: true }

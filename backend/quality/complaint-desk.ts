@@ -8,7 +8,12 @@ import { pagingFromZero } from '../core/paging'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { type Complaint, complaintAnswer, orderComplaints } from '../orders/complaints'
+import {
+  type Complaint,
+  complaintAnswer,
+  OPEN_COMPLAINTS,
+  orderComplaints,
+} from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { transferToRefund } from '../orders/refund-requests'
 import { QC_HANDLERS, QC_READERS } from './rules'
@@ -23,11 +28,12 @@ export const complaintDesk: Area = {
   routes(api) {
     api.get(PATH, QC_READERS, (call) => {
       const { db, cities, query } = call
+      const status = query.get('status')
       const piece = query.get('orderNo')?.trim().toUpperCase()
       const { list, total } = db(orderComplaints).page({
         where: {
           city_id: cities.where,
-          status: (query.get('status') as Complaint['status'] | null) || ANY,
+          status: status === 'open' ? OPEN_COMPLAINTS : (status as Complaint['status']) || ANY,
         },
         fits: piece ? ({ orderNo }) => orderNo.includes(piece) : undefined,
         ...pagingFromZero(query),

@@ -112,8 +112,11 @@ test('a word of the user brings a ticket back, unread for everybody', async () =
   const { hq, city, family, file } = world()
   const id = await file()
   const board = async (ask = city) => (await ask('GET', '/admin/inbox?boardKey=cs')).body
+  await city('POST', '/admin/inbox/read', { messageId: `ticket-${id}` })
+  const counts = async () => [(await board()).counts.cs, (await board(hq)).counts.cs]
+  expect(await counts()).toEqual([1, 1])
   await city('POST', `${TICKETS}/${id}/reply`, BODY)
-  expect([(await board()).counts.cs, (await board(hq)).counts.cs]).toEqual([0, 1])
+  expect(await counts()).toEqual([0, 0])
   await city('POST', '/admin/inbox/archive', { messageId: `ticket-${id}` })
   expect(await board()).toMatchObject({ items: [], archivedCount: 1 })
   await city('POST', `${TICKETS}/${id}/resolve`)

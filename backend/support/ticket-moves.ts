@@ -92,7 +92,7 @@ export function moveTicket(
     { sender, content, now },
     {
       ...also,
-      ...(isNews && withNews(ticket)),
+      ...(isNews ? withNews(ticket) : !byFiler && { answered: ticket.news ?? 0 }),
       ...(startsAnew && { userFeedback: undefined }),
       ...(name === 'ruling' && { ruling: text }),
       status,

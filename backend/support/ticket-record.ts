@@ -41,6 +41,8 @@ export interface TicketRecord extends Row {
   hidden?: boolean
   /** How often it has called for attention: each time it is unread again, for everybody. */
   news?: number
+  /** The last of its `news` that staff have answered. */
+  answered?: number
 }
 
 interface MessageRecord extends Row {
@@ -59,6 +61,9 @@ export const ticketMessages = collection<MessageRecord>('ticket_messages', ['tic
 
 export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
 export const ARCHIVED = ['resolved', 'closed'] as const
+
+/** Whether its filer waits for staff. */
+export const isUnanswered = ({ answered, news = 0 }: TicketRecord) => answered !== news
 
 export const withNews = ({ news = 0 }: TicketRecord) => ({ news: news + 1, hidden: undefined })
 

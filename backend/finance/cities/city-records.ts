@@ -19,7 +19,10 @@ export interface ProfitWithdrawal extends Row {
   created_at: string
 }
 
-export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdrawals', ['city_id'])
+export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdrawals', [
+  'city_id',
+  'status',
+])
 
 export interface PeriodRecord extends Row {
   city_id: number

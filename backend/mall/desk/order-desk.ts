@@ -9,7 +9,7 @@ import { cents, moneyText } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
-import type { Db } from '../../core/store'
+import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
@@ -28,6 +28,7 @@ export const mallOrderDesk: Area = {
         where: {
           city_id: cities.where,
           ...(status !== 'all' && { status: status as MallOrderStatus }),
+          id: Number(query.get('id')) || ANY,
         },
       })
       return list.map((order) => orderRow(db, order))

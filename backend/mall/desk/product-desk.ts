@@ -1,5 +1,4 @@
 import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
-import { leaveInInbox } from '../../console/inbox'
 import { Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
@@ -201,8 +200,6 @@ function saveProduct(call: Write, stored?: ProductRecord) {
       review_reject_reason: undefined,
     })
     logStep(call, product, 'submit')
-    const summary = `${product.submitted_by} 提报「${product.name}」`
-    leaveInInbox(call, { kind: 'notice', boardKey: 'mall', title: '商品待总部审核', summary })
   } else if (product.review_status !== 'approved') {
     refuseWithdrawn(caller, PUBLISH)
     approve(call, product)

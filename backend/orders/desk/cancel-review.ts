@@ -45,7 +45,7 @@ export const deskCancelReview: Area = {
       const city_id = cities.where
       const status = STATUSES.find((one) => one === query.get('status')) ?? ANY
       const { list, total } = db(cancelRequests).page({
-        where: { city_id, status },
+        where: { city_id, status, order_id: Number(query.get('orderId')) || ANY },
         fits,
         ...pagingOf(query),
       })

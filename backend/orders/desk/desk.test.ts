@@ -64,6 +64,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
   const { items } = await get('inbox?boardKey=order&cityId=2')
   expect([...new Set(items.map(({ title }: { title: string }) => title))].sort()).toEqual([
     '家属申请取消订单',
+    '家属申请退款 ¥58.00',
     '护理员冉光明退回了订单',
   ])
 })

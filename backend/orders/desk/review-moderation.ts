@@ -42,11 +42,13 @@ export const reviewModeration: Area = {
       const { db, cities, query } = call
       const level = query.get('level')
       const status = query.get('status')
+      const id = Number(query.get('id'))
       const keyword = query.get('keyword')?.trim().toUpperCase()
       const review_type = query.get('type') === 'service' ? 'service' : 'mall'
       const { list } = db(orderReviews).page({
         where: { review_type, city_id: cities.where },
         fits: (review) =>
+          (!id || review.id === id) &&
           (!level || levelOf(review) === level) &&
           (!status || review.review_status === status) &&
           (!keyword || mentions(review, keyword)),

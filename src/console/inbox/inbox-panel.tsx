@@ -42,12 +42,15 @@ function Panel({ boardKey, title = '消息接收区' }: Props) {
 
   const items = board.data ?? []
   const unread = items.filter(({ read }) => !read)
-  const read = items.filter(({ read }) => read)
+  // What waits stays in sight, also once it was read.
+  const waiting = items.filter(({ read, waits }) => read && waits)
+  const read = items.filter(({ read, waits }) => read && !waits)
 
   function subtitle() {
     if (board.isFetching) return '正在加载…'
     if (board.error) return '消息加载失败'
-    return unread.length > 0 ? `未读 ${unread.length} 条 · 共 ${items.length} 条` : '暂无新消息'
+    if (unread.length > 0) return `未读 ${unread.length} 条 · 共 ${items.length} 条`
+    return waiting.length > 0 ? `待处理 ${waiting.length} 条` : '暂无新消息'
   }
 
   function open(item: InboxMessage) {
@@ -91,7 +94,7 @@ function Panel({ boardKey, title = '消息接收区' }: Props) {
           )}
         </View>
       ) : null}
-      {unread.map(row)}
+      {[...unread, ...waiting].map(row)}
       {read.length > 0 ? (
         <Control
           aria-expanded={isUnfolded}

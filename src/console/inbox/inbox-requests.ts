@@ -12,13 +12,17 @@ export type InboxMessage = {
   createdAt?: string | null
   cityName?: string | null
   orderId?: number | string | null
-  /** The caregiver of a qualification, or the ticket. */
+  /** The caregiver of a qualification, the ticket, or the record of `about`. */
   sourceId?: number | null
+  /** What a notice asks to decide, or tells of. Without it, it is about an order or its board. */
+  about?: 'cancel-request' | 'refund' | 'given-back' | 'mall-order' | 'product' | 'review' | 'call'
+  /** It waits for a decision or an answer, whoever has read it. */
+  waits?: boolean
 }
 
 export type InboxSummary = {
   items?: InboxMessage[]
-  /** The unread items by board. `badgeMap` names the menu entries that show each board's count. */
+  /** What waits or is unread, by the work that it is. `badgeMap` names the menu entries of each. */
   counts?: Record<string, number>
   badgeMap?: Record<string, unknown>
 }

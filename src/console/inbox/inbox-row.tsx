@@ -14,7 +14,7 @@ export function InboxRow({ item, onOpen, onMenu }: Props) {
   const { color } = useTone({ tone })
   return (
     <View
-      className={`flex-row items-center border-t border-line pr-3 hover:bg-brand-soft ${item.read ? 'bg-muted-soft' : ''}`}
+      className={`flex-row items-center border-t border-line pr-3 hover:bg-brand-soft ${item.read && !item.waits ? 'bg-muted-soft' : ''}`}
     >
       <Control
         onPress={onOpen}
@@ -32,6 +32,7 @@ export function InboxRow({ item, onOpen, onMenu }: Props) {
             </Text>
             <Tag text={label} tone={tone} />
             {item.read ? null : <Tag text="未读" tone="danger" />}
+            {item.read && item.waits ? <Tag text="待处理" tone="warning" /> : null}
           </View>
           {item.summary ? (
             <Text numberOfLines={1} className="text-small text-muted">

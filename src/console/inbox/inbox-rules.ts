@@ -1,5 +1,6 @@
 import { inChina } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import { asId } from '@/core/router/params'
 import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -66,9 +67,27 @@ export function actionLabel(item: InboxMessage) {
 
 export const ticketOf = ({ id }: InboxMessage) => asId(id.replace(/^ticket-/, ''))
 
-/** The page on which an item is worked. */
+const DECISIONS: Record<
+  NonNullable<InboxMessage['about']>,
+  (item: InboxMessage) => [Path, object]
+> = {
+  'cancel-request': ({ orderId }) => ['/admin/order-cancel-requests', { orderId }],
+  refund: ({ sourceId }) => ['/admin/finance/refunds', { refund: sourceId }],
+  'given-back': ({ orderId }) => ['/admin/orders', { orderId }],
+  'mall-order': ({ sourceId }) => ['/admin/mall', { order: sourceId }],
+  product: () => ['/admin/mall', { tab: 'review' }],
+  review: ({ sourceId, orderId }) => [
+    '/admin/reviews',
+    { review: sourceId, type: orderId ? 'service' : 'mall' },
+  ],
+  call: () => ['/admin/call-recordings', {}],
+}
+
+/** The page on which an item is worked: the queue with its decision, and the record in it. */
 export function targetOf(item: InboxMessage): [Path, object] {
   if (item.kind === 'qualification') return ['/admin/review', { cg: item.sourceId }]
+  const decision = entryIn(DECISIONS, item.about)
+  if (decision) return decision(item)
   if (item.kind !== 'ticket') {
     const board = otherBoardOf(item)
     return board ? [board.page, {}] : ['/admin/orders', { orderId: item.orderId }]
@@ -107,4 +126,15 @@ export function badgesOf({ counts, badgeMap }: InboxSummary) {
     }
   }
   return badges
+}
+
+/** What a menu entry opens while it has a badge: the decisions that this counts. */
+export function queueOf(path: string, counts: InboxSummary['counts'] = {}): object | undefined {
+  const page = path.replace(/^\/(admin|branch)\/(finance\/(?=refunds))?/, '')
+  if (page === 'order-cancel-requests') return { status: 'pending' }
+  if (page === 'refunds') return { status: 'confirmed' }
+  if (page === 'finance') {
+    return { tab: Number(counts.withdrawal) > 0 ? 'withdrawals' : 'adminWithdrawals' }
+  }
+  return undefined
 }

@@ -18,8 +18,9 @@ type Props = {
 export function InboxTopEntry({ boardKey, label = '消息接收区', onLocateFirst }: Props) {
   const { data, error, refetch } = useScreenQuery(inboxBoard(boardKey, 'unreadOnly'))
   const openCenter = useMessageCenter(boardKey)
-  const unread = data?.filter(({ read }) => !read) ?? []
-  const [first] = unread
+  const waiting = data ?? []
+  const unread = waiting.filter(({ read }) => !read)
+  const [first] = [...unread, ...waiting]
 
   if (!first) {
     const pending = error ? '消息加载失败' : '消息加载中…'
@@ -39,13 +40,25 @@ export function InboxTopEntry({ boardKey, label = '消息接收区', onLocateFir
       <Icon name="bell" tone="warning" size={13} />
       <Text className="shrink text-caption">
         {label}：
-        <Text className="text-caption font-semibold">本板块有 {unread.length} 条未读消息</Text>
-        {concernedText(unread)}
+        <Text className="text-caption font-semibold">
+          {unread.length > 0
+            ? `本板块有 ${unread.length} 条未读消息`
+            : `本板块有 ${waiting.length} 条待处理`}
+        </Text>
+        {concernedText(unread.length > 0 ? unread : waiting)}
       </Text>
       <View className="flex-row">
-        <Button kind="text" label="只看未读" onPress={openCenter} />
+        <Button
+          kind="text"
+          label={unread.length > 0 ? '只看未读' : '进入消息中心'}
+          onPress={openCenter}
+        />
         {onLocateFirst ? (
-          <Button kind="text" label="定位第一条未读" onPress={() => onLocateFirst(first)} />
+          <Button
+            kind="text"
+            label={unread.length > 0 ? '定位第一条未读' : '定位第一条'}
+            onPress={() => onLocateFirst(first)}
+          />
         ) : null}
       </View>
     </View>

@@ -105,10 +105,14 @@ export function useWholeList<Data, Row, Filters extends object>(
     page,
     pages,
     turnTo: (to: number) => ask({ page: to }),
-    /** Turns to the page of the first row that fits, as before `highlight`. False without one. */
-    turnToRow(fits: (row: Row) => boolean) {
-      const at = all?.findIndex(fits) ?? -1
-      if (at >= 0) ask({ page: Math.floor(at / pageSize) + 1 })
+    /**
+     * Turns to the page of the first row that fits, as before `highlight`, under other filters if
+     * these are given. False without one.
+     */
+    turnToRow(fits: (row: Row) => boolean, changes?: Partial<Filters>) {
+      const rows = changes && data !== undefined ? rowsOf(data, { ...asked, ...changes }) : all
+      const at = rows?.findIndex(fits) ?? -1
+      if (at >= 0) ask({ ...changes, page: Math.floor(at / pageSize) + 1 })
       return at >= 0
     },
     ...filtering(asked as Filters, (changes) => ask({ ...changes, page: 1 })),

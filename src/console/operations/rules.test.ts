@@ -10,8 +10,10 @@ test('an empty section keeps the last one, while figures follow the answer', () 
     statusDist: [{ status: 'paid', count: 5 }],
     todos: { pendingRefunds: 2 },
   }
-  const empty = { todayOrders: 0, statusDist: [], todos: { pendingRefunds: 0 } }
+  const empty = { todayOrders: 0, statusDist: [] }
   expect(merged(shown, empty)).toEqual({ ...shown, todayOrders: 0 })
+  const settled = { ...empty, todos: { pendingRefunds: 0 } }
+  expect(merged(shown, settled).todos).toEqual({ pendingRefunds: 0 })
   const next = { statusDist: [{ status: 'paid', count: 1 }], todos: { qcAlerts: 1 } }
   expect(merged(shown, next)).toEqual(next)
 })

@@ -15,8 +15,8 @@ const NO_FILTERS: QcFilters = {
 export type KeptFilters = ReturnType<typeof useKeptFilters>
 
 /** The filters outlast a change of tab; a list's page does not. */
-export function useKeptFilters() {
-  const [filters, setFilters] = useState(NO_FILTERS)
+export function useKeptFilters(start: Partial<QcFilters>) {
+  const [filters, setFilters] = useState({ ...NO_FILTERS, ...start })
   return {
     filters,
     /** The properties of one filter of a list that began with `filters`. */

@@ -1,6 +1,8 @@
 import { useState } from 'react'
-import { ConsolePage, Lane, Lanes, Tabs } from '@/console/kit'
+import { asFilter, ConsolePage, Lane, Lanes, Tabs } from '@/console/kit'
 import { useInspect } from '@/console/shell'
+import { asOneOf } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { AlertsTab, RecordingsTab } from './alerts/alert-tabs'
 import { CertReviewPanel } from './cert-review-panel'
@@ -19,9 +21,15 @@ const QC_TABS = [
   { key: 'medical', label: '医疗护理质控' },
 ] as const
 
+/** A tile of the cockpit opens what it counts. */
+const PARAMS = { tab: asOneOf('alerts', 'complaints'), status: asFilter }
+
 export function AdminQuality() {
-  const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>('alerts')
-  const kept = useKeptFilters()
+  const { tab: linked = 'alerts', status } = useSafeSearchParams(PARAMS)
+  const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>(linked)
+  const kept = useKeptFilters({
+    [linked === 'complaints' ? 'complaintStatus' : 'alertStatus']: status,
+  })
   const { isReadonly } = useInspect()
   const isHq = useAuth().profile?.adminRole === 'hq_admin' && !isReadonly
   return (

@@ -28,8 +28,9 @@ const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
     }),
   })
 
-export const mallOrderList = ({ status }: { status: string }) =>
-  listOf<MallOrderRow>('orders', { status: orAll(status) })
+/** `order` is the one that a link names. */
+export const mallOrderList = ({ status, order }: { status: string; order: string }) =>
+  listOf<MallOrderRow>('orders', { status: orAll(status), ...(order && { id: order }) })
 
 export const doShip = (id: number, trackingNo: string) =>
   write(MALL + path`/orders/${id}/ship`, { body: { trackingNo } })

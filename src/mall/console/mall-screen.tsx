@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
-import { ConsolePage, Tabs, useList } from '@/console/kit'
+import { asFilter, ConsolePage, Tabs, useList } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asOneOf } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useMallDesk, usePageMemory } from './mall-desk'
 import { categoryList, mallOrderList, productList, reviewList } from './mall-requests'
 import type { ReviewStatus } from './mall-types'
@@ -11,17 +13,20 @@ import { ReviewTab } from './review/review-tab'
 
 type TabKey = 'orders' | 'products' | 'review'
 
+const PARAMS = { tab: asOneOf('review'), order: asFilter }
+
 /**
  * The mall's desk. It holds the lists of all its tabs, so that a change of tab loses no filter and
  * reads nothing.
  */
 export function AdminMallScreen() {
   const { isHq } = useMallDesk()
-  const [chosen, setTab] = useState<TabKey>('orders')
+  const linked = useSafeSearchParams(PARAMS)
+  const [chosen, setTab] = useState<TabKey>(linked.tab ?? 'orders')
   const tab = chosen === 'review' && !isHq ? 'orders' : chosen
   const memory = usePageMemory()
 
-  const orders = useList(mallOrderList, { status: '' })
+  const orders = useList(mallOrderList, { status: '', order: linked.order })
   const products = useList(productList, { category: '', status: '', keyword: '' })
   const categories = useScreenQuery({ ...categoryList, select: ({ list }) => list })
   const reviewsOfHq = (filter: { review: ReviewStatus }) => ({
@@ -44,7 +49,11 @@ export function AdminMallScreen() {
         ]}
       >
         {tab === 'orders' ? (
-          <OrdersTab list={orders} status={orders.filter('status')} />
+          <OrdersTab
+            list={orders}
+            status={orders.filter('status')}
+            linked={orders.filter('order')}
+          />
         ) : tab === 'products' ? (
           <ProductsTab list={products} categories={categories} memory={memory} />
         ) : (

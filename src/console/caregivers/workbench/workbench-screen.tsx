@@ -3,7 +3,8 @@ import { AcademyPanel } from '@/academy/console/academy-panel'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, Notice, Tabs, useOpened, withCount } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId } from '@/core/router/params'
+import { asId, asOneOf } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { isWaiting } from '../caregiver-record'
 import { SettingsTab } from '../qualification-settings/settings-tab'
 import { LivenessDispatchPanel } from '../rechecks/liveness-dispatch-panel'
@@ -12,6 +13,7 @@ import { ExpiringTab } from './expiring-tab'
 import { HospitalCertPanel } from './hospital-cert-panel'
 import { ApplicantDrawer } from './onboarding/applicant-drawer'
 import { OnboardingTab, useOnboardingList } from './onboarding/onboarding-tab'
+import { filterOf } from './onboarding/review-rules'
 import { useReviewLinks } from './use-review-links'
 import { workbenchLists } from './workbench-requests'
 
@@ -24,8 +26,10 @@ type TabKey =
   | 'academy'
   | 'settings'
 
+const PARAMS = { tab: asOneOf('expiring') }
+
 export function AdminReviewScreen() {
-  const [tab, setTab] = useState<TabKey>('caregivers')
+  const [tab, setTab] = useState<TabKey>(useSafeSearchParams(PARAMS).tab ?? 'caregivers')
   const lists = useScreenQuery(workbenchLists)
   const { caregivers, expiring } = lists.data ?? {}
   const onboarding = useOnboardingList(lists)
@@ -35,7 +39,10 @@ export function AdminReviewScreen() {
     onLink: () => setTab('caregivers'),
     open: detail.open,
     mark(wanted) {
-      if (onboarding.list.turnToRow(({ id }) => id === wanted)) onboarding.highlight(wanted)
+      const her = caregivers?.find(({ id }) => id === wanted)
+      const status = her && filterOf(her)
+      if (status && onboarding.list.turnToRow(({ id }) => id === wanted, { status }))
+        onboarding.highlight(wanted)
     },
   })
 

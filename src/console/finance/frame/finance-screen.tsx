@@ -5,7 +5,7 @@ import { useCan, useFinanceCity, useMay } from '@/console/shell'
 import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { chinaToday } from '@/core/format/china-time'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asNumber } from '@/core/router/params'
+import { asNumber, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -37,13 +37,19 @@ type TabKey =
   | 'withdrawals'
   | 'adminWithdrawals'
 
+/** The tabs with decisions, which the cockpit and the menu's badge open. */
+const PARAMS = {
+  highlightWid: asNumber,
+  tab: asOneOf('refunds', 'withdrawals', 'adminWithdrawals'),
+}
+
 /**
  * Each tab reads for itself, so that a failed read fails that tab alone. A body starts afresh with
  * each tab and city: what outlives that, such as a filter or a counter, is a hook called here.
  */
 export function AdminFinanceScreen() {
-  const { highlightWid } = useSafeSearchParams({ highlightWid: asNumber })
-  const [tab, setTab] = useState<TabKey>(highlightWid ? 'withdrawals' : 'profit')
+  const { highlightWid, tab: linked } = useSafeSearchParams(PARAMS)
+  const [tab, setTab] = useState<TabKey>(highlightWid ? 'withdrawals' : (linked ?? 'profit'))
   const mayApprove = useCan('finance.withdraw_approve')
   const mayJudge = useMay()(PROFIT_JUDGES)
   // The cashier and the owner have their steps in that tab too.
@@ -76,7 +82,7 @@ export function AdminFinanceScreen() {
     orders: <OrdersTab status={orderStatus} onStatus={setOrderStatus} />,
     settlements: <SettlementsTab />,
     mall: <MallTab />,
-    refunds: <RefundsTab query={refunds} />,
+    refunds: <RefundsTab query={refunds} start={linked === 'refunds' ? 'confirmed' : ''} />,
     withdrawals: (
       <WithdrawalsTab
         withdrawals={withdrawals}

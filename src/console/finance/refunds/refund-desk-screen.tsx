@@ -1,10 +1,12 @@
 import {
   ALL,
+  asFilter,
   BatchBar,
   type Column,
   ConsolePage,
   fits,
   Line,
+  LinkedRecord,
   Table,
   Tabs,
   useExport,
@@ -15,6 +17,7 @@ import {
 import { useCan, useFinanceCity } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
 import { FinanceCitySwitcher } from '../finance-city-switcher'
 import { pager } from '../pager'
@@ -69,13 +72,16 @@ const COLUMNS: Column<Refund>[] = [
   },
 ]
 
-const inTab = (all: Refund[], { tab }: { tab: string }) =>
-  all.filter(({ status }) => fits(tab, status))
+const inTab = (all: Refund[], { tab, refund = '' }: { tab: string; refund?: string }) =>
+  all.filter(({ id, status }) => fits(tab, status) && fits(refund, String(id)))
+
+const PARAMS = { status: asFilter, refund: asFilter }
 
 /** The refunds that finance decides. */
 export function AdminFinanceRefundsScreen() {
   const query = useScreenQuery(refundList)
-  const list = useWholeList(query, inTab, { tab: '' })
+  const { status, refund } = useSafeSearchParams(PARAMS)
+  const list = useWholeList(query, inTab, { tab: status, refund })
   const mayDecide = useCan('finance.refund_approve')
   const selection = useSelection(list.all, waitsForFinance)
   const decisions = useRefundDecisions(selection)
@@ -103,9 +109,10 @@ export function AdminFinanceRefundsScreen() {
         value={list.filters.tab}
         onChange={(tab) => {
           selection.clear()
-          list.setFilters({ tab })
+          list.setFilters({ tab, refund: '' })
         }}
       />
+      <LinkedRecord {...list.filter('refund')} />
       <Table
         label="退款单"
         list={list}

@@ -1,4 +1,14 @@
-import { type Column, Composed, Line, Table, useWholeList } from '@/console/kit'
+import {
+  ALL,
+  Chips,
+  type Column,
+  Composed,
+  FilterBar,
+  fits,
+  Line,
+  Table,
+  useWholeList,
+} from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
@@ -48,11 +58,19 @@ const COLUMNS: Column<Refund>[] = [
 
 const REJECTION = { title: '驳回退款', text: '家属将收到驳回通知', danger: true } as const
 
+type Props = { query: Loadable<Refund[]>; start: '' | 'confirmed' }
+
+const STATUSES = [ALL, { key: 'confirmed', label: '待审批' }] as const
+
 type Decision = { refund: Refund; approve: boolean }
 
 /** The short way to decide: without a reason, and for those who approve withdrawals. */
-export function RefundsTab({ query }: { query: Loadable<Refund[]> }) {
-  const list = useWholeList(query, (all) => all)
+export function RefundsTab({ query, start }: Props) {
+  const list = useWholeList(
+    query,
+    (all, { status }) => all.filter((refund) => fits(status, refund.status)),
+    { status: start },
+  )
   const mayDecide = useCan('finance.withdraw_approve')
   const blockIfReadonly = useBlockIfReadonly()
   const review = useAction(
@@ -71,24 +89,29 @@ export function RefundsTab({ query }: { query: Loadable<Refund[]> }) {
     onPress: () => blockIfReadonly() || review.run({ refund, approve }),
   })
   return (
-    <Table
-      label="退款单"
-      list={list}
-      columns={COLUMNS}
-      empty="暂无退款单"
-      pager={pager}
-      actionsWidth={230}
-      actions={
-        mayDecide
-          ? (one) =>
-              waitsForFinance(one)
-                ? [
-                    { label: '同意退款（冲正分润）', ...decision(one, true) },
-                    { label: '驳回', kind: 'danger', ...decision(one, false) },
-                  ]
-                : []
-          : undefined
-      }
-    />
+    <>
+      <FilterBar>
+        <Chips label="状态" choices={STATUSES} {...list.filter('status')} />
+      </FilterBar>
+      <Table
+        label="退款单"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无退款单"
+        pager={pager}
+        actionsWidth={230}
+        actions={
+          mayDecide
+            ? (one) =>
+                waitsForFinance(one)
+                  ? [
+                      { label: '同意退款（冲正分润）', ...decision(one, true) },
+                      { label: '驳回', kind: 'danger', ...decision(one, false) },
+                    ]
+                  : []
+            : undefined
+        }
+      />
+    </>
   )
 }

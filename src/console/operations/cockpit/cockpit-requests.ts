@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { InboxMessage } from '@/console/inbox'
 import type { Overview } from '@/console/regions'
 import { read, readList } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
@@ -35,7 +36,10 @@ export type CockpitSummary = {
   todos?: Todos
 }
 
-export type CockpitNotice = {
+/** The inbox's fields name what it is about. */
+export type CockpitNotice = Partial<
+  Pick<InboxMessage, 'kind' | 'boardKey' | 'about' | 'orderId' | 'sourceId'>
+> & {
   id: number | string
   content: string
   created_at?: string | null

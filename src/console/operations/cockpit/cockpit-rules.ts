@@ -11,14 +11,17 @@ const isEmpty = (list: unknown) => safeArray(list).length === 0
 
 const isAllZero = (todos: unknown) => Object.values(safeObject(todos)).every((one) => !asNum(one))
 
-/** What is shown after another answer: its empty sections blank nothing. */
+/**
+ * What is shown after another answer: its empty charts blank nothing. The to-dos are the answer's:
+ * what was decided must not go on waiting on the screen.
+ */
 export function merged(shown: CockpitSummary | undefined, answer: CockpitSummary): CockpitSummary {
   if (!shown) return answer
   const kept = CHARTS.filter((name) => isEmpty(answer[name]) && !isEmpty(shown[name]))
   return {
     ...answer,
     ...Object.fromEntries(kept.map((name) => [name, shown[name]])),
-    todos: isAllZero(answer.todos) ? (shown.todos ?? answer.todos) : answer.todos,
+    todos: answer.todos ?? shown.todos,
   }
 }
 

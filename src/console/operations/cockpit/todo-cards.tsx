@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { centerTargetOf } from '@/console/inbox'
 import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
 import { useOpens, usePageLink } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
@@ -12,12 +13,23 @@ import { useTone } from '@/core/ui/use-tone'
 import { asNum } from '../figures'
 import type { CockpitNotice, Todos } from './cockpit-requests'
 
-type Todo = { key: keyof Todos; label: string; path: Path; params?: { status: string } }
+/** A tile leads to the list that it counts. */
+type Todo = { key: keyof Todos; label: string; path: Path; params: object }
 
 const PRESSING: Todo[] = [
-  { key: 'pendingCaregivers', label: '待审核护理员', path: '/admin/review' },
-  { key: 'pendingComplaints', label: '待处理投诉', path: '/admin/quality' },
-  { key: 'pendingRefunds', label: '待审退款', path: '/admin/finance' },
+  {
+    key: 'pendingCaregivers',
+    label: '待审核护理员',
+    path: '/admin/review',
+    params: { tab: 'caregivers' },
+  },
+  {
+    key: 'pendingComplaints',
+    label: '待处理投诉',
+    path: '/admin/quality',
+    params: { tab: 'complaints', status: 'open' },
+  },
+  { key: 'pendingRefunds', label: '待审退款', path: '/admin/finance', params: { tab: 'refunds' } },
 ]
 
 const GIVEN_BACK: Todo = {
@@ -28,8 +40,18 @@ const GIVEN_BACK: Todo = {
 }
 
 const RISKS: Todo[] = [
-  { key: 'qcAlerts', label: '录音缺失/质控告警', path: '/admin/quality' },
-  { key: 'expiringCerts', label: '证书临期人数', path: '/admin/review' },
+  {
+    key: 'qcAlerts',
+    label: '录音缺失/质控告警',
+    path: '/admin/quality',
+    params: { tab: 'alerts', status: 'open' },
+  },
+  {
+    key: 'expiringCerts',
+    label: '证书临期人数',
+    path: '/admin/review',
+    params: { tab: 'expiring' },
+  },
 ]
 
 type Notices = Loadable<CockpitNotice[]>
@@ -127,8 +149,18 @@ export function NoticesCard({ query }: { query: Notices }) {
 
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
-function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
+/** It leads to the page that decides; a notice that asks for nothing, to its order. */
+function targetOf({ id, order_id, kind = 'notice', boardKey = '', about, ...item }: CockpitNotice) {
+  if (kind === 'notice' && !about) {
+    return order_id ? (['/admin/order-detail', { id: Number(order_id) }] as const) : undefined
+  }
+  return centerTargetOf({ ...item, id: String(id), kind, boardKey, about, title: '' })
+}
+
+function NoticeRow(notice: CockpitNotice) {
   const linkTo = usePageLink()
+  const { content, created_at } = notice
+  const target = targetOf(notice)
   const words = (
     <View className="flex-1">
       <Text numberOfLines={2} className="text-caption">
@@ -137,7 +169,7 @@ function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
       {created_at ? <Text className="text-small text-muted">{fmtDateTime(created_at)}</Text> : null}
     </View>
   )
-  const link = order_id && linkTo('/admin/order-detail', { id: Number(order_id) })
+  const link = target && linkTo(target[0], target[1])
   if (!link) return <View className={ROW}>{words}</View>
   return (
     <Control label={content} {...link} className={`${ROW} hover:bg-ink/5`}>

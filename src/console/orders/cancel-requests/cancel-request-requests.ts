@@ -3,15 +3,15 @@ import type { Paging } from '@/console/kit'
 import { path, readListed, write } from '@/core/api/request'
 import type { CancelDecision, CancelRequestList } from './cancel-request-types'
 
-type Filters = { status: string; cityId: string; from: string; to: string }
+type Filters = { status: string; cityId: string; from: string; to: string; orderId: string }
 
 export const cancelRequestList = (asked: Filters & Paging) =>
   queryOptions({
     queryKey: ['console', 'cancel-requests', asked],
     queryFn() {
-      const { page, pageSize, status, cityId, from, to } = asked
+      const { page, pageSize, status, cityId, from, to, orderId } = asked
       return readListed<CancelRequestList>('/api/v1/admin/order-cancel-requests', {
-        query: { page, pageSize, status, cityId, from, to },
+        query: { page, pageSize, status, cityId, from, to, orderId },
       })
     },
   })

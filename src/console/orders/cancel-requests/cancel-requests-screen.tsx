@@ -1,5 +1,6 @@
 import {
   ALL,
+  asFilter,
   Chips,
   type Column,
   Composed,
@@ -9,6 +10,7 @@ import {
   FilterBar,
   Inline,
   Line,
+  LinkedRecord,
   pageNumbers,
   Table,
   useList,
@@ -37,12 +39,13 @@ import {
 import type { OrderCancelRequest } from './cancel-request-types'
 import { DecisionDialog } from './decision-dialog'
 
-const PARAMS = { orderId: asId }
+const PARAMS = { orderId: asFilter, status: asFilter }
 
-const NO_FILTERS = { status: '', cityId: '', from: '', to: '' }
+const NO_FILTERS = { status: '', cityId: '', from: '', to: '', orderId: '' }
 
 export function AdminOrderCancelRequestsScreen() {
-  const { orderId } = useSafeSearchParams(PARAMS)
+  const linked = useSafeSearchParams(PARAMS)
+  const orderId = asId(linked.orderId)
   const { profile } = useAuth()
   const { isDelegate } = useDelegate()
   const { isReadonly } = useInspect()
@@ -51,7 +54,7 @@ export function AdminOrderCancelRequestsScreen() {
   const cities = useScreenQuery({ ...openedCities, enabled: isHq })
   const list = useList(
     (asked) => cancelRequestList({ ...asked, cityId: isHq ? asked.cityId : '' }),
-    NO_FILTERS,
+    { ...NO_FILTERS, ...linked },
   )
   const opened = useOpened<OrderCancelRequest>()
   // A colleague may have decided meanwhile.
@@ -82,6 +85,7 @@ export function AdminOrderCancelRequestsScreen() {
           onClear={() => list.setFilters(NO_FILTERS)}
         />
       </FilterBar>
+      <LinkedRecord {...list.filter('orderId')} />
       <FailureNotice query={cities} unless={list.query} title="城市列表加载失败" />
       <Table
         label="取消申请"

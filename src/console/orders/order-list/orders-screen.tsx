@@ -14,13 +14,13 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { useDelegate, useInspect, useMay, usePageLink } from '@/console/shell'
+import { consolePath, useDelegate, useInspect, useMay, usePageLink } from '@/console/shell'
 import { DISPATCHERS } from '@/console/shell/rights'
 import { getApiNamespace } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
 import type { OrderRow } from '../order-types'
 import { DispatchDialog } from './dispatch-dialog'
@@ -32,6 +32,7 @@ const PARAMS = { status: asFilter, orderId: asId }
 
 export function AdminOrdersScreen() {
   const linkTo = usePageLink()
+  const router = useSafeRouter()
   const { status, orderId } = useSafeSearchParams(PARAMS)
   const may = { isReadonly: useInspect().isReadonly, canDispatch: useMay()(DISPATCHERS) }
   const opened = useScreenQuery(openedCities)
@@ -53,7 +54,11 @@ export function AdminOrdersScreen() {
 
   const detailOf = (id: number) => linkTo('/admin/order-detail', { id })
   const openDetail = (id: number) => detailOf(id)?.onPress()
-  const missingId = useLinkedOrder(orderId, openDetail)
+  // The order takes the list's place: the way back leads to where the link was, and a reload of a
+  // list opens nothing.
+  const missingId = useLinkedOrder(orderId, (id) =>
+    router.replace(consolePath('/admin/order-detail'), { id }),
+  )
 
   // An order that another page or filter of the list has opens by itself.
   function locate(message: InboxMessage) {

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { readOrder } from '../order-requests'
 
-/** Opens the order that a link names, once. Gives its id when it cannot be found. */
+/** Follows a link that names an order. Gives its id when it cannot be found. */
 export function useLinkedOrder(id: number | undefined, open: (id: number) => void) {
   const [missing, setMissing] = useState<number>()
   const isFocused = useIsFocused()

@@ -2,17 +2,24 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readListed, write } from '@/core/api/request'
 import type { ModeratedReview, ReviewKind, ReviewMove } from './review-types'
 
-export type ReviewFilters = { type: ReviewKind; level: string; status: string; keyword: string }
+export type ReviewFilters = {
+  type: ReviewKind
+  level: string
+  status: string
+  keyword: string
+  /** The one review that a link names. */
+  review: string
+}
 
 const reviewPath = (id: number) => path`/api/v1/admin/reviews/${id}`
 
 /** All reviews that fit: the backend does not page them. */
-export const reviewList = ({ type, level, status, keyword }: ReviewFilters) =>
+export const reviewList = ({ type, level, status, keyword, review }: ReviewFilters) =>
   queryOptions({
-    queryKey: ['console', 'reviews', { type, level, status, keyword }],
+    queryKey: ['console', 'reviews', { type, level, status, keyword, review }],
     queryFn: () =>
       readListed<{ list?: ModeratedReview[] }>('/api/v1/admin/reviews', {
-        query: { type, level, status, keyword },
+        query: { type, level, status, keyword, id: review },
       }),
   })
 

@@ -2,10 +2,12 @@ import { useState } from 'react'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
   ALL,
+  asFilter,
   BatchBar,
   Chips,
   ConsolePage,
   FilterBar,
+  LinkedRecord,
   SearchField,
   Table,
   Tabs,
@@ -14,6 +16,8 @@ import {
 } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
 import { REVIEW_MODERATORS } from '@/console/shell/rights'
+import { asOneOf } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { REVIEW_COLUMNS } from './review-columns'
 import { ReviewDrawer } from './review-drawer'
 import { type ReviewFilters, reviewList } from './review-requests'
@@ -33,12 +37,15 @@ const BATCHES = [
   { action: 'approve', label: '批量通过' },
 ] as const
 
-const START: ReviewFilters = { type: 'mall', level: '', status: '', keyword: '' }
+const START: ReviewFilters = { type: 'mall', level: '', status: '', keyword: '', review: '' }
+
+const PARAMS = { type: asOneOf('mall', 'service'), review: asFilter }
 
 export function AdminReviewsScreen() {
   const { isReadonly } = useInspect()
   const canEdit = useMay()(REVIEW_MODERATORS) && !isReadonly
-  const list = useList(reviewList, START, { pageSize: 50 })
+  const { type = START.type, review } = useSafeSearchParams(PARAMS)
+  const list = useList(reviewList, { ...START, type, review }, { pageSize: 50 })
   // No tick outlasts its filter, and none is set on the last filter's rows.
   const selection = useSelection(list.isOutdated ? [] : list.answer?.list)
   const ids = selection.rows.map(({ id }) => id)
@@ -55,12 +62,18 @@ export function AdminReviewsScreen() {
       subtitle="商城商品评价 · 护理服务评价"
       beside={<InboxTopEntry boardKey="review" label="评价消息" />}
     >
-      <Tabs label="评价类型" tabs={KINDS} {...list.filter('type')} />
+      <Tabs
+        label="评价类型"
+        tabs={KINDS}
+        value={list.filters.type}
+        onChange={(kind) => list.setFilters({ type: kind, review: '' })}
+      />
       <FilterBar>
         <SearchField placeholder="订单号 / 关键词" {...list.filter('keyword')} />
         <Chips label="评分" choices={LEVELS} toggles {...list.filter('level')} />
         <Chips label="状态" choices={STATUSES} toggles {...list.filter('status')} />
       </FilterBar>
+      <LinkedRecord {...list.filter('review')} />
       <Table
         label="评价"
         list={list}
@@ -87,8 +100,11 @@ export function AdminReviewsScreen() {
         }
         onRowPress={({ id }) => setOpenId(id)}
         actionsWidth={104}
-        actions={({ id }) => [
-          { label: '详情', onPress: () => setOpenId(id) },
+        actions={({ id, review_status }) => [
+          {
+            label: canEdit && review_status === 'pending' ? '审核' : '详情',
+            onPress: () => setOpenId(id),
+          },
           canEdit && {
             label: '删除',
             kind: 'danger',

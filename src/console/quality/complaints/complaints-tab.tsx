@@ -18,10 +18,10 @@ import type { QcComplaint } from '../quality-types'
 import { ComplaintDetail } from './complaint-detail'
 import { moneyText, statusOf, typeText } from './complaint-words'
 
-const STATUS_CHOICES = Object.entries(COMPLAINT_STATUS).map(([key, { text }]) => ({
-  key,
-  label: text,
-}))
+const STATUS_CHOICES = [
+  { key: 'open', label: '待处理' },
+  ...Object.entries(COMPLAINT_STATUS).map(([key, { text }]) => ({ key, label: text })),
+]
 
 const COLUMNS: Column<QcComplaint>[] = [
   {

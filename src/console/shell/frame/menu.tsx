@@ -45,10 +45,11 @@ type Props = {
   groups: NavGroup[]
   active?: NavItem
   getBadge: (path: string) => number
+  queueAt: (path: string) => object | undefined
   onOpen: (item: NavItem) => void
 }
 
-export function Menu({ groups, active, getBadge, onOpen }: Props) {
+export function Menu({ groups, active, getBadge, queueAt, onOpen }: Props) {
   const linkTo = useLinkTo()
   const [collapsed, setCollapsed] = useCollapsed()
   const activeGroup = groups.find(({ items }) => items.some(({ path }) => path === active?.path))
@@ -108,7 +109,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
                       ) : null}
                       <Entry
                         item={item}
-                        href={linkTo(item.path).href}
+                        href={linkTo(item.path, queueAt(item.path)).href}
                         isActive={item.path === active?.path}
                         badge={getBadge(item.path)}
                         onOpen={onOpen}
@@ -158,7 +159,7 @@ function Entry({ item, href, isActive, badge, onOpen }: EntryProps) {
   return (
     <SidebarControl
       href={href}
-      label={badge > 0 ? `${item.label}，${badge} 条未读` : item.label}
+      label={badge > 0 ? `${item.label}，${badge} 条待处理` : item.label}
       aria-current={isActive ? 'page' : undefined}
       onPress={() => onOpen(item)}
       className={`h-[34px] flex-row items-center gap-2 pr-3 pl-9 ${isActive ? 'bg-white/15' : ''}`}

@@ -39,7 +39,8 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
   })
 
   function open(target: Path) {
-    if (target !== path) router.push(target)
+    const queue = inbox.queueAt(target)
+    if (target !== path || queue) router.push(target, queue)
     if (inbox.getBadge(target) > 0) inbox.clearBadge()
   }
 
@@ -61,11 +62,12 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
         groups={menuOf(namespace, profile)}
         active={entryOf(CONSOLES[namespace].menu, listOf(path))}
         getBadge={inbox.getBadge}
+        queueAt={inbox.queueAt}
         onOpen={(item) => open(item.path)}
       />
       <View className="gap-1 border-t border-white/10 px-2 pt-2 pb-1">
         <InboxSidebarCard
-          badge={inbox.unread}
+          badge={inbox.getBadge(`/${namespace}/message-center`)}
           recent={inbox.recent}
           unknown={inbox.unknown}
           isActive={path.endsWith('/message-center')}

@@ -7,6 +7,7 @@ import {
   FormDialog,
   Input,
   Line,
+  LinkedRecord,
   type List,
   Table,
   useOpened,
@@ -87,6 +88,7 @@ const COLUMNS: Column<MallOrderRow>[] = [
 type Props = {
   list: List<MallOrderRow>
   status: { value: string; onChange: (status: string) => void }
+  linked: { value: string; onChange: (order: string) => void }
 }
 
 type Decision = { order: MallOrderRow; approve: boolean }
@@ -105,7 +107,7 @@ function refundQuestion({ order, approve }: Decision) {
   return { title: '驳回退款', text, yes, danger: true as const }
 }
 
-export function OrdersTab({ list, status }: Props) {
+export function OrdersTab({ list, status, linked }: Props) {
   const { isReadonly } = useMallDesk()
   const shipping = useOpened<MallOrderRow>()
   const decide = useAction(
@@ -147,6 +149,7 @@ export function OrdersTab({ list, status }: Props) {
       <FilterBar>
         <Chips label="状态" choices={STATUS_CHOICES} {...status} />
       </FilterBar>
+      <LinkedRecord {...linked} />
       <Table
         label="商城订单"
         list={list}

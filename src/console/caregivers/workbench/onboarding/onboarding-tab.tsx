@@ -29,6 +29,7 @@ import type { Verdict } from '../workbench-types'
 import { MaterialsLightbox, type OpenedMaterials } from './materials-lightbox'
 import {
   buildMaterials,
+  firstWaiting,
   matching,
   professionsOf,
   REVIEW_FILTERS,
@@ -42,9 +43,11 @@ import {
  * to another tab.
  */
 export function useOnboardingList(lists: Loadable<ReviewLists>) {
-  const list = useWholeList(lists, ({ caregivers }, { status }) => matching(caregivers, status), {
-    status: 'pending' as ReviewFilter,
-  })
+  const list = useWholeList(
+    lists,
+    ({ caregivers }, { status }) => matching(caregivers, status || firstWaiting(caregivers)),
+    { status: '' as ReviewFilter | '' },
+  )
   const caregivers = lists.data?.caregivers
   return { list, caregivers, selection: useSelection(caregivers, isWaiting), ...useHighlight() }
 }
@@ -139,7 +142,12 @@ export function OnboardingTab({ onboarding, onOpen }: Props) {
   return (
     <>
       <FilterBar>
-        <Chips label="状态" choices={choices} {...list.filter('status')} />
+        <Chips
+          label="状态"
+          choices={choices}
+          value={list.filters.status || firstWaiting(caregivers)}
+          onChange={(status) => list.setFilters({ status })}
+        />
         <View className="min-h-8 grow items-end">
           {isReadonly ? null : <BatchReview selection={selection} />}
         </View>

@@ -1,0 +1,246 @@
+import type { InboxMessage } from '@/console/inbox/inbox-requests'
+import { DISPATCHERS, HQ, MALL_EDITORS, MALL_HQ_EDITORS, PROFIT_JUDGES, REVIEW_MODERATORS, type Rights } from '@/console/shell/rights'
+import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
+import { isInReview, stageOf, withdrawals } from '../caregiver/money/withdrawal-record'
+import { certificates } from '../caregiver/qualify/certificates'
+import { isWaiting, recordOf } from '../caregiver/record'
+import { cityIdOf } from '../caregiver/standing'
+import { type Account, accounts } from '../core/auth'
+import type { Granted } from '../core/guard'
+import { cents, moneyText } from '../core/money'
+import { among, type Db } from '../core/store'
+import { profitWithdrawals } from '../finance/cities/city-records'
+import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
+import { mallOrders } from '../mall/order-record'
+import { mallProducts, productReviews } from '../mall/product-record'
+import { cancelRequests } from '../orders/cancel-request-record'
+import { serviceOrders } from '../orders/order-record'
+import { orderReviews } from '../orders/review-record'
+import { reviewSummary } from '../orders/reviews'
+import { refunds } from '../payments/refunds'
+import { isUnanswered, OPEN, supportTickets, type TicketRecord } from '../support/ticket-record'
+import { BOARDS, type Board, type News, ticketNews } from './inbox'
+
+export interface Item extends Pick<InboxMessage, 'title' | 'summary' | 'about'> {
+  key: string
+  kind: 'notice' | 'ticket' | 'qualification'
+  boardKey: Board
+  city_id?: number
+  orderId?: number
+  /** What is decided: a ticket, the caregiver of a qualification, a refund. */
+  sourceId?: number
+  at?: number
+  isMuted?: boolean
+  /** Somebody has yet to decide or to answer: reading alone settles nothing. */
+  waits?: boolean
+}
+
+const boardOf = ({ source = '' }: TicketRecord): Board =>
+  source === 'ai_chat' ? 'ai' : source.startsWith('mall') ? 'mall' : 'cs'
+
+const TICKET_WORDS: Partial<Record<Board, string>> = { ai: '转人工', mall: '商城咨询' }
+
+const openTickets = (db: Db, isHq: boolean) =>
+  db(supportTickets)
+    .list({ status: among(OPEN) }, ({ hidden }) => !hidden)
+    .map((ticket): Item & News => {
+      const boardKey = boardOf(ticket)
+      const word = ticket.category === 'complaint' ? '投诉' : (TICKET_WORDS[boardKey] ?? '咨询')
+      const filer = ticket.userName || ticket.caregiverName
+      return {
+        ...ticketNews(ticket),
+        kind: 'ticket',
+        boardKey,
+        sourceId: ticket.id,
+        title: [word, filer, ticket.subject].filter(Boolean).join(' · '),
+        summary: ticket.lastMessage,
+        city_id: ticket.cityId ?? undefined,
+        at: Date.parse(ticket.updatedAt ?? ticket.createdAt),
+        isMuted: ticket.muted,
+        // A city only reads what headquarters handles.
+        waits: isUnanswered(ticket) && (isHq || ticket.handledBy === 'city'),
+      }
+    })
+
+/** Each certificate that waits, and each application that has none waiting. */
+function waitingQualifications(db: Db) {
+  const itemOf = (account: Account, key: string, what: string, at?: number): Item & News => ({
+    key,
+    kind: 'qualification',
+    boardKey: 'qualification',
+    sourceId: account.id,
+    title: `护工资质 · ${what}待审核`,
+    summary: `${caregiverNameOf(account) || '护理员'} 提交了${what}`,
+    city_id: cityIdOf(db, account.id),
+    at: at ?? account.createdAt,
+    news: at ?? 0,
+    waits: true,
+  })
+  const certs = db(certificates).list({ status: 'pending' })
+  const holders = new Set(certs.map(({ accountId }) => accountId))
+  return [
+    ...certs.flatMap(({ id, accountId, certType, createdAt }) => {
+      const holder = db(accounts).get(accountId)
+      const at = createdAt ? Date.parse(createdAt) : recordOf(db, accountId).appliedAt
+      return holder && !holder.deletedAt ? itemOf(holder, `cert-${id}`, certType, at) : []
+    }),
+    ...db(accounts)
+      .list(
+        { role: 'caregiver' },
+        (one) => isWaiting(one) && !one.deletedAt && !holders.has(one.id),
+      )
+      .map((one) => itemOf(one, `applicant-${one.id}`, '入驻申请', recordOf(db, one.id).appliedAt)),
+  ]
+}
+
+type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & { id: number; since: string }
+
+/** What one kind of decision waits for, and who makes it: nobody else is told of it. */
+interface Decision {
+  about: NonNullable<InboxMessage['about']>
+  boardKey: Board
+  rights: Rights
+  waiting: (db: Db) => Case[]
+}
+
+const DECISIONS: Decision[] = [
+  {
+    about: 'cancel-request',
+    boardKey: 'order',
+    rights: DISPATCHERS,
+    waiting: (db) =>
+      db(cancelRequests)
+        .list({ status: 'pending' })
+        .map(({ id, order_id, city_id, remark, applied_at }) => ({
+          id,
+          city_id,
+          orderId: order_id,
+          title: '家属申请取消订单',
+          summary: `订单 ${db(serviceOrders).get(order_id)?.order_no}：${remark}`,
+          since: applied_at,
+        })),
+  },
+  {
+    about: 'refund',
+    boardKey: 'order',
+    rights: { codes: ['finance.refund_approve'] },
+    waiting: (db) =>
+      db(refunds)
+        .list({ status: 'confirmed' })
+        .map(({ id, order_id = 0, amount, reason, created_at }) => {
+          const order = db(serviceOrders).get(order_id)
+          return {
+            id,
+            city_id: order?.city_id,
+            orderId: order_id,
+            title: `家属申请退款 ${moneyText(cents(amount))}`,
+            summary: `订单 ${order?.order_no}：${reason}`,
+            since: created_at,
+          }
+        }),
+  },
+  {
+    about: 'mall-order',
+    boardKey: 'mall',
+    rights: MALL_EDITORS,
+    waiting: (db) =>
+      db(mallOrders)
+        .list({ status: among(['pending_shipment', 'refunding']) })
+        .map(({ id, city_id, order_no, total_amount, refund_id = 0, created_at, paid_at }) => {
+          const refund = db(refunds).get(refund_id)
+          return {
+            id,
+            city_id,
+            title: refund ? '商城订单申请退款' : '新的商城订单待发货',
+            summary: `订单 ${order_no}，${moneyText(cents(total_amount))}`,
+            since: refund?.created_at ?? paid_at ?? created_at,
+          }
+        }),
+  },
+  {
+    about: 'product',
+    boardKey: 'mall',
+    rights: MALL_HQ_EDITORS,
+    waiting: (db) =>
+      db(mallProducts)
+        .list({ review_status: 'pending' })
+        .map(({ id, city_id, name, submitted_by, created_at }) => ({
+          id,
+          city_id,
+          title: '商品待总部审核',
+          summary: `${submitted_by} 提报「${name}」`,
+          since: db(productReviews).last({ productId: id })?.created_at ?? created_at,
+        })),
+  },
+  {
+    about: 'review',
+    boardKey: 'review',
+    rights: REVIEW_MODERATORS,
+    waiting: (db) =>
+      db(orderReviews)
+        .list({ review_status: 'pending' })
+        .map((review) => ({
+          id: review.id,
+          city_id: review.city_id,
+          orderId: review.review_type === 'service' ? review.order_id : undefined,
+          title: '评价含敏感词，待审核',
+          summary: reviewSummary(review),
+          since: review.created_at,
+        })),
+  },
+]
+
+/**
+ * All that waits for the caller's decision or answer. It is listed from the records themselves, and
+ * so is gone with the decision, whoever makes it. Only notices are stored.
+ */
+export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Item & News)[] {
+  const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap(
+    ({ about, boardKey, waiting }) =>
+      waiting(db).map(({ id, since, ...words }) => {
+        const at = Date.parse(since)
+        const key = `${about}-${id}`
+        return {
+          ...words,
+          about,
+          boardKey,
+          key,
+          kind: 'notice',
+          at,
+          news: at,
+          sourceId: id,
+          waits: true,
+        } as const
+      }),
+  )
+  const others = [...openTickets(db, may(HQ)), ...waitingQualifications(db)]
+  return [...others.filter(({ boardKey }) => may(BOARDS[boardKey])), ...decisions]
+}
+
+/** The withdrawals whose next step is the caller's. They have a badge, and no message. */
+export function waitingWithdrawals({
+  db,
+  cities,
+  may,
+}: Pick<Granted, 'cities' | 'may'> & { db: Db }) {
+  const approves = may(APPROVERS)
+  const owns = may({ codes: ['finance.owner_approve'] })
+  const pays = may(CASHIERS)
+  const ofCaregivers = db(withdrawals).count(
+    {
+      city_id: cities.where,
+      status: among(['pending', 'pending_rereview', 'pending_owner', 'approved']),
+    },
+    (one) =>
+      one.status === 'pending_owner'
+        ? owns
+        : isInReview(one)
+          ? approves
+          : pays && stageOf(one) === 'approved',
+  )
+  const ofCities =
+    may(PROFIT_JUDGES)
+      ? db(profitWithdrawals).count({ city_id: cities.where, status: 'pending' })
+      : 0
+  return ofCaregivers + ofCities
+}
