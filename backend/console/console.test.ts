@@ -44,28 +44,28 @@ test('only declared keys are read and written, each by its writers', async () =>
 test('the inbox shows each account its boards and cities, with its own marks', async () => {
   const { backend, as } = world()
   const { leaveInInbox } = backend.levers
-  leaveInInbox({ kind: 'notice', boardKey: 'content', title: '早', city_id: 1 })
-  leaveInInbox({ kind: 'notice', boardKey: 'content', title: '晚', city_id: 1 })
+  leaveInInbox({ kind: 'notice', boardKey: 'marketing', title: '早', city_id: 1 })
+  leaveInInbox({ kind: 'notice', boardKey: 'marketing', title: '晚', city_id: 1 })
   leaveInInbox({ kind: 'notice', boardKey: 'ai', title: '咨询', city_id: 2 })
   const read = async (username: string, query: string) =>
     (await as(username)('GET', `/api/v1/admin/inbox?${query}`)).body
   const post = async (username: string, path: string, body: object) =>
     (await as(username)('POST', `/api/v1/admin/${path}`, { body })).status
 
-  const [{ id: messageId }] = (await read('chengdu', 'boardKey=content')).items
+  const [{ id: messageId }] = (await read('chengdu', 'boardKey=marketing')).items
   for (const stranger of ['chongqing', 'hq-cs']) {
-    expect((await read(stranger, 'boardKey=content')).items).toEqual([])
+    expect((await read(stranger, 'boardKey=marketing')).items).toEqual([])
     expect(await post(stranger, 'inbox/read', { messageId })).toBe(404)
   }
   await post('chengdu', 'inbox/read', { messageId })
-  expect(await read('chengdu', 'boardKey=content&unreadFirst=1')).toMatchObject({
+  expect(await read('chengdu', 'boardKey=marketing&unreadFirst=1')).toMatchObject({
     items: [
       { title: '早', read: false, cityName: '成都' },
       { title: '晚', read: true },
     ],
-    counts: { content: 1, ai: 0 },
+    counts: { marketing: 1, ai: 0 },
   })
-  expect((await read('hq', '')).counts).toMatchObject({ content: 2, ai: 1 })
+  expect((await read('hq', '')).counts).toMatchObject({ marketing: 2, ai: 1 })
 
   const { id } = backend.transact((db) => db(accounts).find({ username: 'chengdu' })!)
   expect(await post('chengdu', 'inbox/archive', { messageId })).toBe(200)

@@ -1,9 +1,10 @@
-import type { OrderRow } from '@/console/orders/order-types'
+import type { OrderBasics } from '@/console/orders/order-types'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { openCancelRequest } from '../cancel-requests'
 import { type OrderRecord, serviceOrders } from '../order-record'
 
 interface Asked {
@@ -28,7 +29,7 @@ export function caregiverFacts(db: Db, id: number | undefined) {
 }
 
 /** What a row of the list and the detail have in common. */
-export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
+export const orderBasics = (db: Db, order: OrderRecord): OrderBasics => ({
   ...pick(order, [
     'id',
     'order_no',
@@ -45,6 +46,9 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
   user_phone: db(accounts).get(order.accountId)?.phone,
   caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
+  area_name: order.address_snapshot?.area_name ?? undefined,
+  hour_passed: order.made?.lapse !== undefined,
+  cancel_requested: openCancelRequest(db, order.id) !== undefined,
 })
 
 /** How long an order's items are booked for, in minutes; an hour where they do not say. */

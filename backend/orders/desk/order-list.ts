@@ -50,7 +50,6 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     items_snapshot: order.items_snapshot.map(({ name }) => ({ name })),
     elders_count: order.service_count,
     city_name: cityNameOf(db, order.city_id),
-    area_name: order.address_snapshot?.area_name ?? undefined,
     review_star: review?.star,
     review_platform_star: review?.platform_star,
     review_anonymous: review?.is_anonymous,

@@ -19,7 +19,7 @@ test('a message is archived, restored, and opened where it is worked', async () 
   await pressText('咨询 · 周建国 · 周六的预约想改到下午')
   await arriveAt('/branch/support')
   await see('#12 周六的预约想改到下午')
-  await see('未读 3 条 · 共 4 条')
+  await see('未读 1 条 · 共 4 条')
 })
 
 test('an inbox that cannot be read shows no zeros', async () => {

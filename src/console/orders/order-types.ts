@@ -6,7 +6,7 @@ import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
 
 // What the backend answers the order screens. Amounts are in yuan.
 
-interface OrderBasics
+export interface OrderBasics
   extends Pick<
     ServiceOrder,
     | 'id'
@@ -26,6 +26,11 @@ interface OrderBasics
   user_phone?: string
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string
+  area_name?: string
+  /** Nobody had accepted by the visit's hour: nobody can be sent until it is moved. */
+  hour_passed?: boolean
+  /** The family has asked to cancel it, and waits for an answer. */
+  cancel_requested?: boolean
 }
 
 /** A row of GET /admin/orders, which answers `{ list, total }`. */
@@ -35,7 +40,6 @@ export interface OrderRow extends OrderBasics {
   items_snapshot?: { name: string }[]
   elders_count?: number
   city_name?: string
-  area_name?: string
   review_star?: number
   review_platform_star?: number
   review_anonymous?: boolean

@@ -1,12 +1,24 @@
 import { useIsFocused } from 'expo-router'
-import { ConsolePage, EmptyState, Lane, Lanes, Loaded, retryOf, useOpened } from '@/console/kit'
+import {
+  ConsolePage,
+  EmptyState,
+  Inline,
+  Lane,
+  Lanes,
+  Loaded,
+  retryOf,
+  useOpened,
+} from '@/console/kit'
 import { consolePath, useInspect, useMay } from '@/console/shell'
 import { REPRICERS } from '@/console/shell/rights'
+import { safeArray } from '@/core/format/safe'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { getOrderStatusInfo } from '@/core/status/status'
-import { StatusPill } from '@/core/ui/status-pill'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { bookedTime, stateFlags } from '../order-list/order-row'
+import { useOrderActions } from '../order-list/use-order-actions'
 import { orderDetail } from '../order-requests'
 import type { OrderDetail } from '../order-types'
 import { Basics, Cancellation, Elders, Items } from './booking-sections'
@@ -26,20 +38,28 @@ export function AdminOrderDetailScreen() {
   const query = useScreenQuery({ ...orderDetail(id ?? 0), enabled: id !== undefined })
   const repricing = useOpened<OrderDetail>()
   const order = query.data
+  const work = useOrderActions()
   const list = consolePath('/admin/orders')
 
   return (
     <ConsolePage
       title="订单全链路详情"
+      subtitle={order && headline(order)}
       onBack={() => router.backOr(list)}
       beside={
         order && (
-          <StatusPill
-            status={getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }}
-          />
+          <Inline>
+            <StatusPill
+              status={getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }}
+            />
+            {stateFlags(order).map((flag) => (
+              <Tag key={flag.text} {...flag} />
+            ))}
+          </Inline>
         )
       }
       actions={[
+        ...(order ? work.actionsOn(order) : []),
         order &&
           !isReadonly &&
           may(REPRICERS) &&
@@ -64,10 +84,22 @@ export function AdminOrderDetailScreen() {
       ) : (
         <Loaded query={query}>{(shown) => <Sections key={id} order={shown} />}</Loaded>
       )}
+      {work.dialogs}
       {repricing.item && <RepriceDialog order={repricing.item} onClose={repricing.close} />}
     </ConsolePage>
   )
 }
+
+/** What is done, and when: before all that follows from it. */
+const headline = (order: OrderDetail) =>
+  [
+    safeArray(order.items_snapshot)
+      .map(({ name }) => name)
+      .join('、'),
+    bookedTime(order),
+  ]
+    .filter(Boolean)
+    .join(' ｜ ')
 
 function Sections({ order }: { order: OrderDetail }) {
   // The page stays mounted under the next one; its players must not.

@@ -17,8 +17,8 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { palette } from '@/core/ui/theme'
 import { dispatchCandidates, dispatchOrder } from '../order-requests'
-import type { DispatchAnswer, DispatchCandidate, OrderRow } from '../order-types'
-import { bookedTime, dispatchedText, isRisky } from './order-row'
+import type { DispatchAnswer, DispatchCandidate, OrderBasics } from '../order-types'
+import { assignedTo, bookedTime, dispatchedText, isRisky } from './order-row'
 
 const COLUMNS: Column<DispatchCandidate>[] = [
   { title: '护理员', width: 400, main: true, cell: (one) => <CandidateCell candidate={one} /> },
@@ -30,14 +30,18 @@ const matchTag = (fits: boolean, yes: string, no: string) => (
   <Tag text={fits ? yes : no} tone={fits ? 'success' : 'danger'} />
 )
 
-export function DispatchDialog({ order, onClose }: { order: OrderRow; onClose: () => void }) {
+export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
   const candidates = useScreenQuery(dispatchCandidates(order.id))
   const dispatch = useDispatch(order.id, onClose)
+  const assigned = assignedTo(order)
   return (
     <Dialog title="手动派单" size="large" onClose={onClose}>
       <Line strong>
         订单 {order.order_no} ｜ 片区 {order.area_name || '-'} ｜ {bookedTime(order)}
       </Line>
+      {assigned ? (
+        <Notice>{`已派给 ${assigned}，等待她接单。改派给他人后，她将不再收到此单`}</Notice>
+      ) : null}
       <Notice tone="muted">无有效证书者将红色告警；片区/时间不匹配将触发风险告警并写入日志</Notice>
       <Loaded query={candidates} loading={<Loading text="加载候选护理员…" />}>
         {(rows) =>

@@ -10,7 +10,7 @@ import {
 } from '@/core/status/status'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
-import type { DispatchAnswer, DispatchCandidate, OrderRow } from '../order-types'
+import type { DispatchAnswer, DispatchCandidate, OrderBasics, OrderRow } from '../order-types'
 
 export const STATUS_CHOICES: Choice<string>[] = [
   ALL,
@@ -40,9 +40,25 @@ export const statusOf = (order: OrderRow): StatusEntry =>
   getOrderStatusInfo(order) ??
   (order.status === 'booked' ? ACTIVITY_ORDER_STATUS.booked : ORDER_STATUS.pending_payment)
 
-/** Why the order needs a dispatcher's eye. */
-export function flagsOf({ overdue, overtime, reject_count, caregiver_count }: OrderRow) {
+/** Whoever has been sent an order that she has yet to accept. */
+export const assignedTo = ({ status, caregiver_name, hospital_name }: OrderBasics) =>
+  status === 'pending_dispatch' && !hospital_name ? caregiver_name : undefined
+
+/** What has been done about an order, or why nothing can be. */
+export function stateFlags(order: OrderBasics) {
   const flags: StatusEntry[] = []
+  const assigned = assignedTo(order)
+  if (assigned) flags.push({ text: `已派给 ${assigned}，待接单`, tone: 'info' })
+  if (order.cancel_requested) flags.push({ text: '家属申请取消', tone: 'danger' })
+  if (order.hour_passed && order.status === 'pending_dispatch')
+    flags.push({ text: '预约时间已过', tone: 'danger' })
+  return flags
+}
+
+/** Why the order needs a dispatcher's eye. */
+export function flagsOf(order: OrderRow) {
+  const { overdue, overtime, reject_count, caregiver_count } = order
+  const flags = stateFlags(order)
   if (overdue) flags.push({ text: '异常待处理', tone: 'danger' })
   else if (overtime) flags.push({ text: '超时', tone: 'orange' })
   if (reject_count) flags.push({ text: `被拒${reject_count}次`, tone: 'warning' })
@@ -85,13 +101,14 @@ const ASSIGNED = ['pending_visit', 'pending_service']
 
 /** What a row offers. A hospital sends its own nurses. */
 export function gatesOf(
-  { status, hospital_name }: Pick<OrderRow, 'status' | 'hospital_name'>,
+  { status, hospital_name, hour_passed, cancel_requested }: OrderBasics,
   may: { isReadonly: boolean; canDispatch: boolean },
 ) {
   const works = !may.isReadonly && may.canDispatch
   const dispatches = works && !hospital_name
   return {
-    dispatch: dispatches && WAITING.includes(status),
+    review: works && cancel_requested === true,
+    dispatch: dispatches && WAITING.includes(status) && !hour_passed && !cancel_requested,
     reassign: dispatches && ASSIGNED.includes(status),
     cancel: works && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
   }

@@ -7,26 +7,21 @@ import {
   FilterBar,
   Notice,
   pageNumbers,
-  ReasonDialog,
   SearchField,
   Table,
   useHighlight,
   useList,
-  useOpened,
 } from '@/console/kit'
-import { consolePath, useDelegate, useInspect, useMay, usePageLink } from '@/console/shell'
-import { DISPATCHERS } from '@/console/shell/rights'
+import { consolePath, useDelegate, usePageLink } from '@/console/shell'
 import { getApiNamespace } from '@/core/api/api'
-import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
-import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
-import type { OrderRow } from '../order-types'
-import { DispatchDialog } from './dispatch-dialog'
+import { openedCities, orderList } from '../order-requests'
 import { ORDER_COLUMNS } from './order-columns'
-import { cityChoices, gatesOf, STATUS_CHOICES } from './order-row'
+import { cityChoices, STATUS_CHOICES } from './order-row'
 import { useLinkedOrder } from './use-linked-order'
+import { useOrderActions } from './use-order-actions'
 
 const PARAMS = { status: asFilter, orderId: asId }
 
@@ -34,23 +29,11 @@ export function AdminOrdersScreen() {
   const linkTo = usePageLink()
   const router = useSafeRouter()
   const { status, orderId } = useSafeSearchParams(PARAMS)
-  const may = { isReadonly: useInspect().isReadonly, canDispatch: useMay()(DISPATCHERS) }
   const opened = useScreenQuery(openedCities)
   const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
   const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
   const { highlighted, highlight } = useHighlight()
-  const dispatching = useOpened<OrderRow>()
-  const cancelling = useOpened<OrderRow>()
-  const reassign = useAction(reassignOrder, {
-    confirm: ({ order_no, caregiver_name }) => ({
-      title: '调度改派',
-      text: `确认将订单 ${order_no} 改派？原护理员 ${caregiver_name ?? ''} 将释放，订单回到派单池。`,
-      yes: '确认改派',
-      danger: true,
-    }),
-    done: (_, { order_no }) => ({ title: '已改派', text: `订单 ${order_no} 已回到派单池` }),
-    failed: '改派失败',
-  })
+  const work = useOrderActions()
 
   const detailOf = (id: number) => linkTo('/admin/order-detail', { id })
   const openDetail = (id: number) => detailOf(id)?.onPress()
@@ -90,46 +73,12 @@ export function AdminOrdersScreen() {
         pager={(at) => at.total > 0 && [`共 ${at.total} 条`, pageNumbers(at)]}
         actionsWidth={168}
         actions={(order) => {
-          const gates = gatesOf(order, may)
           const detail = detailOf(order.id)
-          return [
-            gates.dispatch && { label: '手动派单', onPress: () => dispatching.open(order) },
-            gates.reassign && {
-              label: '改派',
-              busy: reassign.input?.id === order.id,
-              disabled: reassign.isBusy,
-              onPress: () => reassign.run(order),
-            },
-            gates.cancel && {
-              label: '取消',
-              kind: 'danger',
-              onPress: () => cancelling.open(order),
-            },
-            detail && { label: '详情', ...detail },
-          ]
+          return [...work.actionsOn(order), detail && { label: '详情', ...detail }]
         }}
       />
       <InboxPanel boardKey="order" title="订单调度 · 消息接收区" />
-      {dispatching.item && <DispatchDialog order={dispatching.item} onClose={dispatching.close} />}
-      {cancelling.item && <CancelDialog order={cancelling.item} onClose={cancelling.close} />}
+      {work.dialogs}
     </ConsolePage>
-  )
-}
-
-function CancelDialog({ order, onClose }: { order: OrderRow; onClose: () => void }) {
-  const cancel = useAction((reason: string) => cancelOrder(order.id, reason), {
-    done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
-    failed: '取消失败',
-    onDone: onClose,
-  })
-  return (
-    <ReasonDialog
-      title="调度取消订单"
-      question={`确认取消订单 ${order.order_no}？请输入取消原因：`}
-      cancelLabel="暂不取消"
-      submit={{ label: '确认取消', kind: 'destructive', busy: cancel.isBusy }}
-      onSubmit={cancel.run}
-      onClose={onClose}
-    />
   )
 }

@@ -51,6 +51,7 @@ test('a failed reply stays with its ticket, and arrives once', async () => {
   await openRow(5, PROCESSING)
   expect(textIn('回复内容')).toBe('')
   // The inbox opens the desk anew.
+  await press(/^已读消息/)
   await pressText(`咨询 · 林晓雯 · ${PENDING}`)
   await waitFor(() => expect(textIn('回复内容')).toBe(' 已为您改到三点 '), SOON)
   await pressTwice('回复')

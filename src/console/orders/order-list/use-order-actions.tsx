@@ -1,0 +1,72 @@
+import { type Action, ReasonDialog, useOpened } from '@/console/kit'
+import { useInspect, useMay, usePageLink } from '@/console/shell'
+import { DISPATCHERS } from '@/console/shell/rights'
+import { useAction } from '@/core/query/use-action'
+import { cancelOrder, reassignOrder } from '../order-requests'
+import type { OrderBasics } from '../order-types'
+import { DispatchDialog } from './dispatch-dialog'
+import { gatesOf } from './order-row'
+
+/** What dispatchers do to an order, from the list and from its own page alike. */
+export function useOrderActions() {
+  const may = { isReadonly: useInspect().isReadonly, canDispatch: useMay()(DISPATCHERS) }
+  const linkTo = usePageLink()
+  const dispatching = useOpened<OrderBasics>()
+  const cancelling = useOpened<OrderBasics>()
+  const reassign = useAction(reassignOrder, {
+    confirm: ({ order_no, caregiver_name }) => ({
+      title: '调度改派',
+      text: `确认将订单 ${order_no} 改派？原护理员 ${caregiver_name ?? ''} 将释放，订单回到派单池。`,
+      yes: '确认改派',
+      danger: true,
+    }),
+    done: (_, { order_no }) => ({ title: '已改派', text: `订单 ${order_no} 已回到派单池` }),
+    failed: '改派失败',
+  })
+
+  function actionsOn(order: OrderBasics): (Action | false | undefined)[] {
+    const gates = gatesOf(order, may)
+    const review = linkTo('/admin/order-cancel-requests', { orderId: order.id })
+    return [
+      gates.review && review && { label: '审核取消', ...review },
+      gates.dispatch && { label: '手动派单', onPress: () => dispatching.open(order) },
+      gates.reassign && {
+        label: '改派',
+        busy: reassign.input?.id === order.id,
+        disabled: reassign.isBusy,
+        onPress: () => reassign.run(order),
+      },
+      gates.cancel && { label: '取消', kind: 'danger', onPress: () => cancelling.open(order) },
+    ]
+  }
+
+  return {
+    actionsOn,
+    dialogs: (
+      <>
+        {dispatching.item && (
+          <DispatchDialog order={dispatching.item} onClose={dispatching.close} />
+        )}
+        {cancelling.item && <CancelDialog order={cancelling.item} onClose={cancelling.close} />}
+      </>
+    ),
+  }
+}
+
+function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
+  const cancel = useAction((reason: string) => cancelOrder(order.id, reason), {
+    done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
+    failed: '取消失败',
+    onDone: onClose,
+  })
+  return (
+    <ReasonDialog
+      title="调度取消订单"
+      question={`确认取消订单 ${order.order_no}？请输入取消原因：`}
+      cancelLabel="暂不取消"
+      submit={{ label: '确认取消', kind: 'destructive', busy: cancel.isBusy }}
+      onSubmit={cancel.run}
+      onClose={onClose}
+    />
+  )
+}
