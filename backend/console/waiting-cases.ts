@@ -1,5 +1,13 @@
 import type { InboxMessage } from '@/console/inbox/inbox-requests'
-import { DISPATCHERS, HQ, MALL_EDITORS, MALL_HQ_EDITORS, PROFIT_JUDGES, REVIEW_MODERATORS, type Rights } from '@/console/shell/rights'
+import {
+  DISPATCHERS,
+  HQ,
+  MALL_EDITORS,
+  MALL_HQ_EDITORS,
+  PROFIT_JUDGES,
+  REVIEW_MODERATORS,
+  type Rights,
+} from '@/console/shell/rights'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { isInReview, stageOf, withdrawals } from '../caregiver/money/withdrawal-record'
 import { certificates } from '../caregiver/qualify/certificates'
@@ -238,9 +246,8 @@ export function waitingWithdrawals({
           ? approves
           : pays && stageOf(one) === 'approved',
   )
-  const ofCities =
-    may(PROFIT_JUDGES)
-      ? db(profitWithdrawals).count({ city_id: cities.where, status: 'pending' })
-      : 0
+  const ofCities = may(PROFIT_JUDGES)
+    ? db(profitWithdrawals).count({ city_id: cities.where, status: 'pending' })
+    : 0
   return ofCaregivers + ofCities
 }

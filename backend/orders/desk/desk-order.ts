@@ -4,7 +4,7 @@ import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
-import { openCancelRequest } from '../cancel-requests'
+import { openCancelRequest } from '../cancel-request-record'
 import { type OrderRecord, serviceOrders } from '../order-record'
 
 interface Asked {
