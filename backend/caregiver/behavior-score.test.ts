@@ -45,6 +45,34 @@ test('an order that is given back costs once, and only who had accepted it', asy
   expect((await other('GET', SCORE)).body).toMatchObject({ behavior_score: 100, logs: [] })
 })
 
+test('she reads before what giving back and undone items cost, and pays no more', async () => {
+  const { backend, act, play, caregiver, score } = createWorld()
+  const order = async () =>
+    (await caregiver('GET', `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}`)).body
+  expect((await order()).give_back_score).toEqual([102, 97])
+
+  play(WAITING_FOR_VISIT, 'arrive', 'start', 'end')
+  const { estimatedIncome, undone_costs } = await order()
+  const total = async () => (await caregiver('GET', '/api/v1/caregiver/hall')).body.balance
+  const before = await total()
+  backend.levers.playOrder({ id: WAITING_FOR_VISIT, move: 'complete', undone: true })
+  await act(WAITING_FOR_VISIT, 'refund-confirm')
+  backend.levers.playRefund({ id: WAITING_FOR_VISIT, approve: true })
+  expect((await total()) - before).toBeCloseTo(estimatedIncome - undone_costs.at(-1), 1)
+  expect((await score()).behavior_score).toBe(102)
+})
+
+test('an order that cannot be recorded at the door is given back free of charge', async () => {
+  const { play, caregiver, score } = createWorld()
+  const post = (step: string, body?: object) =>
+    caregiver('POST', `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}/${step}`, { body })
+  expect((await post('recording-notice/fail')).status).toBe(409)
+  play(WAITING_FOR_VISIT, 'arrive')
+  for (const _ of [1, 2]) expect((await post('recording-notice/fail')).status).toBe(200)
+  expect((await post('cancel', { reason: '其他：无法录音' })).status).toBe(200)
+  expect((await score()).behavior_score).toBe(102)
+})
+
 test.each([
   [120, 'S', false],
   [89, 'B', false],

@@ -88,14 +88,30 @@ export function unscoreReview(db: Db, order: OrderRecord, points: number, now: n
   if (points > 0) change(db, order, { event: 'manual_adjust', by: -points, reason, now })
 }
 
+const GIVEN_BACK = -5
+
 /**
- * Takes points for an order that a caregiver has given back. `order` is as it was before: to turn
- * down what one has never accepted is free.
+ * Whether it costs points to give an order back. To turn down what one has never accepted is free,
+ * and so is a service that may not begin because nothing can be recorded.
  */
+const costsToGiveBack = ({ status, recording_failed }: OrderRecord) =>
+  ['pending_visit', 'pending_service'].includes(status) && !recording_failed
+
+/** A caregiver's points before and after she would give an order back; nothing when that is free. */
+export function giveBackScore(
+  db: Db,
+  order: OrderRecord,
+): [before: number, after: number] | undefined {
+  if (order.caregiver_id === undefined || !costsToGiveBack(order)) return undefined
+  const before = scoreOf(db, order.caregiver_id).behavior_score
+  return [before, changed(before, GIVEN_BACK)]
+}
+
+/** Takes points for an order that a caregiver has given back. `order` is as it was before. */
 export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
-  if (order.status === 'pending_dispatch') return
+  if (!costsToGiveBack(order)) return
   const reason = `接单后取消订单 ${order.order_no}`
-  change(db, order, { event: 'order_cancel', by: -5, reason, now })
+  change(db, order, { event: 'order_cancel', by: GIVEN_BACK, reason, now })
 }
 
 /** Staff give or take points. Tells how many, within the score's bounds. */
@@ -110,6 +126,8 @@ export const adjustScore = (
 /** Staff may give parts of a point. */
 const rounded = (points: number) => Math.round(points * 100) / 100
 
+const changed = (score: number, by: number) => Math.min(TOP_SCORE, Math.max(0, rounded(score + by)))
+
 type Whose = Pick<OrderRecord, 'caregiver_id'>
 
 type Change = { event: ScoreEvent; by: number; reason: string; now: number }
@@ -117,7 +135,7 @@ type Change = { event: ScoreEvent; by: number; reason: string; now: number }
 function change(db: Db, { caregiver_id }: Whose, { event, by, reason, now }: Change) {
   if (caregiver_id === undefined) return 0
   const before = scoreOf(db, caregiver_id).behavior_score
-  const after = Math.min(TOP_SCORE, Math.max(0, rounded(before + by)))
+  const after = changed(before, by)
   db(scoreLogs).insert({
     accountId: caregiver_id,
     event_type: event,

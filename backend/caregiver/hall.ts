@@ -18,6 +18,7 @@ import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
+import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
 import { cityIdOf, mayTakeOrders, owedPapers, standingOf } from './standing'
 
@@ -80,7 +81,11 @@ export const hall: Area = {
         ...standingIn(call),
         ...lists,
         isOnline,
-        qualification: { readyToWork: missingRequired.length === 0, missingRequired },
+        qualification: {
+          readyToWork: missingRequired.length === 0,
+          missingRequired,
+          inReview: missingRequired.length > 0 && isInReview(db, caller.id, now),
+        },
         todayStats: {
           todayIncome: incomeOn(db, caller.id, today),
           todayDone: db(serviceOrders).count({ caregiver_id: caller.id }, ({ reported_at = '' }) =>

@@ -13,7 +13,8 @@ import {
   placeOfOrder,
 } from '../orders/order-record'
 import { unreadCount } from '../support/order-chat'
-import { estimatedIncome } from './money/income'
+import { giveBackScore } from './behavior-score'
+import { estimatedIncome, undoneCosts } from './money/income'
 import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
 
@@ -175,7 +176,7 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
   return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
 }
 
-/** What the family has done since, that its caregiver has to know before she sets out. */
+/** What only its caregiver needs: the news of the family, and what her own steps would cost her. */
 function newsOf(db: Db, order: OrderRecord): Partial<CaregiverOrder> {
   const accepted = order.events.findLast(({ event }) => event === 'accepted')
   const moved = order.trail?.findLast(({ event }) => event === RESCHEDULED)
@@ -183,6 +184,9 @@ function newsOf(db: Db, order: OrderRecord): Partial<CaregiverOrder> {
     cancel_request_status: openCancelRequest(db, order.id)?.status,
     rescheduled: !!accepted && !!moved && moved.created_at > accepted.created_at,
     unread_messages: unreadCount(db, order, 'caregiver'),
+    recording_failed: order.recording_failed,
+    give_back_score: giveBackScore(db, order),
+    ...(isInTrip(order) && { undone_costs: undoneCosts(order) }),
   }
 }
 

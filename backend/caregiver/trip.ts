@@ -14,6 +14,7 @@ import {
   arriveAtOrder,
   completeOrder,
   endService,
+  failToRecord,
   giveBackOrder,
   type ReportedItem,
   type Step,
@@ -95,6 +96,11 @@ export const trip: Area = {
 
     api.post(`${PATH}/recording-notice/confirm`, 'caregiver', (call) => {
       tellOfRecording(stepOf(call))
+      return OK
+    })
+
+    api.post(`${PATH}/recording-notice/fail`, 'caregiver', (call) => {
+      failToRecord(stepOf(call))
       return OK
     })
 

@@ -66,6 +66,12 @@ export function tellOfRecording({ db, now, caregiver, order }: Step) {
   moveOrder(db, order, 'tellOfRecording', { now, by: caregiver.id, changes })
 }
 
+/** Notes that the phone at the door records nothing. */
+export function failToRecord({ db, now, caregiver, order }: Step) {
+  const changes = { recording_failed: true as const }
+  moveOrder(db, order, 'failToRecord', { now, by: caregiver.id, changes })
+}
+
 export function startService({ db, now, caregiver, order }: Step) {
   if (order.status === 'pending_service' && !order.notice_at) {
     throw new Refusal(409, 'NOTICE_MISSING', '请先向老人及家属出示录音告知书并确认')
@@ -150,7 +156,12 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
 }
 
 /** What an order loses when nobody has arrived, or the arrival no longer counts. */
-export const NOT_ARRIVED = { arrived_at: undefined, whereabouts: undefined, notice_at: undefined }
+export const NOT_ARRIVED = {
+  arrived_at: undefined,
+  whereabouts: undefined,
+  notice_at: undefined,
+  recording_failed: undefined,
+}
 
 /** The family hears of a new search only when somebody had accepted. */
 const withoutCaregiver = ({ caregiver, was_rejected }: OrderRecord) => ({

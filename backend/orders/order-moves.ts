@@ -37,7 +37,7 @@ interface Rule {
 export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
-const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']
+const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording', 'failToRecord']
 
 export const RESCHEDULED = '家属改期'
 
@@ -81,6 +81,11 @@ const MOVES = {
   decline: { from: ['pending_dispatch'], when: ({ caregiver_id }) => caregiver_id === undefined },
   arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
+  failToRecord: {
+    from: ['pending_service'],
+    trail: '护理员手机无法录音，服务未开始',
+    when: (order, by) => isAssigned(order, by) && !order.recording_failed,
+  },
   start: {
     from: ['pending_service'],
     to: 'in_service',

@@ -146,6 +146,8 @@ export interface OrderRecord extends Row {
   insurance_accident_no?: string
   /** When the elder was told about the recording. */
   notice_at?: string
+  /** At the door, nothing could be recorded: then the service may not begin. */
+  recording_failed?: true
 
   /** Files, as `fileAddress` takes them. */
   recording?: string

@@ -1,12 +1,26 @@
-import { moneyText, yuan } from '../../core/money'
+import { cents, moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { bookReversal, bookSplit, splitOf } from '../../finance/splits'
 import { tell } from '../../notices/notices'
-import type { OrderRecord } from '../../orders/order-record'
+import { extraCaregiver, type OrderRecord } from '../../orders/order-record'
 import { balanceOf, incomeOf, settlements } from './books'
 
 /** What the visit will earn, in yuan. */
 export const estimatedIncome = (order: OrderRecord) => yuan(splitOf(order).caregiver_cents)
+
+/**
+ * What each line of the visit's report would take from that when it was not done and is paid back,
+ * in yuan.
+ */
+export function undoneCosts(order: OrderRecord) {
+  const { total_cents, travel_cents, caregiver_cents } = splitOf(order)
+  const shared = total_cents - travel_cents
+  const share = shared > 0 ? (caregiver_cents - travel_cents) / shared : 0
+  const lines = [...order.items_snapshot, extraCaregiver(order) ?? []].flat()
+  return lines.map(({ finalPrice = 0 }) =>
+    yuan(Math.round(Math.min(cents(finalPrice), shared) * share)),
+  )
+}
 
 /** Splits a completed order, once, and tells its caregiver. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {

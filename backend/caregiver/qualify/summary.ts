@@ -53,13 +53,25 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
   ]
 }
 
+const unapproved = (db: Db, id: number, now: number) =>
+  itemsOf(db, id, now).filter(({ required, status }) => required && status !== 'approved')
+
+/** Whether she has handed in all that is asked for, and only the platform's answer is missing. */
+export function isInReview(db: Db, id: number, now: number) {
+  const { workerTypes = [] } = recordOf(db, id)
+  const awaited = unapproved(db, id, now)
+  return (
+    workerTypes.length > 0 &&
+    awaited.length > 0 &&
+    awaited.every(({ status }) => status === 'pending')
+  )
+}
+
 /** The names of the required qualifications that are not approved. */
 export function missingOf(db: Db, id: number, now: number) {
   const { workerTypes = [] } = recordOf(db, id)
   return [
-    ...itemsOf(db, id, now)
-      .filter(({ required, status }) => required && status !== 'approved')
-      .map(({ label }) => label),
+    ...unapproved(db, id, now).map(({ label }) => label),
     // Each order asks for some certificate: without a profession her hall would just stay empty.
     ...(workerTypes.length > 0 ? [] : ['职业认证']),
   ]

@@ -79,6 +79,12 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   rescheduled?: boolean
   /** How many messages of the family she has not opened. */
   unread_messages?: number
+  /** Her points before and after giving the order back; missing when that is free. */
+  give_back_score?: [before: number, after: number]
+  /** At the door her phone could record nothing, so that the service cannot begin. */
+  recording_failed?: boolean
+  /** What each line of the report takes from her income when it was not done, in yuan. */
+  undone_costs?: number[]
 
   arrived_at?: string
   start_time?: string
@@ -140,7 +146,12 @@ export interface Standing {
 
 export interface CaregiverHall extends Standing {
   isOnline?: boolean
-  qualification?: { readyToWork?: boolean; missingRequired?: string[] }
+  qualification?: {
+    readyToWork?: boolean
+    missingRequired?: string[]
+    /** All that is missing has been handed in and waits for the platform. */
+    inReview?: boolean
+  }
   /** The caregiver's own orders in progress. */
   active?: CaregiverOrder[]
   available?: CaregiverOrder[]

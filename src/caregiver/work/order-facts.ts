@@ -1,3 +1,4 @@
+import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
 import type { CaregiverOrder } from './caregiver-order'
 
@@ -7,6 +8,13 @@ export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
 
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
+
+/** What giving an order back costs; nothing when that is free. */
+export function giveBackCost({ give_back_score }: CaregiverOrder) {
+  if (!give_back_score) return undefined
+  const [before, after] = give_back_score
+  return `将扣 ${fmtMoney(before - after)} 分（${before}→${after}）`
+}
 
 /** The standard duration of all items. */
 export const totalMinutes = ({ items_snapshot = [] }: CaregiverOrder) =>

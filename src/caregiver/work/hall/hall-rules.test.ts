@@ -18,6 +18,11 @@ test.each<[CaregiverHall, string | undefined, string?]>([
   [approved, undefined],
   [{ ...approved, qualification: { readyToWork: true } }, undefined],
   [unready('健康证', '护理证'), '资质待完善（健康证、护理证）', '/caregiver/qualifications'],
+  [
+    { ...approved, qualification: { readyToWork: false, inReview: true } },
+    '资质审核中',
+    '/caregiver/qualifications',
+  ],
   [unready(), '资质待完善（必填资质）', '/caregiver/qualifications'],
   [{ ...unready(), canAccept: false }, '资质审核中', '/caregiver/onboarding'],
   [{ idVerified: true, status: 'rejected' }, '驳回：资料不完整', '/caregiver/onboarding'],

@@ -34,6 +34,10 @@ export function hallTip(hall: CaregiverHall): StandingTip | undefined {
   const tip = standingTip(hall, WORDS)
   const missing = missingQualifications(hall)
   if (tip || missing === undefined) return tip
+  if (hall.qualification?.inReview) {
+    const action = { label: '查看进度', path: QUALIFICATIONS } as const
+    return { tone: 'warning', icon: 'hourglass-half', text: WORDS.inReview, action }
+  }
   return {
     tone: 'warning',
     icon: 'file-shield',

@@ -39,7 +39,7 @@ export function CgHallScreen() {
   const own = useHallPosition()
   const pull = usePull(query)
   const assigned = useAssigned() ?? []
-  const [rejectedId, setRejectedId] = useState<number>()
+  const [rejected, setRejected] = useState<CaregiverOrder>()
   const { buttonOf } = useAccept({
     login: { title: '提示', text: '请先登录护理员账号，完成实名认证后即可接单' },
     reportsLocation: true,
@@ -76,16 +76,16 @@ export function CgHallScreen() {
             <HallCard
               order={order}
               distance={<Distance order={order} own={own} />}
-              onReject={() => setRejectedId(order.id)}
+              onReject={() => setRejected(order)}
             />
           )
         }
       />
-      {rejectedId !== undefined && (
+      {rejected && (
         <RejectSheet
-          orderId={rejectedId}
+          order={rejected}
           doneText="平台将尽快为您改派其他护理员"
-          onClose={() => setRejectedId(undefined)}
+          onClose={() => setRejected(undefined)}
         />
       )}
     </CaregiverScreen>
@@ -94,7 +94,7 @@ export function CgHallScreen() {
 
 function NoOrders({ hall, isOnline }: { hall: CaregiverHall; isOnline: boolean }) {
   const missing = missingQualifications(hall)
-  if (missing !== undefined) return <QualificationCard missing={missing} />
+  if (missing !== undefined) return <QualificationCard hall={hall} missing={missing} />
   const hint = isResting(hall, isOnline) ? '当前为离线状态，切换为在线后显示可抢工单' : undefined
   return <EmptyView text="暂无可接工单，下拉刷新试试" hint={hint} />
 }

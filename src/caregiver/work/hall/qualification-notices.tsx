@@ -24,6 +24,7 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
     const hall = query.data
     const missing = hall && !hall.guest ? missingQualifications(hall) : undefined
     if (missing === undefined || !isFocused || hasAsked.current) return
+    if (hall?.qualification?.inReview) return
     hasAsked.current = true
     Alert.alert('请先完成资质上传', missing ? `${PROMPT}\n待完善：${missing}` : PROMPT, [
       { text: '稍后再说', style: 'cancel' },
@@ -40,8 +41,12 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
 }
 
 /** Says what is missing, in place of the orders. */
-export function QualificationCard({ missing }: { missing: string }) {
+export function QualificationCard({ hall, missing }: { hall: CaregiverHall; missing: string }) {
   const router = useSafeRouter()
+  if (hall.qualification?.inReview) {
+    const hint = `${missing}已提交，审核通过后即可接单，请耐心等待`
+    return <EmptyView icon="hourglass-half" text="资质审核中" hint={hint} />
+  }
   const todo = missing ? `待完善：${missing}` : '请在「我的资质」中完成必填项'
   return (
     <View className="mx-4 mt-3 rounded-2xl border border-warning border-dashed bg-surface">

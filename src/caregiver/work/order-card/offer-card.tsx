@@ -33,7 +33,7 @@ export function OfferCard({ order, accept }: Props) {
       />
       {isRejecting && (
         <RejectSheet
-          orderId={order.id}
+          order={order}
           doneText="订单将立即重新派发给其他护理员"
           onClose={() => setRejecting(false)}
         />

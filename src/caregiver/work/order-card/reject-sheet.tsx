@@ -5,7 +5,9 @@ import { useAction } from '@/core/query/use-action'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import type { CaregiverOrder } from '../caregiver-order'
 import { alertFailure } from '../failure-alert'
+import { giveBackCost } from '../order-facts'
 import { rejectOrder } from './pool-requests'
 
 const CG_REJECT_REASONS = [
@@ -21,16 +23,17 @@ const reasonErrors = ({ reason }: { reason: string }) => ({
 })
 
 type Props = {
-  orderId: number
+  order: CaregiverOrder
   /** What the caregiver is told once the order is given back. */
   doneText: string
   onClose: () => void
 }
 
 /** Open for as long as it is mounted, so that each order starts without a reason. */
-export function RejectSheet({ orderId, doneText, onClose }: Props) {
+export function RejectSheet({ order, doneText, onClose }: Props) {
+  const cost = giveBackCost(order)
   const form = useForm({ reason: '' }, reasonErrors)
-  const doReject = useAction(({ reason }: { reason: string }) => rejectOrder(orderId, reason), {
+  const doReject = useAction(({ reason }: { reason: string }) => rejectOrder(order.id, reason), {
     done: () => Alert.alert('已拒单', doneText),
     failed: (error) => alertFailure('操作失败', error),
     onDone: () => onClose(),
@@ -49,6 +52,7 @@ export function RejectSheet({ orderId, doneText, onClose }: Props) {
       onClose={onClose}
     >
       <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
+      {cost ? <Text className="font-semibold text-danger">您已接单，此时拒单{cost}</Text> : null}
       <View role="radiogroup" aria-label="拒单原因" className="gap-2">
         {CG_REJECT_REASONS.map((text) => (
           <Reason

@@ -48,18 +48,17 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         <Beside label="导航" onPress={() => openNavigation(order)}>
           <ArriveStep trip={trip} watch={watch} />
         </Beside>
-        <View className="-mb-2 items-center">
-          <Button
-            small
-            kind="plain"
-            label="取消订单（无法上门时）"
-            testID="cg-cancel-order-btn"
-            onPress={cancel.openCancel}
-          />
-        </View>
+        <GiveBack label="取消订单（无法上门时）" onPress={cancel.openCancel} />
       </>
     ),
-    pending_service: <StartStep trip={trip} />,
+    pending_service: (
+      <>
+        <StartStep trip={trip} />
+        {order.recording_failed && (
+          <GiveBack label="取消订单（无法录音，不扣分）" onPress={cancel.openCancel} />
+        )}
+      </>
+    ),
     in_service: (
       <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
         <Button
@@ -86,6 +85,12 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
     </BottomBar>
   )
 }
+
+const GiveBack = (button: { label: string; onPress: () => void }) => (
+  <View className="-mb-2 items-center">
+    <Button small kind="plain" testID="cg-cancel-order-btn" {...button} />
+  </View>
+)
 
 type BesideProps = { label: string; onPress: () => void; children: ReactNode }
 

@@ -7,6 +7,8 @@ import { type FormErrors, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Field } from '@/core/ui/field'
+import { Text } from '@/core/ui/text'
+import { giveBackCost } from '../order-facts'
 import { Choice } from './choice'
 import { SheetLead, StepSheet } from './step-sheet'
 import { cancelOrder, isGone } from './trip-requests'
@@ -20,6 +22,7 @@ const LEAVE_AFTER_MS = 1200
 export function useCancel(trip: Trip) {
   const [stage, setStage] = useState<'none' | 'asking' | 'done'>('none')
   const leave = useEffectEvent(useLeave())
+  const cost = giveBackCost(trip.order)
   const isLeaving = useIsFocused() && stage === 'done'
   useEffect(() => {
     if (!isLeaving) return
@@ -32,7 +35,7 @@ export function useCancel(trip: Trip) {
     openCancel: () =>
       Alert.alert(
         '取消订单确认',
-        '取消后本订单将回退派单池，由平台重新派发其他护理员，确定要取消吗？',
+        `取消后本订单将回退派单池，由平台重新派发其他护理员，确定要取消吗？${cost ? `\n${cost}` : ''}`,
         [
           { text: '再想想', style: 'cancel' },
           { text: '继续取消', style: 'destructive', onPress: () => setStage('asking') },
@@ -60,6 +63,7 @@ type Props = { trip: Trip; onClose: () => void; onDone: () => void }
 function CancelReasonModal({ trip, onClose, onDone }: Props) {
   const form = useForm({ reason: '', note: '' }, reasonErrors)
   const { reason } = form.values
+  const cost = giveBackCost(trip.order)
   const { run: doCancel, isBusy } = useAction(
     (given: Reason) =>
       cancelOrder(
@@ -103,6 +107,7 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
         tone="danger"
         text="取消后订单将回退派单池重新派发其他护理员，请选择取消原因"
       />
+      {cost ? <Text className="font-semibold text-danger">{cost}</Text> : null}
       <View role="radiogroup" aria-label="取消原因" className="flex-row flex-wrap gap-2">
         {CAREGIVER_CANCEL_REASONS.map((one) => (
           <Choice

@@ -4,7 +4,7 @@ import { fmtMoney } from '@/core/format/format'
 import { Text, TextInput } from '@/core/ui/text'
 import { itemNames } from '../order-facts'
 import { Choice } from './choice'
-import type { ReportEntry } from './report'
+import { incomeLeft, type ReportEntry } from './report'
 import { servedText } from './service-time'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
 import type { TripOrder } from './trip-requests'
@@ -77,6 +77,7 @@ export function FinishSheets({ finish, ...form }: Props & { finish: Finish }) {
 }
 
 function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: boolean }) {
+  const rest = incomeLeft(order, report.entries)
   return (
     <>
       <View className="gap-1 rounded-xl bg-page p-3">
@@ -86,6 +87,7 @@ function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: bo
           <Elapsed order={order} />
         </Fact>
         <Fact label="本单预估收入">¥{fmtMoney(order.estimatedIncome)}</Fact>
+        {rest === undefined ? null : <Fact label="未完成项退款后">约 ¥{fmtMoney(rest)}</Fact>}
       </View>
       {report.entries.map((entry, at) => (
         <EntryCard

@@ -1,4 +1,7 @@
+import { centsToYuan, yuanToCents } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+
+import type { CaregiverOrder } from '../caregiver-order'
 
 export interface ReportEntry {
   name: string
@@ -29,6 +32,17 @@ export function reportProblem(entries: ReportEntry[]) {
   if (entries.length === 0) return '服务子项目尚未加载完成，请稍后重试'
   const isUnexplained = entries.some((one) => !one.completed && !one.incompleteReason.trim())
   return isUnexplained ? '未完成的项目必须填写原因' : undefined
+}
+
+/** What is left of her income when all that was not done is paid back; nothing when all was done. */
+export function incomeLeft(
+  { estimatedIncome, undone_costs }: CaregiverOrder,
+  entries: ReportEntry[],
+) {
+  if (!undone_costs || entries.every(({ completed }) => completed)) return undefined
+  const costs = entries.map(({ completed }, at) => (completed ? 0 : yuanToCents(undone_costs[at])))
+  const left = costs.reduce((rest, cost) => rest - cost, yuanToCents(estimatedIncome))
+  return centsToYuan(Math.max(0, left))
 }
 
 export const completionReport = (entries: ReportEntry[]): ReportedItem[] =>

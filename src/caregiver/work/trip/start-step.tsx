@@ -13,7 +13,7 @@ import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
 import { expectRecording, startRecording } from './service-recording'
 import { SheetTerms, StepSheet } from './step-sheet'
-import { startService } from './trip-requests'
+import { failToRecord, startService } from './trip-requests'
 import { serviceOf } from './use-recording'
 import type { Trip } from './use-trip'
 
@@ -25,6 +25,8 @@ export function StartStep({ trip }: { trip: Trip }) {
 
   async function start() {
     if (!(await askMicrophone())) {
+      // She may give the order back now, and it is not her fault.
+      void failToRecord(order.id).then(reloadOrder, () => {})
       return Alert.alert(
         '无法开始服务',
         '您拒绝了麦克风权限。全程录音是平台强制合规要求，拒绝权限将无法进入服务中状态，请前往系统设置开启麦克风权限。',

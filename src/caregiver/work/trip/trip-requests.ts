@@ -39,6 +39,8 @@ export const arriveAt = (id: number, where: StepPlace) =>
 export const sendTrackPoint = (id: number, point: MapPoint) =>
   write(`${orderPath(id)}/track`, { body: point, unasked: true })
 
+export const failToRecord = (id: number) => postStep(id, 'recording-notice/fail')
+
 export async function startService(id: number) {
   await postStep(id, 'recording-notice/confirm', {})
   await postStep(id, 'start', { consentConfirmed: true })

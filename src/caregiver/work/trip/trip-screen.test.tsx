@@ -187,6 +187,7 @@ describe('opening, taking and giving back', () => {
   test('giving back needs a reason, which a failure does not take away', async () => {
     const levers = await open(tripOf(4))
     await press('取消订单（无法上门时）')
+    await see(/将扣 5 分（102→97）$/)
     await press('继续取消')
     await press('确认取消订单')
     await see('请选择取消原因')
@@ -332,11 +333,13 @@ describe('serving', () => {
     await startService()
     await see('无法开始服务')
     expect(countOf('recording-notice/confirm')).toBe(0)
+    await press('OK')
+    await press('暂不开始')
+    await see('取消订单（无法录音，不扣分）')
 
     microphone.isAllowed = true
     levers.planFault({ path: pathOf('start'), lost: 'answer', times: 2 })
-    await press('OK')
-    await press('已告知老人及家属，开始录音服务')
+    await startService()
     await hear('…')
     expect(screen.queryByText('开始服务失败')).toBeNull()
   })
@@ -440,6 +443,7 @@ describe('serving', () => {
     await see('未完成的项目必须填写原因')
     await press('知道了')
     await reportUndone(' 老人累了 ')
+    await see(/^约 ¥/)
 
     levers.planFault({ path: pathOf('complete'), status: 500, times: 2 })
     await press('确认结束并提交结算')
