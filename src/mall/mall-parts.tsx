@@ -32,9 +32,15 @@ export function GoodsLine({ name, spec, price, quantity, imageUrl }: Goods) {
   )
 }
 
-type Sums = { goods: Money; freight: Money; discount?: Money; total: Money }
+type Sums = {
+  goods: Money
+  freight: Money
+  discount?: Money
+  total: Money
+  totalName?: string
+}
 
-export function Amounts({ goods, freight, discount, total }: Sums) {
+export function Amounts({ goods, freight, discount, total, totalName = '实付金额' }: Sums) {
   return (
     <>
       <NamedValue name="商品总价">
@@ -48,7 +54,7 @@ export function Amounts({ goods, freight, discount, total }: Sums) {
           <Text>-{fmtYuan(discount)}</Text>
         </NamedValue>
       )}
-      <NamedValue name="实付金额">
+      <NamedValue name={totalName}>
         <Text className="text-lead font-bold text-price">{fmtYuan(total)}</Text>
       </NamedValue>
     </>

@@ -29,6 +29,8 @@ import { useMallPayment } from './use-mall-payment'
 /** What leads here. `paying` names the channel at which the checkout has left the family `since`. */
 const PARAMS = { id: asId, paying: asOneOf('alipay', 'wechat'), since: asNumber }
 
+const UNPAID = ['pending_payment', 'cancelled']
+
 export function FamilyMallOrderDetailScreen() {
   const { ready } = useRequireAuth('family')
   const { id, paying, since = 0 } = useSafeSearchParams(PARAMS)
@@ -99,6 +101,7 @@ function OrderPage({ order, handed }: OrderPageProps) {
             freight={order.freight_amount}
             discount={order.discount_amount}
             total={order.total_amount}
+            totalName={UNPAID.includes(order.status) ? '订单金额' : undefined}
           />
           {payMessage && order.status === 'pending_payment' ? <Notice>{payMessage}</Notice> : null}
         </DetailCard>

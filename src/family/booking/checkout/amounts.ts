@@ -29,6 +29,3 @@ export function isUnderMinimum({ quote, estimate, minimum, itemIds, isCatalogLoa
 
 /** Words a discount: 10 % off is "9折". */
 export const discountText = (rate: number) => ((1 - rate) * 10).toFixed(1).replace(/\.0$/, '')
-
-export const hoursAndMinutes = (minutes: number) =>
-  `${Math.floor(minutes / 60)}小时${minutes % 60}分钟`

@@ -1,6 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
-import { discountText, estimateOf, hoursAndMinutes, isUnderMinimum } from './amounts'
+import { discountText, estimateOf, isUnderMinimum } from './amounts'
 import { startForm } from './booking-form'
 import type { BookingRoute } from './booking-route'
 import { careNeedsOf } from './care-needs'
@@ -160,7 +160,6 @@ test.each([
 
 test('amounts and choices read as people say them', () => {
   expect([0.1, 0.15, 0.2].map(discountText)).toEqual(['9', '8.5', '8'])
-  expect([45, 150].map(hoursAndMinutes)).toEqual(['0小时45分钟', '2小时30分钟'])
 
   expect(estimateOf([{ price: 0.1 }, { price: 16.6 }] as CatalogItem[], 3)).toBe(50.1)
 

@@ -1,10 +1,10 @@
 import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
-import { fmtYuan } from '@/core/format/format'
+import { fmtDurationMin, fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { discountText, hoursAndMinutes } from './amounts'
+import { discountText } from './amounts'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
@@ -61,7 +61,7 @@ function CostLines({ quote }: { quote: NonNullable<Booking['quote']> }) {
           {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
         </Hint>
       ) : null}
-      <CostLine label="预估总时长" value={hoursAndMinutes(quote.durationMin)} />
+      <CostLine label="预估总时长" value={fmtDurationMin(quote.durationMin) || '-'} />
       <View className="h-px bg-line" />
       <CostLine isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />
       <CostLine label="本次预付（含服务费、护理费）" value={fmtYuan(quote.prepaidAmount)} />

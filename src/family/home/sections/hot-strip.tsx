@@ -61,7 +61,7 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
           <View className="flex-row items-baseline gap-1">
             <Text className="text-caption text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
             <Text className="text-lead font-bold text-price">¥{entry.price}</Text>
-            <Text className="text-caption text-muted">{isPackage ? '/套' : '/次'}</Text>
+            <Text className="text-caption text-muted">/次</Text>
           </View>
           <View className="h-8 items-center justify-center rounded-full bg-brand">
             <Text className="font-semibold text-white">立即预约</Text>
