@@ -86,15 +86,18 @@ function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> 
         <StarRow label={title} {...form.choice('star')} />
         <Text className="shrink text-muted">{star === 0 ? '点击星级' : levelLabel(star)}</Text>
       </View>
-      <MultiChips
-        label="评价标签"
-        choices={shown.map((tag) => ({ key: tag, label: tag }))}
-        values={tags}
-        onChange={(chosen) => {
-          const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
-          form.set({ tags: [...new Set([...kept, ...chosen])] })
-        }}
-      />
+      {/* Before there are stars, nobody is offered reasons to complain. */}
+      {star > 0 ? (
+        <MultiChips
+          label="评价标签"
+          choices={shown.map((tag) => ({ key: tag, label: tag }))}
+          values={tags}
+          onChange={(chosen) => {
+            const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
+            form.set({ tags: [...new Set([...kept, ...chosen])] })
+          }}
+        />
+      ) : null}
       <TextArea
         label="评价内容"
         lines={4}
