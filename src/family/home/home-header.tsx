@@ -32,7 +32,7 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
           testID="home-city-locator"
           label={`城市：${city.text}`}
           onPress={onPressCity}
-          className="max-w-[46%] shrink-0 justify-center"
+          className="ml-auto max-w-[46%] shrink justify-center"
         >
           <View className="h-8 flex-row items-center gap-1 rounded-full bg-black/15 px-2.5">
             <Icon name="location-dot" tone="surface" size={12} />
@@ -77,7 +77,7 @@ function Greeting({ isGuest, profile, onPress }: GreetingProps) {
     <Press
       label={isGuest ? '晴禾乐居，登录' : text}
       onPress={onPress}
-      className="flex-1 flex-row items-center gap-2"
+      className="max-w-[64%] shrink-0 flex-row items-center gap-2"
     >
       {avatarUrl && !isGuest ? (
         <SmartImage uri={avatarUrl} className="size-9 rounded-full" />
@@ -86,7 +86,7 @@ function Greeting({ isGuest, profile, onPress }: GreetingProps) {
           <Icon name={isGuest ? 'house-chimney' : 'user'} tone="brand" size={18} />
         </View>
       )}
-      <View className="flex-1">
+      <View className="shrink">
         <Text numberOfLines={1} className="text-lead font-bold text-white">
           {text}
         </Text>

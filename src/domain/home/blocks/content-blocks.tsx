@@ -90,7 +90,7 @@ export function ArticleSectionBlock({ block, data, ...host }: BlockProps<'articl
                 </View>
               )}
               <View className="flex-1 gap-0.5">
-                <Text numberOfLines={2} className="font-semibold">
+                <Text numberOfLines={3} className="font-semibold">
                   {title}
                 </Text>
                 <Text className="text-caption text-muted">{countOf(read_count)} 次阅读</Text>

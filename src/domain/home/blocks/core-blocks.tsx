@@ -143,9 +143,9 @@ function AdCard({ slot, host }: { slot: AdSlot; host: BlockHost }) {
       className="h-27 flex-1 justify-end overflow-hidden rounded-xl bg-brand-deep"
     >
       {image_url ? <SmartImage uri={image_url} className="absolute inset-0" /> : null}
-      <View className="absolute inset-0 bg-linear-to-b from-transparent from-55% to-black/55" />
+      <View className="absolute inset-0 bg-linear-to-b from-transparent from-40% to-black/65" />
       <View className="p-2">
-        <Text numberOfLines={1} className="text-caption font-semibold text-white">
+        <Text numberOfLines={2} className="text-caption font-semibold text-white">
           {label || '广告位预留'}
         </Text>
         {items.length > 1 && (

@@ -53,7 +53,7 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
           <View className="absolute inset-0 bg-linear-to-b from-transparent from-45% to-black/65" />
           {isPackage && <Tag text="套餐" className="left-2 bg-warning" />}
           <Tag text={size} className="right-2 bg-black/60" />
-          <Text numberOfLines={1} className="px-2.5 pb-2 font-semibold text-white">
+          <Text numberOfLines={2} className="px-2.5 pb-2 font-semibold text-white">
             {entry.name}
           </Text>
         </View>

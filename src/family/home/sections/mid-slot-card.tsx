@@ -63,7 +63,7 @@ function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
             <Icon name={business.icon} tone="surface" size={14} />
           </View>
         )}
-        <Text numberOfLines={1} className="text-caption font-semibold text-white">
+        <Text numberOfLines={2} className="text-caption font-semibold text-white">
           {label}
         </Text>
       </View>

@@ -69,10 +69,10 @@ const Row = ({ name, line, price, per, isFirst, onPress }: RowProps) => (
     className={`flex-row items-center gap-3 py-3 ${isFirst ? '' : 'border-t border-line'}`}
   >
     <View className="flex-1 gap-0.5">
-      <Text numberOfLines={1} className="font-semibold">
+      <Text numberOfLines={2} className="font-semibold">
         {name}
       </Text>
-      <Text numberOfLines={2} className="text-caption text-muted">
+      <Text numberOfLines={4} className="text-caption text-muted">
         {line}
       </Text>
     </View>

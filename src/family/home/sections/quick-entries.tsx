@@ -49,7 +49,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
                       onPress={() => follow(adLinkDestination(link || '/family/category'))}
                       className="min-h-18 justify-center gap-1 px-3 py-2"
                     >
-                      <View className="flex-row items-center gap-2">
+                      <View className="flex-row items-center gap-1.5">
                         <NamedIcon name={icon} fallback="circle" tone="surface" size={18} />
                         <Text numberOfLines={1} className="flex-1 font-semibold text-white">
                           {title}
@@ -88,7 +88,7 @@ const HousekeepingCard = ({ onPress }: { onPress: () => void }) => (
     </View>
     <View className="flex-1">
       <Text className="font-semibold">更多</Text>
-      <Text numberOfLines={1} className="text-caption text-muted">
+      <Text numberOfLines={2} className="text-caption text-muted">
         家政服务专区 · 保洁/家电清洗/居间服务
       </Text>
     </View>

@@ -1,4 +1,4 @@
-import { View } from 'react-native'
+import { useWindowDimensions, View } from 'react-native'
 import { Button } from '@/core/ui/button'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
@@ -19,9 +19,12 @@ type Props = {
 /** The categories of services: the first thing that says what can be booked here. */
 export function ServiceGrid({ home, onOpen, onRetry }: Props) {
   const block = home.composition.core.serviceGrid
+  const { width } = useWindowDimensions()
   if (!block.enabled) return null
 
-  const layout = gridLayout(block)
+  const wanted = gridLayout(block)
+  // A display that is set to show all of it larger has no room for three names side by side.
+  const layout = width < 340 ? { ...wanted, columns: Math.min(2, wanted.columns) } : wanted
   const retry = { label: '加载失败，点击重试', onPress: onRetry, isWarning: true }
   // The tiles of the first moment are the platform's own: they need no answer.
   const isMissing = !home.hasItems && !home.isLoading
