@@ -8,7 +8,6 @@ import { canServe } from '../housekeeping/providers/coverage'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
 import { isQualified } from './institution-certs'
-import { materialCapOf, pricingRules } from './pricing-rules'
 import { firstSet, tiersAt } from './tiers'
 
 /** A service as headquarters keeps it, with the price that holds where a city has none of its own. */
@@ -55,7 +54,6 @@ export type Terms = TierValues & Pick<CityServiceOverride, 'multiElderDiscountRa
 export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<TierValues> => ({
   price: item.price,
   monthlyPrice: item.monthly_price,
-  techRate: item.tech_rate_ref,
   fulfillNight: addons.night,
   fulfillHoliday: addons.holiday,
 })
@@ -85,7 +83,6 @@ export function termsAt(db: Db, cityId?: number, countyId?: number) {
   )
   const tiersOf = tiersAt(db, cityId, countyId)
   const addons = addonValues(db)
-  const rules = pricingRules(db)
   return (item: ItemRecord) => {
     const { county, city, province } = tiersOf(item.id)
     // Guests come to an activity from all over the city, and pay the same.
@@ -96,10 +93,6 @@ export function termsAt(db: Db, cityId?: number, countyId?: number) {
       ...firstSet([nearest, local, city, province, nationalTerms(item, addons)]),
       multiElderDiscountRate: local?.multiElderDiscountRate ?? null,
     }
-    terms.fulfillMaterial &&= Math.min(
-      terms.fulfillMaterial,
-      materialCapOf(rules, item.category_id),
-    )
     return { local, terms }
   }
 }

@@ -6,10 +6,10 @@ export const DEFAULT_NIGHT = { start: '19:00', end: '06:00' }
 /** The amounts and switches of night and holiday are those of the add-on templates. */
 const DEFAULT_RULES = {
   nightWindow: DEFAULT_NIGHT,
+  // Only kept: nothing collects money after a service.
   materialCapEnabled: true,
   materialFeeCap: 200,
   materialFeeCapByCategory: {} as Record<string, number>,
-  // Only kept: nothing collects money after a service.
   overTimeEnabled: true,
   overTimeFirstMinutes: 15,
   overTimeFirstPrice: 20,
@@ -32,9 +32,3 @@ export function isAtNight(time: string, { start, end }: PricingRules['nightWindo
   if (!time) return false
   return start < end ? time >= start && time < end : time >= start || time < end
 }
-
-/** The most that an item of this category may take for material, in yuan. */
-export const materialCapOf = (rules: PricingRules, categoryId: number) =>
-  rules.materialCapEnabled
-    ? (rules.materialFeeCapByCategory[categoryId] ?? rules.materialFeeCap)
-    : Number.POSITIVE_INFINITY

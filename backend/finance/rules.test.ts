@@ -1,5 +1,4 @@
 import type { TierRule } from '@/console/finance/pricing/pricing-types'
-import { catalogItems, termsAt } from '../catalog/items'
 import { clientOf } from '../client'
 import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
@@ -238,21 +237,4 @@ test('window, switches and amounts price the next quote, after an item’s own f
   expect(await quote('22:00')).toBe(73)
   await savePricing({ nightEnabled: false, holidayEnabled: false })
   expect(await quote('22:00', '2026-10-01')).toBe(68)
-})
-
-test('the caps bound the material fee that a city has set, or wants to', async () => {
-  const { backend, hq, savePricing } = createDesk()
-  const setFee = (fulfillMaterial: number) =>
-    hq('PUT', `/api/v1/admin/catalog/items/${BATH}/city-pricing`, {
-      body: { cityId: DIRECT, fulfillMaterial },
-    })
-  const fee = () =>
-    backend.transact((db) => termsAt(db, DIRECT)(db(catalogItems).get(BATH)!).terms.fulfillMaterial)
-  await setFee(80)
-  await savePricing({ materialFeeCap: 60 })
-  expect(fee()).toBe(60)
-  await savePricing({ materialFeeCapByCategory: { 1: 0 } })
-  expect([fee(), (await setFee(1)).status]).toEqual([0, 400])
-  await savePricing({ materialCapEnabled: false })
-  expect(fee()).toBe(80)
 })

@@ -33,7 +33,7 @@ test('a new item is filed by its block, gets tools by its name, and is sold once
     item_meta: { tab_key: 'medical' },
     tools: expect.arrayContaining(['换药包']),
   })
-  await hq('PUT', `/catalog/items/${id}/global`, { techRateCap: 12 })
+  await hq('PUT', `/catalog/items/${id}/global`, { fulfillNightCap: 12 })
   const onSale = async (cityId: number) =>
     (await get(`/catalog/items?cityId=${cityId}`)).list.find((one: Body) => one.id === id)
   expect(await onSale(1)).toBeUndefined()

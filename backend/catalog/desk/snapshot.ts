@@ -65,9 +65,8 @@ const FIELDS = [
   ...(['status', 'force_off', 'sort', 'price', 'duration_min', 'is_hot', 'hot_weight'] as const),
   ...(['support_monthly', 'monthly_zone', 'monthly_price', 'monthly_times'] as const),
   ...(['description', 'item_meta', 'cover_image', 'gallery', 'photo_feedback'] as const),
-  ...(['cert_types', 'is_medical', 'tools', 'tech_rate_ref', 'tech_rate_cap'] as const),
-  ...(['tech_floor_cap', 'fulfill_base_cap', 'fulfill_overtime_cap'] as const),
-  ...(['fulfill_night_cap', 'fulfill_holiday_cap', 'fulfill_material_cap'] as const),
+  ...(['cert_types', 'is_medical', 'tools'] as const),
+  ...(['fulfill_night_cap', 'fulfill_holiday_cap'] as const),
   ...(['service_kind', 'worker_type', 'badge', 'pricing_unit', 'start_price'] as const),
   ...(['archive_type', 'hk_block', 'content_items', 'pricing_rules', 'hk_provider_id'] as const),
 ]

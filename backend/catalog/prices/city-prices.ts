@@ -19,36 +19,25 @@ import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } fr
 import { itemRow } from '../desk/snapshot'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
-import { materialCapOf, pricingRules } from '../pricing-rules'
-import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, WHOLE } from './amounts'
+import { AMOUNT, POSITIVE, refuseOutside, sentNumbers, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
 
 const NUMBERS = {
   price: ['本城售价', POSITIVE],
   durationMin: ['本城时长', WHOLE],
-  techRate: ['技术服务费比例', PERCENT],
-  techFloor: ['保底扣费', AMOUNT],
   multiElderDiscountRate: [
     '多人折扣',
     { fits: (rate: number) => rate >= 0 && rate <= 0.5, text: ' 0-50%' },
   ],
-  fulfillBase: ['履约基准', AMOUNT],
-  fulfillOvertime: ['超时加收', AMOUNT],
   fulfillNight: ['夜间加收', AMOUNT],
   fulfillHoliday: ['节假日加收', AMOUNT],
-  fulfillMaterial: ['耗材加收', AMOUNT],
 } as const
 
 type Numbers = keyof typeof NUMBERS
 
 const CAPS = [
-  ['techRate', 'tech_rate_cap', '%'],
-  ['techFloor', 'tech_floor_cap', '元'],
-  ['fulfillBase', 'fulfill_base_cap', '元'],
-  ['fulfillOvertime', 'fulfill_overtime_cap', '元'],
-  ['fulfillNight', 'fulfill_night_cap', '元'],
-  ['fulfillHoliday', 'fulfill_holiday_cap', '元'],
-  ['fulfillMaterial', 'fulfill_material_cap', '元'],
+  ['fulfillNight', 'fulfill_night_cap'],
+  ['fulfillHoliday', 'fulfill_holiday_cap'],
 ] as const
 
 const NEWEST_LOGS = 500
@@ -157,14 +146,9 @@ function cityRows(db: Db, cityId: number): CityItemRow[] {
         city_name_override: local?.name ?? null,
         city_description_override: local?.description ?? null,
         city_cover_image: local?.coverImage ?? null,
-        tech_rate: local?.techRate ?? null,
-        tech_floor: local?.techFloor ?? null,
         multi_elder_discount_rate: local?.multiElderDiscountRate ?? null,
-        fulfill_base: local?.fulfillBase ?? null,
-        fulfill_overtime: local?.fulfillOvertime ?? null,
         fulfill_night: local?.fulfillNight ?? null,
         fulfill_holiday: local?.fulfillHoliday ?? null,
-        fulfill_material: local?.fulfillMaterial ?? null,
       }
     })
 }
@@ -188,16 +172,12 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   refuseOutdated(call.request, localPart(before))
   const numbers = sentNumbers(body, NUMBERS)
   refuseOutside(numbers.price, terms)
-  for (const [field, capField, unit] of CAPS) {
+  for (const [field, capField] of CAPS) {
     const value = numbers[field]
     const cap = item[capField]
     if (value != null && cap != null && value > cap) {
-      throw new Refusal(400, 'ABOVE_CAP', `${NUMBERS[field][0]}不得超过总部上限 ${cap}${unit}`)
+      throw new Refusal(400, 'ABOVE_CAP', `${NUMBERS[field][0]}不得超过总部上限 ${cap}元`)
     }
-  }
-  const materialCap = materialCapOf(pricingRules(db), item.category_id)
-  if ((numbers.fulfillMaterial ?? 0) > materialCap) {
-    throw new Refusal(400, 'ABOVE_CAP', `耗材加收不得超过耗材费上限 ${materialCap}元`)
   }
 
   const changes = {

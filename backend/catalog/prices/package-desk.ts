@@ -10,7 +10,7 @@ import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../des
 import { catalogCategories, catalogItems } from '../items'
 import { cityPackagePrice, cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
-import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, WHOLE } from './amounts'
+import { numberIn, POSITIVE, refuseOutside, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
 
 const PATH = '/api/v1/admin/catalog/packages'
@@ -22,13 +22,6 @@ const NUMBERS = [
   ['times', 'times', '服务次数', WHOLE, 4],
   ['monthlyPrice', 'monthly_price', '包月价', POSITIVE, null],
   ['hotWeight', 'hot_weight', '热门权重', WHOLE, 100],
-  ['techRateCap', 'tech_rate_cap', '技术服务费率上限', PERCENT, 15],
-  ['techFloorCap', 'tech_floor_cap', '保底扣费上限', AMOUNT, 8],
-  ['fulfillBaseCap', 'fulfill_base_cap', '基础时长费上限', AMOUNT, null],
-  ['fulfillOvertimeCap', 'fulfill_overtime_cap', '超时加价上限', AMOUNT, 2],
-  ['fulfillNightCap', 'fulfill_night_cap', '夜间加价上限', AMOUNT, 30],
-  ['fulfillHolidayCap', 'fulfill_holiday_cap', '节假日加价上限', AMOUNT, 50],
-  ['fulfillMaterialCap', 'fulfill_material_cap', '耗材费上限', AMOUNT, 20],
 ] as const
 
 const TEXTS = [

@@ -73,17 +73,17 @@ test('a price is the first that is set: county, the city’s own, city, province
 
 test('an order pays the price of its address’s county, and keeps it', async () => {
   const { backend, order, tier, chongqing } = await createWorld()
-  await tier(SICHUAN, { price: 168, techRate: 12 })
+  await tier(SICHUAN, { price: 168, nightRate: 12 })
   await tier(QINGYANG, { price: 60 })
   expect(await order(['上门助浴'], { clientTotal: 158 })).toMatchObject({ code: 'PRICE_CHANGED' })
   const { id } = await order(['上门助浴'], { regionId: QINGYANG })
   expect(await order(['上门助浴'], { addressId: chongqing.id })).toMatchObject({
     total_amount: 148,
   })
-  await tier(SICHUAN, { price: 199, techRate: 14 })
+  await tier(SICHUAN, { price: 199, nightRate: 14 })
   expect(backend.transact((db) => db(serviceOrders).get(id))).toMatchObject({
     total_amount: 168,
-    terms_snapshot: [{ techRate: 12 }],
+    terms_snapshot: [{ nightRate: 12 }],
   })
 })
 
@@ -98,7 +98,7 @@ test('"apply" overwrites and "reset" removes all tiers below a node, but not its
   await batch({ action: 'reset', regionId: SICHUAN })
   expect(await inJinjiang()).toBe(168)
   expect((await batch({ action: 'reset', regionId: JINJIANG })).status).toBe(400)
-  for (const wrong of [{ price: 0 }, { techRate: 101 }, { minPrice: 200, maxPrice: 100 }]) {
+  for (const wrong of [{ price: 0 }, { nightRate: 101 }, { minPrice: 200, maxPrice: 100 }]) {
     expect((await tier(SICHUAN, wrong)).status).toBe(400)
   }
 })
@@ -124,15 +124,16 @@ test('a city’s override reaches list and quote, and a key that is left out sta
 })
 
 test('a city writes within headquarters’ limits, and only while it is allowed to', async () => {
-  const { backend, staff, chengdu, bath, tier } = await createWorld()
+  const { backend, staff, hq, chengdu, bath, tier } = await createWorld()
+  await hq('PUT', `/catalog/items/${bath}/global`, { fulfillNightCap: 25 })
   const refusalOf = async (body: object, as = chengdu) =>
     (await as('PUT', `/city-services/${bath}`, body)).body.code
   await tier(SICHUAN, { minPrice: 120, maxPrice: 200 })
   for (const [body, code] of [
-    [{ price: 200, techRate: 20 }, undefined],
+    [{ price: 200, fulfillNight: 25 }, undefined],
     [{ price: 119 }, 'BELOW_LIMIT'],
     [{ price: 201 }, 'ABOVE_LIMIT'],
-    [{ techRate: 21 }, 'ABOVE_CAP'],
+    [{ fulfillNight: 26 }, 'ABOVE_CAP'],
     [{ price: '12o' }, 'BAD_VALUE'],
     [{ multiElderDiscountRate: 0.51 }, 'BAD_VALUE'],
     [{ coverImage: 'javascript:alert(1)' }, 'BAD_PICTURE'],
@@ -183,8 +184,8 @@ test('nobody writes or reads beyond their reach', async () => {
   expect(refused.map(({ status }) => status)).toEqual(refused.map(() => 403))
   expect((await chengdu('GET', '/travel-fee-configs')).body.configs).toMatchObject([{ cityId: 1 }])
 
-  await hq('PUT', `/catalog/items/${bath}/city-pricing`, { cityId: 2, price: 150, techRate: 9 })
-  await chengdu('PUT', `/city-services/${bath}`, { price: 160, techRate: null })
+  await hq('PUT', `/catalog/items/${bath}/city-pricing`, { cityId: 2, price: 150, fulfillNight: 9 })
+  await chengdu('PUT', `/city-services/${bath}`, { price: 160, fulfillNight: null })
   await hq('PUT', '/catalog/packages/1', { price: 159 })
   expect((await chengdu('GET', '/catalog/price-logs')).body).toMatchObject([
     { cityName: '成都', field: 'price', oldValue: null, newValue: 160, operatorName: '罗成' },
@@ -218,7 +219,7 @@ test('orders obey the combination rules, and housekeeping its own', async () => 
 test('a package: what it must have, its partial changes, and what follows it', async () => {
   const { backend, family, hq, chengdu, get, bath, visit } = await createWorld()
   const sound = { name: '助浴包', price: 150, maxPrice: 180, itemIds: [bath], cityIds: [1] }
-  for (const wrong of [{ price: 0 }, { itemIds: [] }, { name: ' ' }, { techRateCap: '1.2.3' }]) {
+  for (const wrong of [{ price: 0 }, { itemIds: [] }, { name: ' ' }, { maxPrice: '1.2.3' }]) {
     expect((await hq('POST', '/catalog/packages', { ...sound, ...wrong })).status).toBe(400)
   }
   const { id } = (await hq('POST', '/catalog/packages', { ...sound, certTypes: ['护士执业证'] }))

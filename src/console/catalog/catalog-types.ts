@@ -31,15 +31,10 @@ export interface CityItemRow extends ItemRow {
   city_name_override: string | null
   city_description_override: string | null
   city_cover_image: string | null
-  tech_rate: Amount
-  tech_floor: Amount
   /** A fraction of 1. */
   multi_elder_discount_rate: Amount
-  fulfill_base: Amount
-  fulfill_overtime: Amount
   fulfill_night: Amount
   fulfill_holiday: Amount
-  fulfill_material: Amount
 }
 
 export interface CatalogSnapshot {

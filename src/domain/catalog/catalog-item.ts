@@ -54,15 +54,9 @@ export interface CatalogItem extends HousekeepingFields {
 
 /** What headquarters allows a city to set for an item. For the consoles only. */
 export interface ItemCaps {
-  /** A rate in percent, like `tech_rate_cap`; the other caps are in yuan. */
-  tech_rate_ref?: number | null
-  tech_rate_cap?: number | null
-  tech_floor_cap?: number | null
-  fulfill_base_cap?: number | null
-  fulfill_overtime_cap?: number | null
+  /** In yuan. */
   fulfill_night_cap?: number | null
   fulfill_holiday_cap?: number | null
-  fulfill_material_cap?: number | null
 }
 
 /** A choice that the family makes for an item. */

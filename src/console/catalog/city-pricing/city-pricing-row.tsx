@@ -70,12 +70,10 @@ function Fields(props: Editing & { row: CityItemRow }) {
       </FormRow>
       <FormRow>
         <NumberField label="城市专属价（空=总部价）" {...text('cityPrice', `总部 ¥${row.price}`)} />
-        <PercentField label="技术比例" {...text('techRate')} />
-        <MoneyField label="抽成下限" {...text('techFloor')} />
         <PercentField label="多人折扣" {...text('multiElderDiscountRate')} />
       </FormRow>
       {isExpanded && (
-        <FormRow columns={5}>
+        <FormRow>
           {FULFILMENT_FEES.map(([key, label]) => (
             <MoneyField key={key} label={label} {...text(key)} />
           ))}

@@ -19,7 +19,14 @@ async function find(name: string) {
 }
 
 test('headquarters prices an item for a city, within its caps, and the log tells of it', async () => {
-  await renderConsole('/admin/catalog', 'hq', { before: (backend) => failRead(backend, SHEET) })
+  await renderConsole('/admin/catalog', 'hq', {
+    before(backend) {
+      const items = backend.levers.records('catalog_items') as { id: number; name?: string }[]
+      const { id } = items.find(({ name }) => name === '上门理发')!
+      backend.levers.changeRecord({ name: 'catalog_items', id, changes: { fulfill_night_cap: 20 } })
+      failRead(backend, SHEET)
+    },
+  })
   await openFromMenu('城市维度调价窗口')
   await retry()
   await see('基准 30元 ｜ 本地 沿用基准')
@@ -32,13 +39,12 @@ test('headquarters prices an item for a city, within its caps, and the log tells
   await told('本城覆盖价需为大于 0 的数字')
   type(PRICE, '')
   type('多人折扣', '7')
-  type('技术比例', '21')
-  await press('保存')
-  await see('技术服务费比例不得超过总部上限 20%')
-  await told('保存失败')
-  expect(textIn('技术比例')).toBe('21')
-  type('技术比例', '')
   await press('展开履约')
+  type('夜间加收', '21')
+  await press('保存')
+  await see('夜间加收不得超过总部上限 20元')
+  await told('保存失败')
+  expect(textIn('夜间加收')).toBe('21')
   type('夜间加收', '15')
   await press('保存')
   await see('「上门理发」在 重庆 的定价已更新')

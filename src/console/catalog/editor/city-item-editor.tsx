@@ -108,23 +108,19 @@ function PriceAndDuration({ form, item }: SectionProps) {
 }
 
 function LocalPricing({ form, item }: SectionProps) {
-  const local = (name: keyof PricingEdits, label: string, cap?: number | null, unit = '元') => (
+  const local = (name: keyof PricingEdits, label: string, cap?: number | null) => (
     <NumberField
-      label={`本城${label}（${unit}）`}
+      label={`本城${label}（元）`}
       placeholder="留空沿用总部"
-      hint={capText(cap, unit)}
+      hint={capText(cap, '元')}
       {...form.text(name)}
     />
   )
   return (
     <FormGroup
       title="本城计价（本城本地实际值 · 总部定上限）"
-      note="以下 8 项为本城本地实际值，不是平台佣金/履约规则；总部仅设定上限，城市在范围内填写本地值。留空 = 清除本城覆盖、回退总部基准；每项下方标注总部上限，仅作只读对照，不改校验逻辑。"
+      note="以下 3 项为本城本地实际值；总部仅设定上限，城市在范围内填写本地值。留空 = 清除本城覆盖、回退总部基准；每项下方标注总部上限，仅作只读对照，不改校验逻辑。"
     >
-      <FormRow>
-        {local('techRate', '技术服务费比例', item.tech_rate_cap, '%')}
-        {local('techFloor', '单订单保底扣费', item.tech_floor_cap)}
-      </FormRow>
       <FormRow>
         <NumberField
           label="本城多人折扣（%）"
@@ -132,15 +128,8 @@ function LocalPricing({ form, item }: SectionProps) {
           hint="总部未设上限 · 本城限 0-50%"
           {...form.text('multiElderDiscountRate')}
         />
-        {local('fulfillBase', '履约基准', item.fulfill_base_cap)}
-      </FormRow>
-      <FormRow>
-        {local('fulfillOvertime', '超时加收', item.fulfill_overtime_cap)}
         {local('fulfillNight', '夜间加收', item.fulfill_night_cap)}
-      </FormRow>
-      <FormRow>
         {local('fulfillHoliday', '节假日加收', item.fulfill_holiday_cap)}
-        {local('fulfillMaterial', '耗材加收', item.fulfill_material_cap)}
       </FormRow>
     </FormGroup>
   )

@@ -58,14 +58,8 @@ export const EMPTY_ITEM_FORM = {
   ruleRemoteKm: '',
   ruleRemote: '',
 
-  techRateRef: '',
-  techRateCap: '',
-  techFloorCap: '',
-  fulfillBaseCap: '',
-  fulfillOvertimeCap: '',
   fulfillNightCap: '',
   fulfillHolidayCap: '',
-  fulfillMaterialCap: '',
   /** The cities that were ticked (true) or unticked. */
   cities: {} as Record<number, boolean>,
   version: undefined as string | undefined,
@@ -143,14 +137,8 @@ export function formOfItem(row: ItemRow): ItemEditForm {
     ruleRemoteKm: textOf(rules?.remoteThresholdKm),
     ruleRemote: textOf(rules?.remoteAmount),
 
-    techRateRef: textOf(row.tech_rate_ref),
-    techRateCap: textOf(row.tech_rate_cap),
-    techFloorCap: textOf(row.tech_floor_cap),
-    fulfillBaseCap: textOf(row.fulfill_base_cap),
-    fulfillOvertimeCap: textOf(row.fulfill_overtime_cap),
     fulfillNightCap: textOf(row.fulfill_night_cap),
     fulfillHolidayCap: textOf(row.fulfill_holiday_cap),
-    fulfillMaterialCap: textOf(row.fulfill_material_cap),
     version: row.version,
   }
 }

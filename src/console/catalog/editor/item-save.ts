@@ -41,8 +41,6 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
   const { name, bizBlock, durationMin } = form
   const isConsult = bizBlock === CONSULT_BLOCK
   const rule = (text: string) => unless(text, from(0), '加价规则各项需为不小于 0 的数字')
-  const rate = (text: string, label: string) =>
-    unless(text, from(0, 100), `${label}需在 0-100% 之间`)
   const cap = (text: string, label: string) => unless(text, from(0), `${label}不正确`)
   const ifMonthly = (text: string) => (form.supportMonthly ? text : '')
   return {
@@ -72,14 +70,8 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
     ruleFloor: rule(form.ruleFloor),
     ruleRemoteKm: rule(form.ruleRemoteKm),
     ruleRemote: rule(form.ruleRemote),
-    techRateRef: rate(form.techRateRef, '全国参考费率'),
-    techRateCap: rate(form.techRateCap, '城市费率上限'),
-    techFloorCap: cap(form.techFloorCap, '保底扣费上限'),
-    fulfillBaseCap: cap(form.fulfillBaseCap, '基础时长费上限'),
-    fulfillOvertimeCap: cap(form.fulfillOvertimeCap, '超时加价上限'),
     fulfillNightCap: cap(form.fulfillNightCap, '夜间加价上限'),
     fulfillHolidayCap: cap(form.fulfillHolidayCap, '节假日加价上限'),
-    fulfillMaterialCap: cap(form.fulfillMaterialCap, '耗材附加费上限'),
     monthlyPrice: unless(ifMonthly(form.monthlyPrice), aboveZero, '包月价格不正确'),
     monthlyTimes: unless(
       ifMonthly(form.monthlyTimes),
@@ -173,16 +165,7 @@ function newActivityKeys({ activitySubtype, photoFeedback, ...form }: ItemEditFo
   return { activitySubtype, session }
 }
 
-const CAPS = [
-  'techRateRef',
-  'techRateCap',
-  'techFloorCap',
-  'fulfillBaseCap',
-  'fulfillOvertimeCap',
-  'fulfillNightCap',
-  'fulfillHolidayCap',
-  'fulfillMaterialCap',
-] as const
+const CAPS = ['fulfillNightCap', 'fulfillHolidayCap'] as const
 
 export type ItemFeeCaps = Partial<Record<(typeof CAPS)[number], number>>
 

@@ -53,10 +53,6 @@ test('terms and caps tell what is set, zeros too', () => {
   expect(termsOf(row({ ...monthly, monthly_price: 580.5, monthly_times: 4 }))[2]).toBe(
     '支持包月 ¥580.5/期（共4次）',
   )
-  expect(capsOf(row({ tech_rate_cap: 0 })).join(' ｜ ')).toBe(
-    '费率 参考-% 上限0% ｜ 保底上限 ¥- ｜ 履约上限未配置',
-  )
-  expect(capsOf(row({ fulfill_base_cap: 0, fulfill_night_cap: 30 }))[2]).toBe(
-    '履约上限 基0/超-/夜30/节-/耗-',
-  )
+  expect(capsOf(row({}))).toBe('履约上限未配置')
+  expect(capsOf(row({ fulfill_night_cap: 0 }))).toBe('履约上限 夜0/节-')
 })

@@ -73,18 +73,10 @@ export function termsOf(row: ItemRow) {
   return [`${row.duration_min}分钟`, certs, monthly].filter((part): part is string => !!part)
 }
 
-export function capsOf(row: ItemRow) {
-  const cap = (value?: number | null) => value ?? '-'
-  return [
-    `费率 参考${cap(row.tech_rate_ref)}% 上限${cap(row.tech_rate_cap)}%`,
-    `保底上限 ¥${cap(row.tech_floor_cap)}`,
-    row.fulfill_base_cap == null
-      ? '履约上限未配置'
-      : `履约上限 基${row.fulfill_base_cap}/超${cap(row.fulfill_overtime_cap)}` +
-        `/夜${cap(row.fulfill_night_cap)}/节${cap(row.fulfill_holiday_cap)}` +
-        `/耗${cap(row.fulfill_material_cap)}`,
-  ]
-}
+export const capsOf = ({ fulfill_night_cap: night, fulfill_holiday_cap: holiday }: ItemRow) =>
+  night == null && holiday == null
+    ? '履约上限未配置'
+    : `履约上限 夜${night ?? '-'}/节${holiday ?? '-'}`
 
 export function cityPriceText({ authorized, city_price, price }: CityItemRow) {
   if (!authorized)

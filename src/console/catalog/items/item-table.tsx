@@ -99,11 +99,7 @@ const PRICE: Column<ItemRow> = {
 const CAPS: Column<ItemRow> = {
   title: '管控上限',
   width: 280,
-  cell: (row) => (
-    <Line quiet>
-      <Composed parts={capsOf(row)} />
-    </Line>
-  ),
+  cell: (row) => <Line quiet>{capsOf(row)}</Line>,
 }
 
 const HQ_STATUS: Column<ItemRow> = {

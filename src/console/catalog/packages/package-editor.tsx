@@ -3,7 +3,6 @@ import {
   ChoiceField,
   Field,
   FormDialog,
-  FormGroup,
   FormRow,
   Line,
   Loaded,
@@ -18,13 +17,7 @@ import { catalogPackages, certTypeNames } from '../catalog-requests'
 import type { CatalogSnapshot } from '../catalog-types'
 import { CityChoice } from '../city-choice'
 import { ItemChoice } from './item-choice'
-import {
-  PACKAGE_CAPS,
-  PACKAGE_TAGS,
-  type PackageForm,
-  packageErrors,
-  packageForm,
-} from './package-form'
+import { PACKAGE_TAGS, type PackageForm, packageErrors, packageForm } from './package-form'
 import { createPackage, updatePackage } from './package-requests'
 import type { PackageRow } from './package-types'
 
@@ -125,18 +118,6 @@ export function PackageEditor({ row: copied, snapshot, onClose }: Props) {
           />
         )}
       </Loaded>
-      <FormGroup title="费率与履约上限（留空使用默认）">
-        <FormRow columns={3}>
-          {PACKAGE_CAPS.map(([field, label, unit, placeholder]) => (
-            <NumberField
-              key={field}
-              label={`${label} ${unit}`}
-              placeholder={placeholder}
-              {...form.text(field)}
-            />
-          ))}
-        </FormRow>
-      </FormGroup>
     </FormDialog>
   )
 }

@@ -1,8 +1,7 @@
-import type { ItemCaps } from '@/domain/catalog/catalog-item'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 
 /** What headquarters decides about a package beside its offer. */
-export interface PackageTerms extends Omit<ItemCaps, 'tech_rate_ref'> {
+export interface PackageTerms {
   status: 'on' | 'off'
   force_off?: boolean
   /** The most that a city may ask. */

@@ -14,23 +14,15 @@ export const TIER_GROUPS: Record<string, [field: TierField, label: string, unit:
     ['price', '单次价格', '¥'],
     ['monthlyPrice', '包月价格', '¥'],
   ],
-  分佣规则: [
-    ['techRate', '平台抽佣', '%'],
-    ['techFloor', '护工保底', '¥'],
-  ],
   履约计价: [
-    ['fulfillBase', '基础履约', '¥'],
-    ['fulfillOvertime', '超时加价', '¥'],
     ['fulfillNight', '夜间加价', '¥'],
     ['fulfillHoliday', '节假日加价', '¥'],
-    ['fulfillMaterial', '耗材加价', '¥'],
   ],
   价格管控: [
     ['minPrice', '最低限价', '¥'],
     ['maxPrice', '最高限价', '¥'],
   ],
   加价规则: [
-    ['overKmPrice', '超公里加价', '¥'],
     ['nightRate', '夜间加价比例', '%'],
     ['holidayRate', '节假日加价比例', '%'],
   ],
