@@ -235,3 +235,16 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
   ])
   expect(await seenBy(hq)).toBe(true)
 })
+
+test('a franchise that headquarters takes over is run directly', async () => {
+  const { hq, family } = createWorld()
+  const modeOf = async () => (await family('GET', 'regions/coverage?regionCode=500103')).orgType
+  expect(await modeOf()).toBe('franchise')
+  await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
+  const place = { province: '重庆市', city: '重庆市', regionName: '重庆' }
+  await hq('POST', 'regions', { ...place, autoCreateOrgRoot: true })
+  expect(await modeOf()).toBe('direct')
+  await hq('PUT', 'regions/3/authorization', { action: 'revoke' })
+  await hq('PUT', 'regions/2/authorization', { action: 'restore' })
+  expect(await modeOf()).toBe('franchise')
+})

@@ -103,9 +103,10 @@ function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
     throw new Refusal(400, 'BAD_REGION', '请选择所属省市区县')
   }
   const city = openedAt(db, regionCode)
-  if (!city) return { regionCode, areaId: undefined, enterpriseId: undefined }
-
   const kept: Place = regionCode === record.regionCode ? record : {}
+  // While a city has stopped, she keeps her place there.
+  if (!city) return { regionCode, areaId: kept.areaId, enterpriseId: kept.enterpriseId }
+
   const areaId = areasOf(city).find(({ id }) => id === (body.areaId ?? kept.areaId))?.id
   if (!areaId) throw new Refusal(400, 'BAD_AREA', `请选择${city.name}的服务片区`)
   if (!city.isFranchise) return { regionCode, areaId, enterpriseId: undefined }

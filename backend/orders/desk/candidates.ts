@@ -2,13 +2,14 @@ import type { DispatchCandidate } from '@/console/orders/order-types'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
 import { hasOtherVisit, uncertifiedItems } from '../../caregiver/order-fit'
+import { recordOf } from '../../caregiver/record'
 import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
 import type { Db } from '../../core/store'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
-import { districtAt } from '../../location/geography'
+import { districtAt, pathOf } from '../../location/geography'
 import { type OrderRecord, serviceOrders } from '../order-record'
 import { hasDeclined } from '../pushes'
 
@@ -48,7 +49,8 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     ...(recheckStateOf(db, id, now).barsOrders ? ['活体复检（已到期）'] : []),
   ]
   const worker = workerOf(db, id)
-  const district = worker && districtAt(worker)
+  const district =
+    (worker && districtAt(worker)) ?? pathOf(recordOf(db, id).regionCode ?? '').at(-1)
   return {
     id,
     name,

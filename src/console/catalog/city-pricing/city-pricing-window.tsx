@@ -11,7 +11,7 @@ import { CitySheet, type Typed } from './city-sheet'
 
 const NOTE =
   '价格 = 单价 × 服务老人数（默认不打折）；护理员附加费按实际护理员人数计入；' +
-  '夜间 / 节假日 / 耗材 / 路程费按本城市配置另计。'
+  '夜间 / 节假日加价按本城市配置另计。'
 
 type Props = { visible: boolean; onClose: () => void }
 
