@@ -3,6 +3,7 @@ import { clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
 import { storedFiles } from '../files/stored-files'
 import { recheckTasks } from '../identity/recheck-state'
+import { showFace, uploadAs } from '../identity/test-media'
 import { certificates } from './qualify/certificates'
 import { caregiverWith, recordOf } from './record'
 
@@ -24,10 +25,10 @@ function world(hasEarned = true) {
   })
   const hq = clientOf(backend, { username: 'hq' })
   /** Logs in by a code, as the app does. */
-  async function logIn(path = 'login') {
+  async function logIn() {
     later(MINUTE)
-    const body = { phone: LI, role: 'caregiver', code: codeFor(LI), confirm: '确认恢复' }
-    const answer = await ask('POST', `/api/v1/auth/${path}`, { body })
+    const body = { phone: LI, role: 'caregiver', code: codeFor(LI) }
+    const answer = await ask('POST', '/api/v1/auth/login', { body })
     const call = (method: string, at: string, sent?: object) =>
       ask(method, `${OWN}/${at}`, { body: sent, ...bearer(answer) })
     return { ...answer, call }
@@ -55,7 +56,7 @@ function world(hasEarned = true) {
 }
 
 test('a caregiver takes her money along, is forgotten, and comes back with her restriction', async () => {
-  const { backend, later, logIn, act, verify, id, idCardNo, traces } = world()
+  const { backend, later, logIn, act, verify, hq, id, idCardNo, traces } = world()
   const her = await logIn()
   const leave = () => her.call('POST', 'account/deactivate', { confirm })
   const bound = { type: 'bank_card', label: '工资卡', bankName: '农业银行', accountNo: CARD }
@@ -85,6 +86,18 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
   expect(await verify(anew)).toMatchObject({ status: 200 })
   const score = (await anew.call('GET', 'behavior-score')).body
   expect(score).toMatchObject({ dispatch_blocked: true, behavior_score: 100 })
+
+  const photo = () => uploadAs(backend, { role: 'caregiver', phone: LI }, 'image/png')
+  const card = { idCardFrontKey: await photo(), idCardBackKey: await photo() }
+  await anew.call('POST', 'id-card', { name: '李桂香', ...card })
+  await showFace(backend, LI)
+  await anew.call('PUT', 'worker-types', { workerTypes: ['维修工'] })
+  await anew.call('PUT', 'onboarding', { regionCode: '510104', areaId: 51010401 })
+  const desk = `/api/v1/admin/caregivers/${anew.body.profile.id}`
+  await hq('POST', `${desk}/review`, { body: { approve: true } })
+  expect((await anew.call('GET', 'qualifications')).body.readyToWork).toBe(true)
+  await hq('POST', `${desk}/restrict`, { body: { restricted: false } })
+  expect((await anew.call('GET', 'behavior-score')).body.dispatch_blocked).toBe(false)
 })
 
 test('whoever was banned while her account was being deleted stays so', async () => {
