@@ -31,9 +31,10 @@ import { refunds } from '../payments/refunds'
 import { cityOfFamily } from './family-city'
 
 /** Whole phones and coordinates are for the administrators alone. */
-type Reader = { db: Db; now: number } & Pick<Granted, 'may'>
+type Reader = { db: Db; now: number } & Pick<Granted, 'may' | 'cities'>
 
 const TREND_DAYS = 30
+const RECENT_ORDERS = 5
 const RECENT_RATINGS = 20
 
 const timeOf = (time?: number) => (time === undefined ? undefined : localTime(time))
@@ -158,7 +159,7 @@ export function userDetail(reader: Reader, account: Account): FamilyUserDetail {
   }
 }
 
-function ordersOf({ db, now }: Reader, accountId: number): FamilyUserDetail['orders'] {
+function ordersOf({ db, now, cities }: Reader, accountId: number): FamilyUserDetail['orders'] {
   const orders = db(serviceOrders).list({ accountId })
   const done_count = orders.filter(({ status }) => status === 'completed').length
   const ongoing_count = orders.filter(({ status }) => !OVER.includes(status)).length
@@ -177,6 +178,21 @@ function ordersOf({ db, now }: Reader, accountId: number): FamilyUserDetail['ord
     cancelled_count: orders.length - done_count - ongoing_count,
     total_spent: yuan(paid - paidBack),
     trend_30d: trend.some(({ count }) => count > 0) ? trend : [],
+    recent_orders: orders
+      .filter(({ city_id }) => cities.reaches(city_id))
+      .slice(-RECENT_ORDERS)
+      .reverse()
+      .map((order) => ({
+        ...pick(order, [
+          'id',
+          'order_no',
+          'status',
+          'session_id',
+          'scheduled_date',
+          'scheduled_time',
+        ]),
+        items: order.items_snapshot.map(({ name }) => name).join('、'),
+      })),
     recent_ratings: db(orderReviews)
       .list({ accountId }, ({ review_type }) => review_type === 'service')
       .slice(-RECENT_RATINGS)

@@ -1,5 +1,5 @@
 import type { DispatchLog, OrderDetail, OrderMessages } from '@/console/orders/order-types'
-import { ORDER_READERS } from '@/console/shell/rights'
+import { ORDER_PAGE_READERS } from '@/console/shell/rights'
 import type { OrderEvent } from '@/domain/orders/service-order'
 import { settlements } from '../../caregiver/money/books'
 import { localTime } from '../../core/clock'
@@ -58,7 +58,7 @@ const AS_STORED = [
 export const deskOrderDetail: Area = {
   name: 'desk-order-detail',
   routes(api) {
-    api.get('/api/v1/admin/orders/:id', ORDER_READERS, (call): OrderDetail => {
+    api.get('/api/v1/admin/orders/:id', ORDER_PAGE_READERS, (call): OrderDetail => {
       const { db } = call
       const order = deskOrder(call)
       const careLog = careLogOf(call, order)
@@ -97,7 +97,7 @@ export const deskOrderDetail: Area = {
       }
     })
 
-    api.get('/api/v1/admin/orders/:id/messages', ORDER_READERS, (call): OrderMessages => {
+    api.get('/api/v1/admin/orders/:id/messages', ORDER_PAGE_READERS, (call): OrderMessages => {
       const order = deskOrder(call)
       return {
         messages: call

@@ -42,6 +42,10 @@ export const REPRICERS = {
 export const REVIEW_MODERATORS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
 
 export const TICKET_DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const satisfies Rights
+/** Who opens an order: customer service too, for the families and caregivers who write of one. */
+export const ORDER_PAGE_READERS = {
+  codes: [...ORDER_READERS.codes, ...TICKET_DESK.codes],
+} as const satisfies Rights
 /** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
 export const HQ_TICKET_DESK = { ...HQ, ...TICKET_DESK, notForCity: true } as const satisfies Rights
 

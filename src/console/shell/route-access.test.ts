@@ -30,7 +30,7 @@ test.each<[AdminProfile, string, boolean]>([
   [as('hq_finance', 'finance.view'), '/admin/city-platform-rates', true],
   [as('hq_finance', 'finance.view', 'order.view'), '/admin/data-hub', false],
   [as('hq_qc', 'order.view'), '/admin/order-detail', true],
-  [as('hq_cs', 'cs.chat'), '/admin/order-detail', false],
+  [as('hq_cs', 'cs.chat'), '/admin/order-detail', true],
   [as('hq_ops'), '/admin/ocr-settings', false],
   [as('hq_ops', 'staff.view'), '/admin/regions/org-tree/3', true],
   [as('hq_ops', 'staff.view'), '/admin/regions', false],

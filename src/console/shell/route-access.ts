@@ -5,7 +5,7 @@ import {
   type NavGroup,
   type NavItem,
 } from './menus'
-import { ORDER_READERS } from './rights'
+import { ORDER_PAGE_READERS } from './rights'
 import { type AdminProfile, canAny, isAdministrator, isHospitalRole } from './roles'
 
 type Someone = AdminProfile | null | undefined
@@ -47,7 +47,7 @@ export function canAccessAdminRoute(profile: Someone, path: string) {
   // A transcript opens for whoever may open the list that leads to it.
   const entry = entryOf(NAV_GROUPS, path.replace('/ai-chat-detail', '/ai-workbench'))
   if (entry) return opens(profile, entry)
-  if (isUnder(path, ORDER_DETAIL)) return canAny(profile, ORDER_READERS.codes)
+  if (isUnder(path, ORDER_DETAIL)) return canAny(profile, ORDER_PAGE_READERS.codes)
   const roles = OUTSIDE_THE_MENU.find(([known]) => isUnder(path, known))?.[1]
   return roles?.includes(profile.adminRole) ?? false
 }
@@ -61,7 +61,7 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   const entry = entryOf(BRANCH_GROUPS, path)
   if (entry) return opens(profile, entry)
   const atHq = path.replace(/^\/branch\//, '/admin/')
-  if (isUnder(atHq, ORDER_DETAIL)) return canAny(profile, ORDER_READERS.codes)
+  if (isUnder(atHq, ORDER_DETAIL)) return canAny(profile, ORDER_PAGE_READERS.codes)
   return !entryOf(NAV_GROUPS, atHq) && !HQ_ONLY.some((known) => isUnder(atHq, known))
 }
 

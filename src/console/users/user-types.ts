@@ -1,5 +1,6 @@
 import type { IdCardRecord } from '@/console/kit'
 import type { AddressRecord } from '@/core/format/address'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Texts<Name extends string> = Partial<Record<Name, string | null>>
 
@@ -71,6 +72,11 @@ export interface FamilyUserDetail {
     /** In yuan. */
     total_spent: number
     trend_30d: { count: number }[]
+    /** The latest first. */
+    recent_orders: (Pick<
+      ServiceOrder,
+      'id' | 'order_no' | 'status' | 'session_id' | 'scheduled_date' | 'scheduled_time'
+    > & { items: string })[]
     recent_ratings: ({ id: number; rating?: number } & Texts<
       'review' | 'order_no' | 'created_at'
     >)[]

@@ -9,7 +9,7 @@ import {
   retryOf,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useInspect, useMay } from '@/console/shell'
+import { consolePath, useInspect, useMay, useOpens } from '@/console/shell'
 import { REPRICERS } from '@/console/shell/rights'
 import { safeArray } from '@/core/format/safe'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -39,7 +39,7 @@ export function AdminOrderDetailScreen() {
   const repricing = useOpened<OrderDetail>()
   const order = query.data
   const work = useOrderActions()
-  const list = consolePath('/admin/orders')
+  const list = consolePath(useOpens()('/admin/orders') ? '/admin/orders' : '/admin/support')
 
   return (
     <ConsolePage

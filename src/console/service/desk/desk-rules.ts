@@ -77,7 +77,6 @@ export const rowLineOf = (ticket: DeskTicket) =>
 export const threadLineOf = (ticket: DeskTicket) =>
   dotted(
     partyOf(ticket),
-    ticket.orderId && `关联订单 #${ticket.orderId}`,
     ticket.category === 'complaint' ? '投诉/纠纷' : '业务咨询',
     productOf(ticket),
     ticket.cityName && `来源城市：${ticket.cityName}`,

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { Platform, ScrollView, View } from 'react-native'
 import { Button, FailureNotice, Inline, Line, Loading, Notice } from '@/console/kit'
+import { usePageLink } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -31,6 +32,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
     staleTime: FRESH_MS,
     refetchInterval: THREAD_POLL,
   })
+  const linkTo = usePageLink()
   const scroller = useRef<ScrollView>(null)
   const isRead = thread.data !== undefined
   // Whoever opens a ticket goes on in its conversation.
@@ -39,6 +41,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
   }, [isRead])
   if (!thread.data) return thread.error ? <FailureNotice query={thread} /> : <Loading />
   const { ticket, messages } = thread.data
+  const order = ticket.orderId && linkTo('/admin/order-detail', { id: ticket.orderId })
 
   return (
     <>
@@ -55,7 +58,10 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
             }
           />
         </Inline>
-        <Line quiet>{threadLineOf(ticket)}</Line>
+        <Inline>
+          <Line quiet>{threadLineOf(ticket)}</Line>
+          {order && <Button kind="text" label={`关联订单 #${ticket.orderId}`} {...order} />}
+        </Inline>
         {isHq ? (
           <Inline>
             <Line quiet>城市归属</Line>

@@ -1,5 +1,5 @@
 import { type Action, dotted, EmptyState, Lane, Lanes, Loaded, useOpened } from '@/console/kit'
-import { consolePath, isAdministrator, useInspect } from '@/console/shell'
+import { consolePath, isAdministrator, useInspect, useOpens } from '@/console/shell'
 import { ApiError } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -69,6 +69,7 @@ type Props = { account: ReturnType<typeof useFamilyAccount>; onLeave: (to: Path)
 
 export function FamilyAccount({ account, onLeave }: Props) {
   const { id, query, isMissing, banning, post } = account
+  const opens = useOpens()
   if (isMissing) return <EmptyState icon="user" title="用户不存在" />
   return (
     <>
@@ -81,7 +82,12 @@ export function FamilyAccount({ account, onLeave }: Props) {
             </Lane>
             <Lane width={460}>
               <Rights rights={rights} />
-              <Orders orders={orders} onDispatch={() => onLeave(consolePath('/admin/orders'))} />
+              <Orders
+                orders={orders}
+                onDispatch={
+                  opens('/admin/orders') ? () => onLeave(consolePath('/admin/orders')) : undefined
+                }
+              />
               <Words complaints={complaints} ratings={orders.recent_ratings} />
             </Lane>
           </Lanes>

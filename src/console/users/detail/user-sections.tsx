@@ -13,7 +13,10 @@ import {
   Section,
   timeText,
 } from '@/console/kit'
+import { usePageLink } from '@/console/shell'
 import { joinAddress } from '@/core/format/address'
+import { getOrderStatusInfo } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
 import type { FamilyUserDetail as Detail } from '../user-types'
 
 export function Basics({ base }: Pick<Detail, 'base'>) {
@@ -69,7 +72,7 @@ export function Rights({ rights }: Pick<Detail, 'rights'>) {
 export function Orders({
   orders,
   onDispatch,
-}: Pick<Detail, 'orders'> & { onDispatch: () => void }) {
+}: Pick<Detail, 'orders'> & { onDispatch?: () => void }) {
   return (
     <Section title="订单数据" icon="receipt">
       <Figures
@@ -84,10 +87,37 @@ export function Orders({
       <Group title="近30天订单趋势" empty="暂无订单">
         {orders.trend_30d.length > 0 && <Trend days={orders.trend_30d} />}
       </Group>
-      <Inline>
-        <Button label="进入订单调度中心" onPress={onDispatch} />
-      </Inline>
+      <Group title="最近订单" empty="暂无订单">
+        {orders.recent_orders.map((order) => (
+          <RecentOrder key={order.id} order={order} />
+        ))}
+      </Group>
+      {onDispatch && (
+        <Inline>
+          <Button label="进入订单调度中心" onPress={onDispatch} />
+        </Inline>
+      )}
     </Section>
+  )
+}
+
+function RecentOrder({ order }: { order: Detail['orders']['recent_orders'][number] }) {
+  const { id, order_no, items, scheduled_date, scheduled_time } = order
+  const link = usePageLink()('/admin/order-detail', { id })
+  const status = getOrderStatusInfo(order)
+  return (
+    <View>
+      <Inline>
+        <Line>{items}</Line>
+        {status && <StatusPill status={status} />}
+      </Inline>
+      <Inline>
+        <Line quiet>
+          {dotted(order_no, `${scheduled_date ?? ''} ${scheduled_time ?? ''}`.trim())}
+        </Line>
+        {link && <Button kind="text" label="查看订单" {...link} />}
+      </Inline>
+    </View>
   )
 }
 
