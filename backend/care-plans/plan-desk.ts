@@ -1,4 +1,5 @@
 import type { PlanDetail, PlanRequiredItem, PlanRow } from '@/console/elders/care-plans/plan-types'
+import { CARE_RULE_MAKERS, RECORD_KEEPERS } from '@/console/shell/rights'
 import { catalogItems, itemsOnSale } from '../catalog/items'
 import { ownOr404, Refusal } from '../core/answer'
 import { limitedText, switchField } from '../core/body'
@@ -7,14 +8,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
-import {
-  type AtDesk,
-  deskElder,
-  elderInLog,
-  isListed,
-  keeperOf,
-  RECORD_KEEPERS,
-} from '../family/desk/desk-elder'
+import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from '../family/desk/desk-elder'
 import { elders } from '../family/elders'
 import { serviceOrders } from '../orders/order-record'
 import { levelLabel, readRules, saveRules } from './compliance'
@@ -33,9 +27,6 @@ import { needsPlan, planFlags } from './plan-required'
 import { adjustPlan, contentOf, issuePlan } from './planner'
 
 const PATH = '/api/v1/admin/care-plans'
-
-/** Rules and flags hold in every city. */
-const RULE_MAKERS = { ...RECORD_KEEPERS, hqOnly: true, notForCity: true } as const
 
 /** Staff draw up, adjust and review plans, and say what a plan must hold and what needs one. */
 export const planDesk: Area = {
@@ -103,7 +94,7 @@ export const planDesk: Area = {
 
     api.put(
       `${PATH}/rules`,
-      { ...RULE_MAKERS, action: '修改合规规则' },
+      { ...CARE_RULE_MAKERS, action: '修改合规规则' },
       ({ db, body, request, logAs }) => {
         refuseOutdated(request, readRules(db).levels)
         saveRules(db, body.levels)
@@ -122,17 +113,21 @@ export const planDesk: Area = {
       ),
     }))
 
-    api.put(`${PATH}/plan-required/:id`, { ...RULE_MAKERS, action: '修改目录标记' }, (call) => {
-      const { db, params, body, logAs } = call
-      const { id, name } = ownOr404(
-        db(catalogItems).get(Number(params.id)),
-        (one) => !one.is_deleted,
-      )
-      const required = switchField(body.planRequired, '参数 planRequired 缺失或格式不正确')
-      db(planFlags).put({ id, required })
-      logAs(`「${name}」${required ? '须有' : '无需'}护理计划`)
-      return { ok: true }
-    })
+    api.put(
+      `${PATH}/plan-required/:id`,
+      { ...CARE_RULE_MAKERS, action: '修改目录标记' },
+      (call) => {
+        const { db, params, body, logAs } = call
+        const { id, name } = ownOr404(
+          db(catalogItems).get(Number(params.id)),
+          (one) => !one.is_deleted,
+        )
+        const required = switchField(body.planRequired, '参数 planRequired 缺失或格式不正确')
+        db(planFlags).put({ id, required })
+        logAs(`「${name}」${required ? '须有' : '无需'}护理计划`)
+        return { ok: true }
+      },
+    )
   },
 }
 

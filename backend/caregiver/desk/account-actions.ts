@@ -1,3 +1,4 @@
+import { REVIEWERS } from '@/console/shell/rights'
 import { restore } from '../../auth/deleted-accounts'
 import { Refusal } from '../../core/answer'
 import { accounts, endSessions } from '../../core/auth'
@@ -38,7 +39,7 @@ export const caregiverAccountActions: Area = {
   name: 'caregiver-account-actions',
   routes(api) {
     for (const [path, action, act] of ACTIONS) {
-      api.post(`${CAREGIVER_PATH}/${path}`, { codes: ['review.approve'], action }, (call) => {
+      api.post(`${CAREGIVER_PATH}/${path}`, { ...REVIEWERS, action }, (call) => {
         const { db, now, caller, body, logAs } = call
         const caregiver = deskCaregiver(call)
         const content = act({ db, now, body, id: caregiver.id, by: caller.id })

@@ -2,6 +2,7 @@ import type {
   CaregiverSettlementReview,
   FundWithdrawal,
 } from '@/console/caregivers/funds/fund-types'
+import { BALANCE_ADJUSTERS, FUND_READERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import { choiceField, requiredText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -17,7 +18,6 @@ import { balanceOf, incomeOf, settlements } from '../money/books'
 import { ledgerOf } from '../money/ledger'
 import { withdrawals } from '../money/withdrawal-record'
 import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
-import { FUND_READERS } from './caregiver-rows'
 import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 import { type Span, spanOf, statsOf } from './order-figures'
 
@@ -38,7 +38,7 @@ const verdicts = collection<SettlementVerdict>('settlement_verdicts', ['caregive
 
 const FUND = `${CAREGIVER_PATH}/fund`
 
-const ADJUSTERS = { codes: ['finance.balance_adjust'], action: '调整护工余额' } as const
+const ADJUSTERS = { ...BALANCE_ADJUSTERS, action: '调整护工余额' } as const
 const APPROVERS = { codes: ['finance.withdraw_approve'], action: '审核护工提现' } as const
 const SETTLERS = { codes: ['finance.settle'], action: '核对护工结算' } as const
 

@@ -1,4 +1,5 @@
 import type { ExpiringCert } from '@/console/caregivers/workbench/workbench-types'
+import { CAREGIVER_SEARCHERS, REVIEWERS } from '@/console/shell/rights'
 import { isGone } from '../../auth/deleted-accounts'
 import { Answer } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -8,12 +9,10 @@ import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import {
-  CAREGIVER_SEARCHERS,
   caregiverNameOf,
   caregiverRow,
   ownCaregiver,
   papersOf,
-  REVIEWERS,
   workplaceOf,
 } from './caregiver-rows'
 

@@ -1,4 +1,5 @@
 import type { AdminCaregiverRecord } from '@/console/caregivers/caregiver-record'
+import { REVIEWERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { localDate, localTime } from '../../core/clock'
@@ -22,26 +23,6 @@ import { enterprises } from '../qualify/onboarding'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import { takenAt } from './order-figures'
-
-/** Who gives verdicts, and sees the papers that they rest on. */
-export const REVIEWERS = { codes: ['review.approve'] } as const
-
-const READER_CODES = ['order.view', 'review.view', 'qc.view', 'review.approve'] as const
-
-/** Who reads all that is known of a caregiver. */
-export const CAREGIVER_READERS = { codes: READER_CODES, hqStaff: [] } as const
-
-/** Who finds her in the list. */
-export const CAREGIVER_SEARCHERS = {
-  codes: READER_CODES,
-  hqStaff: ['review.approve', 'finance.settle'],
-} as const
-
-/** Who sees her money. */
-export const FUND_READERS = {
-  codes: [...READER_CODES, 'finance.settle'],
-  hqStaff: ['finance.settle'],
-} as const
 
 type Asked = Granted & { db: Db; now: number; request: Request }
 

@@ -1,4 +1,5 @@
 import type { MedicalCertRecord } from '@/console/caregivers/workbench/workbench-types'
+import { REVIEWERS } from '@/console/shell/rights'
 import {
   hasRunOut,
   type InstitutionCert,
@@ -13,7 +14,6 @@ import { fileAddress } from '../../files/stored-files'
 import { CERT_KEEPERS, ownCerts } from '../../hospital/certs'
 import { cityNameOf } from '../../location/cities'
 import { SPECIMEN } from '../qualify/sample-papers'
-import { REVIEWERS } from './caregiver-rows'
 import { rejectionIn, verdictWords } from './verdicts'
 
 const CERTS = '/api/v1/hospital/medical-certs'

@@ -3,6 +3,7 @@ import type {
   OnlineCaregiverRow,
 } from '@/console/elders/online/online-types'
 import type { IdCardRecord } from '@/console/kit'
+import { RECORD_KEEPERS, REVIEWERS } from '@/console/shell/rights'
 import { type Account, accounts } from '../../core/auth'
 import { localTime } from '../../core/clock'
 import { maskedIdCardNo, maskedPhone } from '../../core/masks'
@@ -11,7 +12,6 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { type Presence, presenceOf, whoIsPresent } from '../../device/presence'
-import { RECORD_KEEPERS } from '../../family/desk/desk-elder'
 import { birthDateOf } from '../../identity/id-number'
 import { lastPlaceOf } from '../../location/reports'
 import { serviceOrders } from '../../orders/order-record'
@@ -21,7 +21,7 @@ import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
 import { type CaregiverRecord, recordOf } from '../record'
 import { cityIdOf } from '../standing'
-import { ownCaregiver, REVIEWERS, workplaceOf } from './caregiver-rows'
+import { ownCaregiver, workplaceOf } from './caregiver-rows'
 
 /** This panel has codes of its own. */
 const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }

@@ -1,3 +1,4 @@
+import { REVIEWERS } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
@@ -7,7 +8,7 @@ import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
-import { caregiverNameOf, judgedPapers, ownCaregiver, REVIEWERS } from './caregiver-rows'
+import { caregiverNameOf, judgedPapers, ownCaregiver } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
 export function rejectionIn({ approve, reason }: Fields) {

@@ -1,3 +1,4 @@
+import { RECORD_KEEPERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import { limitedText, requiredText } from '../../core/body'
 import { staffName } from '../../core/guard'
@@ -13,7 +14,6 @@ import {
   elderInLog,
   isListed,
   keeperOf,
-  RECORD_KEEPERS,
 } from './desk-elder'
 
 const PATH = '/api/v1/admin/assessments'

@@ -10,11 +10,6 @@ import { cityOfFamily } from '../../users/family-city'
 import { type Elder, elders } from '../elders'
 
 /** Who works with elders, their assessments and their plans. */
-export const RECORD_KEEPERS = {
-  codes: ['order.view', 'cs.chat', 'staff.view'],
-  hqStaff: [],
-} as const
-
 export type AtDesk = { db: Db; now: number; cities: Cities }
 
 /** Whether an elder has left the desks: she does with her family's account. */

@@ -1,4 +1,5 @@
 import type { ElderArchive, ElderRow } from '@/console/elders/archives/archive-types'
+import { RECORD_KEEPERS } from '@/console/shell/rights'
 import { Answer, Refusal } from '../../core/answer'
 import { accounts, type Caller } from '../../core/auth'
 import { ADMINS, staffName } from '../../core/guard'
@@ -10,14 +11,7 @@ import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
 import { type Elder, elders } from '../elders'
-import {
-  conclusionDays,
-  deskElder,
-  elderInLog,
-  isListed,
-  keeperOf,
-  RECORD_KEEPERS,
-} from './desk-elder'
+import { conclusionDays, deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/elders'
 const NO_STORE = { 'cache-control': 'no-store' }

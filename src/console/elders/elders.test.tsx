@@ -232,14 +232,13 @@ test('a threshold keeps its decimal point, also over a look at another tab', asy
   expect(record(backend, 'care_plan_rules', 2)).toMatchObject({ level: 1, minMonthlyHours: 1.5 })
 })
 
-test('成都 finds no plan of 重庆, and cannot save the rules', async () => {
+test('成都 finds no plan of 重庆, and reads the rules', async () => {
   await renderConsole('/branch/care-plans', 'chengdu')
   await see(/^林国栋 · /)
   expect(screen.queryByText(/何素珍/)).toBeNull()
   await press('合规规则', 'tab')
-  await press('保存规则')
-  await see('仅总部可操作')
-  await told('保存失败')
+  expect((await screen.findAllByLabelText(/^等级 1 /))[0]).toBeDisabled()
+  expect(screen.queryByText('保存规则')).toBeNull()
 })
 
 test('an inspection offers only the switches, which the backend refuses', async () => {

@@ -126,7 +126,8 @@ export const NAV_GROUPS: NavGroup[] = [
         '护工用户管理',
         'user-nurse',
         ['order.view', 'review.view', 'qc.view'],
-        ADMIN_ONLY,
+        // Finance finds those whose money it works on.
+        ['hq_admin', 'hq_finance'],
       ),
       entry('/admin/hk-providers', '家政服务商管理', 'handshake-angle', ['mall.edit', 'mall.view']),
       entry('/admin/hk-staff', '家政服务人员', 'user-tie', ['mall.edit', 'mall.view']),

@@ -83,3 +83,28 @@ export const QUESTION_KEEPERS = {
 
 /** Who writes the hotlines of headquarters itself. */
 export const HQ_PHONE_KEEPERS = { ...HQ, roles: ['super_admin'] } as const satisfies Rights
+
+/** Who works with the records of families and elders. */
+export const RECORD_KEEPERS = {
+  codes: ['order.view', 'cs.chat', 'staff.view'],
+  hqStaff: [],
+} as const satisfies Rights
+/** What a care plan must hold, and what needs one, holds in every city. */
+export const CARE_RULE_MAKERS = { ...NATIONAL, ...RECORD_KEEPERS } as const satisfies Rights
+
+/** Who gives verdicts on caregivers, and sees the papers that they rest on. */
+export const REVIEWERS = { codes: ['review.approve'] } as const satisfies Rights
+const CAREGIVER_CODES = ['order.view', 'review.view', 'qc.view', 'review.approve'] as const
+/** Who reads all that is known of a caregiver. */
+export const CAREGIVER_READERS = { codes: CAREGIVER_CODES, hqStaff: [] } as const satisfies Rights
+/** Who finds her in the list. */
+export const CAREGIVER_SEARCHERS = {
+  codes: CAREGIVER_CODES,
+  hqStaff: ['review.approve', 'finance.settle'],
+} as const satisfies Rights
+/** Who sees her money. */
+export const FUND_READERS = {
+  codes: [...CAREGIVER_CODES, 'finance.settle'],
+  hqStaff: ['finance.settle'],
+} as const satisfies Rights
+export const BALANCE_ADJUSTERS = { codes: ['finance.balance_adjust'] } as const satisfies Rights

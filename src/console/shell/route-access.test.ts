@@ -34,6 +34,8 @@ test.each<[AdminProfile, string, boolean]>([
   [as('hq_ops'), '/admin/ocr-settings', false],
   [as('hq_ops', 'staff.view'), '/admin/regions/org-tree/3', true],
   [as('hq_ops', 'staff.view'), '/admin/regions', false],
+  [as('hq_finance', 'order.view'), '/admin/caregivers', true],
+  [as('hq_finance', 'order.view'), '/admin/caregivers/5', false],
   [as('hq_admin'), '/admin/ocr-settings', true],
   [as('city_manager', 'staff.view', 'staff.manage'), '/branch/regions', false],
   [as('city_manager', 'staff.view'), '/branch/config', false],

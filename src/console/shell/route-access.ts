@@ -44,6 +44,8 @@ const opens = (profile: Someone, { perms, roles }: NavItem) =>
 export function canAccessAdminRoute(profile: Someone, path: string) {
   if (isAdministrator(profile)) return true
   if (!profile?.adminRole) return false
+  // Headquarters' staff find a caregiver in the list; her record is the administrators' alone.
+  if (path.startsWith('/admin/caregivers/')) return false
   // A transcript opens for whoever may open the list that leads to it.
   const entry = entryOf(NAV_GROUPS, path.replace('/ai-chat-detail', '/ai-workbench'))
   if (entry) return opens(profile, entry)

@@ -26,8 +26,8 @@ async function openDetail(prefix: string, as: string) {
   return { backend, path: `/api/v1${prefix}/caregivers/${id}` }
 }
 
-test('a city restricts, scores and bans; its change of the balance is refused', async () => {
-  const { backend } = await openDetail('/branch', 'chengdu')
+test('a city restricts, scores and bans, and leaves the balance to finance', async () => {
+  await openDetail('/branch', 'chengdu')
   await press('限制接单')
   await press('确认执行')
   await see('操作已生效')
@@ -46,19 +46,7 @@ test('a city restricts, scores and bans; its change of the balance is refused', 
   await see('操作已生效')
   await see('-2.5')
 
-  await press('余额调整')
-  type(/^调整金额/, '50')
-  type(/^调整原因/, '补贴')
-  await press('确认执行')
-  await told('确认调整护工余额 +50 元？此操作将留痕并二次校验。', '确认执行')
-  await told('操作失败')
-  expect(textIn(/^调整原因/)).toBe('补贴')
-  expect(backend.levers.records('balance_adjustments')).not.toContainEqual(
-    expect.objectContaining({ remark: '补贴' }),
-  )
-  await press('取消')
-  await answer('放弃')
-
+  expect(screen.queryByText('余额调整')).toBeNull()
   await press('封禁账号')
   await choose('30天')
   await press('确认执行')

@@ -9,7 +9,8 @@ import {
   Loaded,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useInspect } from '@/console/shell'
+import { consolePath, useInspect, useMay } from '@/console/shell'
+import { BALANCE_ADJUSTERS, REVIEWERS } from '@/console/shell/rights'
 import { ApiError } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
@@ -46,6 +47,7 @@ export function AdminCaregiverDetailScreen() {
 function Detail({ id }: { id: number }) {
   const router = useSafeRouter()
   const { isReadonly } = useInspect()
+  const may = useMay()
   const query = useScreenQuery({ ...caregiverFull(id), enabled: id > 0 })
   const form = useOpened<FormKind>()
   const orders = useOpened<OrdersAsked>()
@@ -63,7 +65,7 @@ function Detail({ id }: { id: number }) {
   const restoring = [
     confirmed('恢复账号', { action: 'reactivate' }, '确认撤销该护工的注销申请？恢复后可重新登录。'),
   ]
-  const writes: Action[] = [
+  const judging: Action[] = [
     confirmed('强制下线', { action: 'force-offline' }, '确认将该护工立即踢下线并失效其登录态？'),
     status === 'banned'
       ? confirmed('解封账号', { action: 'unban' }, '确认解封该护工账号？', '解封')
@@ -72,8 +74,11 @@ function Detail({ id }: { id: number }) {
       ? confirmed('恢复接单', { action: 'restrict', restricted: false }, '确认恢复该护工接单权限？')
       : { label: '限制接单', onPress: () => form.open('restrict') },
     { label: '行为分调整', onPress: () => form.open('score') },
-    { label: '余额调整', onPress: () => form.open('balance') },
     confirmed('重置密码', { action: 'reset-login' }, '确认重置该护工登录凭证（强制重新登录）？'),
+  ]
+  const writes: Action[] = [
+    ...(may(REVIEWERS) ? judging : []),
+    ...(may(BALANCE_ADJUSTERS) ? [{ label: '余额调整', onPress: () => form.open('balance') }] : []),
   ]
 
   return (

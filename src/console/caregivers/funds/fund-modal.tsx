@@ -10,7 +10,7 @@ import {
   Section,
   Tabs,
 } from '@/console/kit'
-import { canAny } from '@/console/shell'
+import { canAny, useOpens } from '@/console/shell'
 import { useSafeClose } from '@/core/form/unsaved-input'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Text } from '@/core/ui/text'
@@ -43,6 +43,7 @@ type Props = {
 export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: Props) {
   const { id, name } = caregiver
   const { profile } = useAuth()
+  const opens = useOpens()
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('adjust')
   const [applied, setApplied] = useState<Range>()
   const range = applied ?? ALL_DAYS
@@ -100,7 +101,7 @@ export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: 
               query={withdrawals}
               canDecide={canAny(profile, ['finance.withdraw_approve'])}
               writes={writes}
-              onGoFinance={onGoFinance}
+              onGoFinance={opens('/admin/finance') ? onGoFinance : undefined}
             />
             <LedgerTable key={`${range.from}~${range.to}`} query={ledger} isFiltered={!!applied} />
           </>

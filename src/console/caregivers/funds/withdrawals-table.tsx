@@ -36,7 +36,8 @@ type Props = {
   query: Loadable<FundWithdrawal[]>
   canDecide: boolean
   writes: FundWrites
-  onGoFinance: (withdrawalId: number) => void
+  /** Only who may open the finance page goes there. */
+  onGoFinance?: (withdrawalId: number) => void
 }
 
 export function WithdrawalsTable({ query, canDecide, writes, onGoFinance }: Props) {
@@ -71,7 +72,9 @@ export function WithdrawalsTable({ query, canDecide, writes, onGoFinance }: Prop
         title: '提现申请审核',
         note: pending && `${pending.length} 笔待审核`,
         actions: [
-          canDecide && first && { label: '去财务处理', onPress: () => onGoFinance(first.id) },
+          canDecide &&
+            first &&
+            onGoFinance && { label: '去财务处理', onPress: () => onGoFinance(first.id) },
         ],
       }}
       list={list}

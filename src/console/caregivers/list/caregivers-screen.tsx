@@ -10,11 +10,12 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { consolePath, useInspect } from '@/console/shell'
+import { consolePath, useInspect, useMay, usePageLink } from '@/console/shell'
+import { FUND_READERS, REVIEWERS } from '@/console/shell/rights'
 import { showActions } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useLinkTo, useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAccountAction } from '../account/use-account-action'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import type { Period } from '../detail/detail-types'
@@ -29,7 +30,8 @@ const SEARCH = '搜索手机号/姓名/护工ID'
 
 export function AdminCaregiversScreen() {
   const router = useSafeRouter()
-  const linkTo = useLinkTo()
+  const linkTo = usePageLink()
+  const may = useMay()
   const { fundCgId } = useSafeSearchParams(PARAMS)
   const { isReadonly } = useInspect()
   const query = useScreenQuery(caregiverList)
@@ -71,14 +73,14 @@ export function AdminCaregiversScreen() {
         columns={CAREGIVER_COLUMNS}
         empty="暂无护工数据"
         pager={(at) => [`共 ${at.total} 人`, pageNumbers(at)]}
-        rowLink={({ id }) => linkTo(consolePath(`/admin/caregivers/${id}`))}
+        rowLink={({ id }) => linkTo(`/admin/caregivers/${id}`)}
         actionsWidth={200}
         actions={
           isReadonly
             ? undefined
             : (row) => [
-                ...accountActions(row),
-                { label: '资金管理', onPress: () => funds.open(row.id) },
+                ...(may(REVIEWERS) ? accountActions(row) : []),
+                may(FUND_READERS) && { label: '资金管理', onPress: () => funds.open(row.id) },
               ]
         }
       />

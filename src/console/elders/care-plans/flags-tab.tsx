@@ -1,4 +1,6 @@
 import { type Column, Inline, Line, Notice, Table, Toggle, useWholeList } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { CARE_RULE_MAKERS } from '@/console/shell/rights'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -50,6 +52,7 @@ export function FlagsTab() {
  * too: the backend refuses then.
  */
 function FlagSwitch({ item }: { item: PlanRequiredItem }) {
+  const mayChange = useMay()(CARE_RULE_MAKERS)
   const toggle = useAction((isOn: boolean) => setPlanRequired(item.id, isOn), {
     failed: { title: '设置失败', otherwise: '网络异常' },
     onDone: (_, plan_required) =>
@@ -65,7 +68,7 @@ function FlagSwitch({ item }: { item: PlanRequiredItem }) {
     <Toggle
       label={`${item.name}须有护理计划`}
       value={item.plan_required}
-      disabled={toggle.isBusy}
+      disabled={!mayChange || toggle.isBusy}
       onChange={toggle.run}
     />
   )

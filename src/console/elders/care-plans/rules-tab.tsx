@@ -14,7 +14,8 @@ import {
   retryOf,
   TableCard,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { CARE_RULE_MAKERS } from '@/console/shell/rights'
 import type { Form } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
 import type { Loadable } from '@/core/query/query-view'
@@ -27,7 +28,8 @@ import type { CarePlanComplianceRules, LevelRule } from './plan-types'
 type Props = { query: Loadable<CarePlanComplianceRules>; form: Form<RulesForm> }
 
 export function RulesTab({ query, form }: Props) {
-  const { isReadonly } = useInspect()
+  const inspection = useInspect()
+  const isReadonly = !useMay()(CARE_RULE_MAKERS) || inspection.isReadonly
   const levels = query.data?.levels ?? {}
   const save = useAction(
     (values: RulesForm) => saveRules(editedLevels(levels, values), values.version),
@@ -51,7 +53,7 @@ export function RulesTab({ query, form }: Props) {
         <>
           <FailureNotice query={query} />
           <TableCard>
-            <PlainTable label="合规规则" rows={rows} columns={columnsOf(form)} />
+            <PlainTable label="合规规则" rows={rows} columns={columnsOf(form, !isReadonly)} />
           </TableCard>
           {newerNotice(form)}
           {isReadonly ? null : (
@@ -76,7 +78,7 @@ export function RulesTab({ query, form }: Props) {
 
 type Row = LevelRule & { id: string }
 
-const columnsOf = (form: Form<RulesForm>): Column<Row>[] => [
+const columnsOf = (form: Form<RulesForm>, editable: boolean): Column<Row>[] => [
   {
     title: '失能等级',
     width: 180,
@@ -96,6 +98,7 @@ const columnsOf = (form: Form<RulesForm>): Column<Row>[] => [
           <Input
             label={`等级 ${rule.id} ${title}`}
             inputMode="decimal"
+            editable={editable}
             value={text}
             error={form.errors[name]}
             onChangeText={(typed) => form.set({ [name]: thresholdText(typed) })}
