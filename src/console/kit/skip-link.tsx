@@ -8,7 +8,6 @@ export function SkipLink() {
   if (Platform.OS !== 'web') return null
   return (
     <Control
-      role="link"
       onPress={skipToPage}
       className="absolute -top-12 left-2 z-50 h-10 justify-center rounded-md border border-brand bg-surface px-4 focus:top-2"
     >

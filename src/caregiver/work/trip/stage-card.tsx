@@ -14,13 +14,16 @@ export function StageCard({ order, watch }: { order: CaregiverOrder; watch: Loca
   const times = timeLines(order)
   return (
     <Card className="gap-2">
-      <View className="flex-row items-center justify-between gap-3">
-        <Text role="heading" className="text-lead font-bold">
-          当前阶段
-        </Text>
-        <StatusPill status={pill} />
+      {/* What a step has led to is spoken: "确认接单" and "开始服务" change nothing else. */}
+      <View aria-live="polite" className="gap-2">
+        <View className="flex-row items-center justify-between gap-3">
+          <Text role="heading" className="text-lead font-bold">
+            当前阶段
+          </Text>
+          <StatusPill status={pill} />
+        </View>
+        <Text className={isCalledOff(order) ? 'text-lead font-bold text-danger' : ''}>{hint}</Text>
       </View>
-      <Text className={isCalledOff(order) ? 'text-lead font-bold text-danger' : ''}>{hint}</Text>
       {isInTrip(order) && <LocationLines watch={watch} />}
       {times.length > 0 && (
         <View className="gap-1 rounded-xl bg-page p-3">
