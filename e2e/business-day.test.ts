@@ -3,7 +3,7 @@ import { localDate } from '@backend/core/clock'
 import type { Page } from 'playwright-core'
 import { acknowledge, button, see, tap } from './gestures'
 import { journey, type Walk } from './journey'
-import { grantMianyang, logInByPassword, MASTER, switchTo } from './road/city'
+import { COMPANY, grantMianyang, logInByPassword, MASTER, switchTo } from './road/city'
 import { approveRefund, centsOn, holds, rowOf, settledTotal } from './road/finance'
 import { admitNewcomer, applyIn } from './road/newcomer'
 import { calmly, takeTheSteps } from './road/road'
@@ -16,15 +16,17 @@ const PRICE = 41.9
 const MIANYANG: Setting = {
   division: ['四川省', '绵阳市', '涪城区'],
   area: '城厢片区',
+  company: COMPANY,
   door: { lng: 104.7523, lat: 31.4609 },
   total: 69.9,
   income: 45.44,
   undone: 28,
 }
 
-/** What is left of the two shares of a city that headquarters runs, after the refund. */
+/** What is left of the three shares of a franchise, after the refund. */
 const HERS = 27.24
-const PLATFORMS = 14.66
+const PLATFORMS = 6.28
+const COMPANYS = 8.38
 
 const HQ = { username: 'hq', name: '何静' }
 const FINANCE = { username: 'hq-finance', name: '钱敏' }
@@ -60,7 +62,7 @@ async function walkTheDay(walk: Walk) {
 
   await switchTo(desk, FINANCE)
   const net = await approveRefund(desk, urls.consoles, orderNo)
-  await holds(net, `总部 ¥${PLATFORMS}`, `护理员 ¥${HERS}`)
+  await holds(net, `总部 ¥${PLATFORMS}`, `加盟商 ¥${COMPANYS}`, `护理员 ¥${HERS}`)
 
   await withdrawAll(caregiver, walk)
   await passBothReviews(desk, walk)
@@ -85,7 +87,7 @@ async function walkTheDay(walk: Walk) {
   await visit('/branch/finance')
   await desk.getByRole('tab', { name: '分润结算单' }).click()
   const shares = ['结算总额', '平台', '加盟商结算', '护理员'].map((tile) => centsOn(desk, tile))
-  assert.deepEqual(await Promise.all(shares), [4190, 1466, 0, 2724])
+  assert.deepEqual(await Promise.all(shares), [4190, 628, 838, 2724])
 
   // The city's cockpit.
   await visit('/branch/dashboard')

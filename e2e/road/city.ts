@@ -5,6 +5,8 @@ import type { Walk } from '../journey'
 
 export const MASTER = { username: 'mianyang', password: 'Mianyang2026', name: '文绵' }
 
+export const COMPANY = '绵阳安心养老服务有限公司'
+
 /** Opens 绵阳 for a company and its master, as headquarters does on "授权管理". */
 export async function grantMianyang(page: Page, { backend }: Walk) {
   await tap(page, '直接授权（城市）')
@@ -17,7 +19,7 @@ export async function grantMianyang(page: Page, { backend }: Walk) {
     登录密码: MASTER.password,
     管理员姓名: MASTER.name,
     管理联系电话: '13900001111',
-    运营企业名称: '绵阳安心养老服务有限公司',
+    运营企业名称: COMPANY,
     营业执照统一社会信用代码: '91510700MA6SAMPLE3',
     法人姓名: '文建军',
     法人身份证号: '51079919800101001X',

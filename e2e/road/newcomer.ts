@@ -7,7 +7,8 @@ import type { Setting } from './setting'
 export const NEWCOMER = { role: 'caregiver', phone: '13900000050' } as const
 
 /** 刘春梅 registers, shows who she is and what she has learnt, and applies. Gives her app. */
-export async function applyIn({ division, area, door }: Setting, { open, urls, backend }: Walk) {
+export async function applyIn(setting: Setting, { open, urls, backend }: Walk) {
+  const { division, area, company, door } = setting
   const page = await open(`${urls.caregiver}/caregiver/profile`)
   await standAtTheDoor(page.context(), door)
   const choose = (name: string | RegExp) => page.getByRole('radio', { name }).first().click()
@@ -75,6 +76,10 @@ export async function applyIn({ division, area, door }: Setting, { open, urls, b
   await tap(page, '确定')
   await tap(page, '点击选择片区')
   await choose(new RegExp(`^${area}`))
+  if (company) {
+    await tap(page, '点击选择归属企业')
+    await choose(new RegExp(`^${company}`))
+  }
   await tap(page, '提交审核')
   await see(page, '提交成功')
   await tap(page, '确定')

@@ -4,6 +4,8 @@ import { SAMPLE_DOOR } from '../gestures'
 export interface Setting {
   division: readonly [province: string, city: string, district: string]
   area: string
+  /** The company that runs the city, if it is a franchise. */
+  company?: string
   door: typeof SAMPLE_DOOR
   total: number
   /** The caregiver's share of the total. */
