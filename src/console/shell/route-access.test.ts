@@ -40,6 +40,12 @@ test.each<[AdminProfile, string, boolean]>([
   [as('city_manager', 'staff.view', 'staff.manage'), '/branch/regions', false],
   [as('city_manager', 'staff.view'), '/branch/config', false],
   [as('city_manager'), '/branch/agreements', false],
+  [as('city_manager', 'staff.manage'), '/branch/accounts', false],
+  [
+    { ...as('city_manager', 'staff.manage'), accountType: 'region_master' },
+    '/branch/accounts',
+    true,
+  ],
   [as('dispatcher', 'order.dispatch'), '/branch/order-detail', true],
   [as('city_qc', 'qc.view'), '/branch/order-detail', false],
   [as('dispatcher'), '/branch/payment-accounts', true],

@@ -60,6 +60,8 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   if (isAdministrator(profile)) return true
   if (!profile?.adminRole) return false
   if (OPEN_IN_BRANCHES.some((known) => isUnder(path, known))) return true
+  // Whoever stands in for a city's master works on all but the accounts of its staff.
+  if (isUnder(path, '/branch/accounts') && profile.accountType !== 'region_master') return false
   const entry = entryOf(BRANCH_GROUPS, path)
   if (entry) return opens(profile, entry)
   const atHq = path.replace(/^\/branch\//, '/admin/')

@@ -1,5 +1,5 @@
 import { accounts } from '@backend/core/auth'
-import { choose, failRead, gone, press, retry, see, type } from '@test/gestures'
+import { choose, failRead, gone, press, retry, see, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 import { SUB_BACKENDS } from '../sub-backends/presets'
@@ -55,12 +55,12 @@ test('a master makes a staff account, trims its rights and disables it', async (
   await see('已禁用')
 })
 
-test('staff that hold `staff.manage` are told whose page this is', async () => {
+test('staff that hold `staff.manage` find no such page: it is the master’s', async () => {
   await renderConsole('/branch/accounts', 'chengdu-dispatch', {
     before: (backend) => change(backend, 'chengdu-dispatch', { permissions: presetOf('manager') }),
   })
-  await see('仅城市主账号可管理本城市员工子账号')
-  expect(screen.queryByText('新增子账号')).toBeNull()
+  await told('无权访问')
+  expect(screen.queryByText('授权管理')).toBeNull()
 })
 
 test('customer service sees only its menus, and is out at its next request once disabled', async () => {

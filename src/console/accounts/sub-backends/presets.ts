@@ -135,7 +135,7 @@ const MANAGER = preset({
   tone: 'neutral',
   role: 'city_manager',
   marker: 'staff.grant',
-  desc: '本市经营总览 · 团队管理 · 授权医院 · 医疗护理项目（城市超管主账号）',
+  desc: '本市经营总览 · 调度 · 质控 · 客服 · 财务 · 内容运营（员工子账号由城市主账号管理）',
 })
 
 export const SUB_BACKENDS = [OPS, FINANCE, QC, CS, MEDICAL, MANAGER]
