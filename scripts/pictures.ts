@@ -7,7 +7,16 @@ import type { Browser, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
 import { APPS, type App } from '../e2e/screens/scene'
 import { unlistedRoutes } from '../e2e/screens/unlisted'
-import { showsFailure, sideBySide, sizesOf, type View, viewsOf, visit } from '../e2e/screens/visit'
+import {
+  isSeenLarge,
+  LARGE_DISPLAY,
+  showsFailure,
+  sideBySide,
+  sizesOf,
+  type View,
+  viewsOf,
+  visit,
+} from '../e2e/screens/visit'
 import { buildWeb } from './build'
 import { main, Stop } from './command'
 
@@ -44,7 +53,8 @@ function photograph(browser: Browser, view: View) {
     .replace(/^\/(?= |$)/, 'home')
     .match(/\w+/g)
     ?.join('-')}`
-  const { usual, small } = sizesOf(view.app)
+  const { usual, small: smallest } = sizesOf(view.app)
+  const small = isSeenLarge(view) ? LARGE_DISPLAY : smallest
   return visit(browser, view, async (page, resize) => {
     const shoot = (size: string) => page.screenshot({ path: join(FOLDER, `${name}.${size}.png`) })
     await shoot('usual')

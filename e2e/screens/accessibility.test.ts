@@ -1,10 +1,19 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { launchBrowser } from '../browser'
-import { audit } from './audit'
+import { audit, cutTexts } from './audit'
 import { APPS } from './scene'
 import { unlistedRoutes } from './unlisted'
-import { SMALL_DESK, SMALL_PHONE, sideBySide, type View, viewsOf, visit } from './visit'
+import {
+  isSeenLarge,
+  LARGE_DISPLAY,
+  SMALL_DESK,
+  SMALL_PHONE,
+  sideBySide,
+  type View,
+  viewsOf,
+  visit,
+} from './visit'
 
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
@@ -29,6 +38,19 @@ once('the audit finds what it looks for', async (t) => {
     </div>`)
   const kinds = (await audit(page)).map((finding) => finding.split(':')[0])
   assert.deepEqual(kinds, ['button-name', 'color-contrast', 'tap size', 'focus order', 'overflow'])
+})
+
+once('a display that is set large cuts no names, amounts and times', async (t) => {
+  const browser = await launchBrowser()
+  t.after(() => browser.close())
+  const views = viewsOf('family').filter(isSeenLarge)
+  assert.equal(views.length, 10)
+  const viewport = { ...LARGE_DISPLAY, height: 4000 }
+  const found = await sideBySide(views, async (view) => {
+    const cut = await visit(browser, view, cutTexts, { viewport })
+    return cut.map((text) => `${view.title}: ${text}`)
+  })
+  assert.deepEqual(found.flat(), [])
 })
 
 const PHONE = { on: 'a small phone', pointer: 'finger', viewport: UNROLLED } as const

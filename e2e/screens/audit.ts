@@ -63,6 +63,24 @@ async function ruleFindings() {
 }
 
 /**
+ * The names, amounts and times that end in "…". A note may: the page behind it says the rest, as do
+ * the labels that are read aloud.
+ */
+export const cutTexts = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>('[dir=auto]')]
+      .filter((element) => {
+        const { fontWeight, overflowX } = getComputedStyle(element)
+        const isCut =
+          element.scrollWidth > element.clientWidth + 1 ||
+          element.scrollHeight > element.clientHeight + 2
+        const isNote = Number(fontWeight) < 600 && !/\d/.test(element.textContent ?? '')
+        return element.checkVisibility() && overflowX !== 'visible' && isCut && !isNote
+      })
+      .map(({ textContent }) => textContent),
+  )
+
+/**
  * Finds faults of tap sizes, of the order of the Tab key, and what reaches over the edge of the
  * phone.
  */

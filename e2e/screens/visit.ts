@@ -8,6 +8,24 @@ import { type App, type Levers, PEOPLE, type Scene } from './scene'
 export const USUAL_PHONE = { width: 390, height: 844 }
 export const SMALL_PHONE = { width: 360, height: 640 }
 
+/** What is left of a usual phone whose owner has set the whole display larger. */
+export const LARGE_DISPLAY = { width: 300, height: 650 }
+/** What families see most, and their parents too. */
+const MOST_USED = [
+  '/',
+  '/ · guest',
+  '/family-login',
+  '/family/category',
+  '/family/booking',
+  '/family/order-pay',
+  '/orders',
+  '/family/order-detail · accepted',
+  '/profile',
+  '/family/elders',
+]
+
+export const isSeenLarge = ({ app, title }: View) => app === 'family' && MOST_USED.includes(title)
+
 export const USUAL_DESK = { width: 1440, height: 900 }
 export const SMALL_DESK = { width: 1280, height: 720 }
 

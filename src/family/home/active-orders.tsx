@@ -68,12 +68,12 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
       </View>
       <View className="flex-1 gap-1">
         <View className="flex-row items-center gap-2">
-          <Text numberOfLines={1} className="flex-1 font-semibold">
+          <Text numberOfLines={4} className="flex-1 font-semibold">
             {title}
           </Text>
           <StatusPill status={status} />
         </View>
-        <Text numberOfLines={1} className="text-caption text-muted">
+        <Text numberOfLines={4} className="text-caption text-muted">
           {line.join(' ｜ ')}
         </Text>
       </View>

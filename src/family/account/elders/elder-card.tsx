@@ -45,7 +45,7 @@ export function ElderCard({ elder, onEdit, onAssess }: Props) {
           {detailsOf(elder).map(([label, value]) => (
             <View key={label} className="flex-row gap-3">
               <Text className="w-20 text-muted">{label}</Text>
-              <Text numberOfLines={2} className="min-w-0 flex-1">
+              <Text numberOfLines={4} className="min-w-0 flex-1">
                 {value}
               </Text>
             </View>

@@ -24,8 +24,8 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
           <Text className="text-title font-bold text-brand">{name[0]}</Text>
         </View>
         <View className="min-w-0 flex-1">
-          <View className="flex-row items-center gap-2">
-            <Text numberOfLines={1} className="shrink text-lead font-bold">
+          <View className="flex-row flex-wrap items-center gap-x-2">
+            <Text numberOfLines={1} className="text-lead font-bold">
               {name}
             </Text>
             {rating ? (
