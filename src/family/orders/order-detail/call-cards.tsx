@@ -13,7 +13,8 @@ export function CallCards({ order: { id, status } }: { order: ServiceOrder }) {
         orderId={id}
         role="family"
         variant="family"
-        closed={!CONTACTABLE_STATUSES.includes(status)}
+        // Before a caregiver has accepted there is nobody to call.
+        closed={status === 'pending_dispatch' || !CONTACTABLE_STATUSES.includes(status)}
         onRecordChanged={() => setRefreshKey((count) => count + 1)}
       />
       <PrivacyRecordsCard orderId={id} variant="family" refreshKey={refreshKey} />
