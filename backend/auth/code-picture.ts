@@ -26,15 +26,15 @@ export function drawCode() {
       /-?\d+/g,
       (n) => `${round(Number(n) + between(-0.6, 0.6))}`,
     )
-    const place = `translate(${round(14 + at * 34 + between(-4, 4))} ${round(6 + between(-2, 2))})`
+    const place = `translate(${round(14 + at * 34 + between(-4, 4))} ${round(3.5 + between(-1.5, 1.5))})`
     return (
-      `<path d="${strokes}" transform="${place} rotate(${round(between(-14, 14))}) scale(1.3)" ` +
+      `<path d="${strokes}" transform="${place} rotate(${round(between(-10, 10))}) scale(1.55)" ` +
       `stroke="${randomOf(INKS)}" stroke-width="2.4"/>`
     )
   })
-  const scratches = Array.from({ length: 4 }, () => {
+  const scratches = Array.from({ length: 3 }, () => {
     const [from, bend, to] = [between(2, 36), between(-10, 48), between(2, 36)].map(round)
-    return `<path d="M0 ${from}Q77 ${bend} ${WIDTH} ${to}" stroke="${randomOf(INKS)}" stroke-opacity="0.35"/>`
+    return `<path d="M0 ${from}Q77 ${bend} ${WIDTH} ${to}" stroke="${randomOf(INKS)}" stroke-opacity="0.3"/>`
   })
   const svg =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" ` +

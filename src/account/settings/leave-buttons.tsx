@@ -22,6 +22,7 @@ export function LeaveButtons({ of }: { of: AppRole }) {
       title: '注销账号',
       text: `注销后账号将进入 7 天冷静期，期间无法登录使用；冷静期结束后将对${of === 'family' ? '您的' : ''}实名与档案信息做匿名化处理（订单、支付流水等法定留存记录除外）。确认继续？`,
       yes: '确认注销',
+      danger: true,
       no: '再想想',
     },
     done: () => tellThen('已提交注销', '账号已提交注销，7 天冷静期后完成匿名化。', logout),
