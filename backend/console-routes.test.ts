@@ -35,6 +35,10 @@ const OPEN_TO_EVERY_LOGIN = new Set([
   'POST /medical-certs/:id/review',
 ])
 
+/** What holds in the whole country. Headquarters sets none of it while it works inside one city. */
+const NATIONAL =
+  /^\/(agreements|ai\/(faq|prompts|unanswered)|cert-types|configs?(?!.*\/test)|finance\/withdraw-rule|knowledge|liveness\/rules|qc\/rules|seed|worker-cert-rules)(\/|$)/
+
 test('every route of the consoles turns away whom it is not for, and that changes nothing', async () => {
   // Nothing happens by itself meanwhile.
   const now = Date.now()
@@ -51,6 +55,9 @@ test('every route of the consoles turns away whom it is not for, and that change
   const entered = as({ username: 'hq' })
   const inspect = { region_id: 1, mode: 'inspect' }
   expect((await entered('POST', '/api/v1/admin/delegate-enter', inspect)).status).toBe(200)
+  const acting = as({ username: 'hq' })
+  const act = { region_id: 1, mode: 'delegate' }
+  expect((await acting('POST', '/api/v1/admin/delegate-enter', act)).status).toBe(200)
   const before = backend.everything()
 
   const admitted: string[] = []
@@ -75,6 +82,7 @@ test('every route of the consoles turns away whom it is not for, and that change
       if (rule.hqOnly || (isHospitals && !rule.everyLogin)) await refuses('a city', city)
     }
     if (method === 'GET') continue
+    if (NATIONAL.test(shortName(route))) await refuses('headquarters inside a city', acting)
     if ('onlyReads' in rule || rule.whileInspecting) exempt.add(name)
     else {
       await refuses('an inspection', inspecting)

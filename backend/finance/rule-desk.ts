@@ -5,6 +5,7 @@ import type {
   RatedBusiness,
   ShareConfigs,
 } from '@/console/finance/pricing/pricing-types'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { addonTemplates, nightDescription } from '../catalog/addons'
 import { catalogCategories } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
@@ -13,7 +14,7 @@ import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pr
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, switchField, trimmedText } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
-import { type Granted, HQ, NATIONAL } from '../core/guard'
+import { type Granted, HQ } from '../core/guard'
 import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
@@ -31,7 +32,6 @@ import {
 import { cityRates, DEFAULT_RULES, globalRate, shareRule } from './share-rules'
 
 const READERS = { codes: ['finance.view'] } as const
-const WRITERS = { ...NATIONAL, roles: ['hq_admin'] } as const
 
 const PRICING = '/api/v1/admin/config/pricing'
 const RATES = '/api/v1/admin/city-platform-rates'
@@ -40,7 +40,7 @@ type Reading = Granted & { db: Db }
 
 /** A rule is saved whole: whoever may save it has to see all of it. */
 const sees = ({ may, cities }: Reading, cityId: number | undefined) =>
-  may(WRITERS) || cities.reaches(cityId)
+  may(RULE_KEEPERS) || cities.reaches(cityId)
 
 const rule = (
   key: keyof ShareConfigs,
@@ -50,7 +50,7 @@ const rule = (
   [key]: {
     default: DEFAULT_RULES[key],
     shape: { faultOf },
-    writers: WRITERS,
+    writers: RULE_KEEPERS,
     shown: (call) => (call.may(READERS) ? shown(call) : undefined),
   },
 })
@@ -104,7 +104,7 @@ export const financeRules: Area = {
 
     api.get(PRICING, READERS, ({ db }) => withVersion(pricingOf(db)))
 
-    api.put(PRICING, { ...WRITERS, action: '修改动态定价规则' }, (call) => {
+    api.put(PRICING, { ...RULE_KEEPERS, action: '修改动态定价规则' }, (call) => {
       const { db, body } = call
       refuseOutdated(call.request, pricingOf(db))
       const night = isRecord(body.nightSurcharge) ? body.nightSurcharge : {}
@@ -152,7 +152,7 @@ export const financeRules: Area = {
       },
     )
 
-    api.put(`${RATES}/:id`, { ...WRITERS, action: '设置城市抽佣率' }, (call) => {
+    api.put(`${RATES}/:id`, { ...RULE_KEEPERS, action: '设置城市抽佣率' }, (call) => {
       const { db, params, body, cities, logAs } = call
       const { id, name } = ownOr404(
         db(orgs).get(Number(params.id)),

@@ -3,6 +3,7 @@ import type {
   LivenessDispatchTask,
   LivenessReviews,
 } from '@/console/caregivers/rechecks/recheck-types'
+import { RECHECK_RULE_MAKERS } from '@/console/shell/rights'
 import { caregiverInLog, deskCaregiver } from '../caregiver/desk/desk-caregiver'
 import { changeRecord } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
@@ -10,7 +11,7 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, numberField, requiredText, switchField } from '../core/body'
 import { localTime } from '../core/clock'
-import { NATIONAL, staffName } from '../core/guard'
+import { staffName } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import { ANY, type Db } from '../core/store'
@@ -103,7 +104,7 @@ export const recheckDesk: Area = {
 
     api.get(`${PATH}/rules`, REVIEWERS, ({ db }) => rulesAnswer(db))
 
-    api.put(`${PATH}/rules`, { ...NATIONAL, ...REVIEWERS, action: '修改复检规则' }, (call) => {
+    api.put(`${PATH}/rules`, { ...RECHECK_RULE_MAKERS, action: '修改复检规则' }, (call) => {
       refuseOutdated(call.request, recheckRulesOf(call.db))
       const rules = rulesIn(call.body)
       saveRecheckRules(call.db, rules)

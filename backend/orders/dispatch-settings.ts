@@ -1,10 +1,5 @@
+import { DISPATCH_RULE_MAKERS } from '@/console/shell/rights'
 import { type ConfigKeys, numberUpTo, SWITCH, wholeUpTo } from '../core/config-keys'
-import { NATIONAL } from '../core/guard'
-
-export const DISPATCH_RULE_MAKERS = {
-  ...NATIONAL,
-  codes: ['order.dispatch', 'staff.view'],
-} as const
 
 /** How far a pushed order may be from a caregiver at most, whatever the dispatch rules say. */
 export const RADIUS_LIMIT = {

@@ -1,6 +1,7 @@
+import { QC_RULE_MAKERS } from '@/console/shell/rights'
 import { readConfigs, saveConfigs } from '../console/configs'
 import { type ConfigKeys, numberUpTo } from '../core/config-keys'
-import { NATIONAL } from '../core/guard'
+
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'
@@ -36,7 +37,7 @@ export const qualityRules: Area = {
   routes(api) {
     api.get(PATH, QC_READERS, ({ db }) => withVersion(readConfigs(db, THRESHOLDS)))
 
-    api.put(PATH, { ...NATIONAL, ...QC_HANDLERS, action: '修改质控规则' }, (call) => {
+    api.put(PATH, { ...QC_RULE_MAKERS, action: '修改质控规则' }, (call) => {
       const { db, body, request, logAs } = call
       refuseOutdated(request, readConfigs(db, THRESHOLDS))
       const values = Object.keys(THRESHOLDS).map((key) => [key, numberOf(body[key])])

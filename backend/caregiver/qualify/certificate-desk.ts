@@ -1,9 +1,10 @@
 import type { AdminCertRecord, WorkerCertRule } from '@/console/quality/quality-types'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { type Fields, limitedText, switchField } from '../../core/body'
 import { localDate } from '../../core/clock'
-import { ANY_STAFF, NATIONAL, staffName } from '../../core/guard'
+import { ANY_STAFF, staffName } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
@@ -68,7 +69,7 @@ export const certificateDesk: Area = {
       return { list, version: versionOf(list) }
     })
 
-    api.put(RULES, { ...NATIONAL, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
+    api.put(RULES, { ...RULE_KEEPERS, action: '修改职业证件映射' }, (call) => {
       refuseOutdated(call.request, certRulesOf(call.db))
       const rules = rulesIn(call.db, call.body)
       saveCertRules(call.db, rules)

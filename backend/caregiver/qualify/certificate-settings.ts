@@ -1,9 +1,10 @@
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { catalogItems } from '../../catalog/items'
 import { servicePackages } from '../../catalog/packages'
 import { badField, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { wholeUpTo } from '../../core/config-keys'
-import { NATIONAL } from '../../core/guard'
+
 import type { Area } from '../../core/platform'
 import { saveSetting } from '../../core/settings'
 import type { Db } from '../../core/store'
@@ -15,7 +16,7 @@ const WINDOW = '/api/v1/admin/config/cert-expiry-days'
 const WINDOW_DAYS = wholeUpTo(3650)
 
 /** They hold for the whole platform, so an inspection of one city does not lock them. */
-const KEEPER = { ...NATIONAL, roles: ['hq_admin'], whileInspecting: true } as const
+const KEEPER = { ...RULE_KEEPERS, whileInspecting: true } as const
 
 /** The types of certificates, and how long before its end one counts as expiring. */
 export const certificateSettings: Area = {

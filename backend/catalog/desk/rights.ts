@@ -1,18 +1,11 @@
+import { CATALOG_EDITORS, CATALOG_READERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { refuseWithdrawn } from '../../core/guard'
 import type { Db } from '../../core/store'
 import { catalogItems } from '../items'
 
-export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const
-
-/** Who keeps the national catalogue and the packages. */
-export const CATALOG_EDITORS = {
-  ...CATALOG_READERS,
-  roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
-  hqOnly: true,
-  notForCity: true,
-} as const
+export { CATALOG_EDITORS, CATALOG_READERS }
 
 /** The item of a path with `:id`. A deleted one is gone: 404. */
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>

@@ -3,6 +3,7 @@ import type {
   ReviewBoard,
   WithdrawalStats,
 } from '@/console/finance/withdrawals/withdrawal-types'
+import { WITHDRAW_RULE_MAKERS } from '@/console/shell/rights'
 import { setWithdrawRule, withdrawRule } from '../../caregiver/money/withdraw-rule'
 import {
   isInReview,
@@ -13,7 +14,7 @@ import {
 import { decideWithdrawal, type WithdrawalDecision } from '../../caregiver/money/withdrawals'
 import { badField } from '../../core/answer'
 import { type Fields, requiredText, switchField } from '../../core/body'
-import { NATIONAL, staffName } from '../../core/guard'
+import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -57,7 +58,7 @@ const bucketOf = (one: WithdrawalRecord) =>
   stageOf(one) === 'approved' ? 'pending_payout' : stageOf(one)
 
 const RULE = '/api/v1/admin/finance/withdraw-rule'
-const RULE_MAKERS = { ...NATIONAL, ...APPROVERS, action: '设置提现日期规则' } as const
+const RULE_MAKERS = { ...WITHDRAW_RULE_MAKERS, action: '设置提现日期规则' } as const
 
 const MOST_IN_BATCH = 1000
 

@@ -1,4 +1,5 @@
 import type { DispatchPush } from '@/console/orders/order-types'
+import { DISPATCH_RULE_MAKERS } from '@/console/shell/rights'
 import { readConfigs, saveConfigs } from '../../console/configs'
 import { localTime } from '../../core/clock'
 import { HQ } from '../../core/guard'
@@ -6,12 +7,7 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { refuseOutdated, withVersion } from '../../core/versions'
-import {
-  DISPATCH_RULE_MAKERS,
-  DISPATCH_RULES,
-  DISPATCH_SCHEDULE,
-  RADIUS_LIMIT,
-} from '../dispatch-settings'
+import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from '../dispatch-settings'
 import { distanceLabel, pushes } from '../pushes'
 import { caregiverFacts } from './desk-order'
 

@@ -1,18 +1,16 @@
 import { randomUUID } from 'node:crypto'
 import type { AiAssistantConfig, AiProviderSwitch } from '@/console/assistant/assistant-types'
+import { ASSISTANT_STAFF } from '@/console/shell/rights'
 import { badField } from '../../core/answer'
 import { choiceField, type Fields, limitedText, numberField, wholeField } from '../../core/body'
 import { localTime } from '../../core/clock'
-import { ADMINS, NATIONAL, NATIONAL_ADMINS, type Rights, staffName } from '../../core/guard'
+import { ADMINS, NATIONAL_ADMINS, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
 import { connectionFailure } from '../connection-tests'
 
 /** Who may open the assistant's workbench. */
-export const WORKBENCH = { codes: ['cs.chat', 'staff.view'] } as const satisfies Rights
-/** What the assistant says, it says in the whole country. */
-export const TRAINERS = { ...NATIONAL, ...WORKBENCH } as const satisfies Rights
 
 /** `rates` are yuan for a million tokens, in and out. */
 export const PROVIDERS = [
@@ -94,7 +92,7 @@ export const aiSettings: Area = {
       return { ...outcome, provider, model, latencyMs: 320 }
     })
 
-    api.get('/api/v1/admin/ai/provider-logs', WORKBENCH, ({ db }) => ({
+    api.get('/api/v1/admin/ai/provider-logs', ASSISTANT_STAFF, ({ db }) => ({
       list: db(switches)
         .page({ limit: 100 })
         .list.map((one) =>

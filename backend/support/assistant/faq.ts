@@ -1,4 +1,5 @@
 import type { AiFaqEntry } from '@/console/assistant/assistant-types'
+import { ASSISTANT_STAFF, ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { badField, ownOr404 } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { choiceField, type Fields, limitedText } from '../../core/body'
@@ -10,7 +11,6 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
-import { TRAINERS, WORKBENCH } from './ai-settings'
 import { AUDIENCES, type FaqEntry, faqEntries, knowledgeEntries } from './knowledge'
 
 const TAG = /<\/?[a-z][^<>]*>/gi
@@ -60,7 +60,7 @@ const stored = (db: Db, id: unknown) => ownOr404(db(faqEntries).get(Number(id)),
 export const aiFaq: Area = {
   name: 'ai-faq',
   routes(api) {
-    api.get(PATH, WORKBENCH, ({ db }): { list: AiFaqEntry[] } => ({
+    api.get(PATH, ASSISTANT_STAFF, ({ db }): { list: AiFaqEntry[] } => ({
       list: db(faqEntries)
         .list()
         .sort(bySort)
@@ -70,13 +70,13 @@ export const aiFaq: Area = {
         })),
     }))
 
-    api.post(PATH, { ...TRAINERS, action: '新增 FAQ' }, ({ db, body, logAs }) => {
+    api.post(PATH, { ...ASSISTANT_TRAINERS, action: '新增 FAQ' }, ({ db, body, logAs }) => {
       const { id, question } = db(faqEntries).insert(faqOf(body))
       logAs(question)
       return { id }
     })
 
-    api.put(`${PATH}/:id`, { ...TRAINERS, action: '修改 FAQ' }, (call) => {
+    api.put(`${PATH}/:id`, { ...ASSISTANT_TRAINERS, action: '修改 FAQ' }, (call) => {
       const { db, params, body, logAs } = call
       const before = stored(db, params.id)
       refuseOutdated(call.request, pick(before, WRITTEN))
@@ -86,13 +86,17 @@ export const aiFaq: Area = {
       return { ok: true }
     })
 
-    api.delete(`${PATH}/:id`, { ...TRAINERS, action: '删除 FAQ' }, ({ db, params, logAs }) => {
-      const { id, question } = stored(db, params.id)
-      const twin = twinOf(db, id)
-      if (twin) db(knowledgeEntries).remove(twin.id)
-      db(faqEntries).remove(id)
-      logAs(question)
-      return { ok: true }
-    })
+    api.delete(
+      `${PATH}/:id`,
+      { ...ASSISTANT_TRAINERS, action: '删除 FAQ' },
+      ({ db, params, logAs }) => {
+        const { id, question } = stored(db, params.id)
+        const twin = twinOf(db, id)
+        if (twin) db(knowledgeEntries).remove(twin.id)
+        db(faqEntries).remove(id)
+        logAs(question)
+        return { ok: true }
+      },
+    )
   },
 }

@@ -1,9 +1,10 @@
 import type { KnowledgeEntry as Shown } from '@/console/assistant/assistant-types'
+import { KNOWLEDGE_KEEPERS } from '@/console/shell/rights'
 import { PUBLISHERS } from '../../content/content-scope'
 import { badField, ownOr404 } from '../../core/answer'
 import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
 import { localTime } from '../../core/clock'
-import { NATIONAL, staffName } from '../../core/guard'
+import { staffName } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -45,7 +46,7 @@ export const knowledgeDesk: Area = {
       return { list: list.map(shown), total }
     })
 
-    api.put(`${PATH}/:id`, { ...NATIONAL, ...PUBLISHERS, action: '修改知识条目' }, (call) => {
+    api.put(`${PATH}/:id`, { ...KNOWLEDGE_KEEPERS, action: '修改知识条目' }, (call) => {
       const { db, params, body, caller, now, logAs } = call
       const before = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
       refuseOutdated(call.request, pick(before, WRITTEN))
@@ -67,7 +68,7 @@ export const knowledgeDesk: Area = {
 
     api.post(
       `${PATH}/reindex`,
-      { ...NATIONAL, ...PUBLISHERS, action: '重建知识库索引' },
+      { ...KNOWLEDGE_KEEPERS, action: '重建知识库索引' },
       rebuildKnowledge,
     )
   },

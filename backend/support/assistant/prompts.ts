@@ -1,4 +1,5 @@
 import type { AiPrompts, AiPromptVersion } from '@/console/assistant/assistant-types'
+import { ASSISTANT_STAFF, ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { badField, ownOr404 } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -7,7 +8,6 @@ import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db } from '../../core/store'
-import { TRAINERS, WORKBENCH } from './ai-settings'
 import { type AppAudience, AUDIENCES } from './knowledge'
 
 export const IRON_RULES = [
@@ -39,7 +39,7 @@ const PATH = '/api/v1/admin/ai/prompts'
 export const aiPrompts: Area = {
   name: 'ai-prompts',
   routes(api) {
-    api.get(PATH, WORKBENCH, ({ db }): AiPrompts => {
+    api.get(PATH, ASSISTANT_STAFF, ({ db }): AiPrompts => {
       const sceneOf = (side: AppAudience) => {
         const { list } = db(versions).page({ where: { side } })
         return {
@@ -53,7 +53,7 @@ export const aiPrompts: Area = {
       return { ironRules: IRON_RULES, family: sceneOf('family'), caregiver: sceneOf('caregiver') }
     })
 
-    api.post(PATH, { ...TRAINERS, action: '保存提示词' }, (call) => {
+    api.post(PATH, { ...ASSISTANT_TRAINERS, action: '保存提示词' }, (call) => {
       const side = AUDIENCES.find((one) => one === call.body.scene)
       const content = limitedText(call.body.content, 4000, '提示词')
       const note = limitedText(call.body.note, 200, '版本备注')
@@ -63,7 +63,7 @@ export const aiPrompts: Area = {
       return addVersion(call, { side, content, note, createdBy: staffName(call.caller) })
     })
 
-    api.post(`${PATH}/:id/rollback`, { ...TRAINERS, action: '回滚提示词' }, (call) => {
+    api.post(`${PATH}/:id/rollback`, { ...ASSISTANT_TRAINERS, action: '回滚提示词' }, (call) => {
       const { side, content, version } = ownOr404(
         call.db(versions).get(Number(call.params.id)),
         () => true,

@@ -1,4 +1,5 @@
 import type { AiConversationLog, AiSessionSummary } from '@/console/assistant/assistant-types'
+import { ASSISTANT_STAFF } from '@/console/shell/rights'
 import { badField, ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { trimmedText } from '../../core/body'
@@ -9,7 +10,6 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileTicket } from '../tickets'
-import { WORKBENCH } from './ai-settings'
 import { conversations, forgetOldConversations, messages } from './conversations'
 import { seedConversations } from './sample-conversations'
 
@@ -38,7 +38,7 @@ const PATH = '/api/v1/admin/ai'
 export const aiTranscripts: Area = {
   name: 'support-transcripts',
   routes(api) {
-    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, now, cities, query }) => {
+    api.get(`${PATH}/sessions`, ASSISTANT_STAFF, ({ db, now, cities, query }) => {
       forgetOldConversations(db, now)
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
       const keyword = asked('q')
@@ -73,7 +73,7 @@ export const aiTranscripts: Area = {
       return { list: rows, total }
     })
 
-    api.get(`${PATH}/conversations/:id`, WORKBENCH, (call): AiConversationLog => {
+    api.get(`${PATH}/conversations/:id`, ASSISTANT_STAFF, (call): AiConversationLog => {
       forgetOldConversations(call.db, call.now)
       const { id, title, scene, accountId, said } = conversationOf(call)
       return {
@@ -100,7 +100,7 @@ export const aiTranscripts: Area = {
 
     api.post(
       `${PATH}/conversations/:id/transfer`,
-      { ...WORKBENCH, action: '会话转人工' },
+      { ...ASSISTANT_STAFF, action: '会话转人工' },
       (call) => {
         const { db, now, logAs } = call
         forgetOldConversations(db, now)

@@ -1,4 +1,5 @@
 import type { UnansweredQuestion } from '@/console/assistant/assistant-types'
+import { ASSISTANT_STAFF, ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { trimmedText } from '../../core/body'
@@ -9,7 +10,6 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, collection } from '../../core/store'
-import { TRAINERS, WORKBENCH } from './ai-settings'
 import { plainText, writeTwin } from './faq'
 import { faqEntries } from './knowledge'
 
@@ -68,7 +68,7 @@ const PATH = '/api/v1/admin/ai/unanswered'
 export const aiUnanswered: Area = {
   name: 'ai-unanswered',
   routes(api) {
-    api.get(PATH, WORKBENCH, ({ db, cities, query }) => {
+    api.get(PATH, ASSISTANT_STAFF, ({ db, cities, query }) => {
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
       const waits = ({ status }: Pooled) => +(status === 'pending')
       const { list, total } = db(unanswered).page({
@@ -95,26 +95,30 @@ export const aiUnanswered: Area = {
       return { list: list.map(shown), total }
     })
 
-    api.post(`${PATH}/:id/answer`, { ...TRAINERS, action: '补充未命中问题答案' }, (call) => {
-      const { db, body } = call
-      const { id, question, faqId = 0 } = settle(call, 'answered')
-      const answer = plainText(body.answer, 4000, '标准答案')
-      db(unanswered).update(id, { answer })
-      if (body.generateFaq !== true) return { ok: true }
+    api.post(
+      `${PATH}/:id/answer`,
+      { ...ASSISTANT_TRAINERS, action: '补充未命中问题答案' },
+      (call) => {
+        const { db, body } = call
+        const { id, question, faqId = 0 } = settle(call, 'answered')
+        const answer = plainText(body.answer, 4000, '标准答案')
+        db(unanswered).update(id, { answer })
+        if (body.generateFaq !== true) return { ok: true }
 
-      const faqs = db(faqEntries)
-      const earlier = faqs.get(faqId)
-      const sort = Math.max(0, ...faqs.list().map((one) => one.sort)) + 1
-      const said = { question: plainText(question, 200, '问题'), answer, enabled: true }
-      const faq = earlier
-        ? faqs.update(earlier.id, said)
-        : faqs.insert({ ...said, audience: 'both', sort })
-      writeTwin(call, faq)
-      db(unanswered).update(id, { faqId: faq.id })
-      return { faqId: faq.id }
-    })
+        const faqs = db(faqEntries)
+        const earlier = faqs.get(faqId)
+        const sort = Math.max(0, ...faqs.list().map((one) => one.sort)) + 1
+        const said = { question: plainText(question, 200, '问题'), answer, enabled: true }
+        const faq = earlier
+          ? faqs.update(earlier.id, said)
+          : faqs.insert({ ...said, audience: 'both', sort })
+        writeTwin(call, faq)
+        db(unanswered).update(id, { faqId: faq.id })
+        return { faqId: faq.id }
+      },
+    )
 
-    api.post(`${PATH}/:id/ignore`, { ...TRAINERS, action: '忽略未命中问题' }, (call) => {
+    api.post(`${PATH}/:id/ignore`, { ...ASSISTANT_TRAINERS, action: '忽略未命中问题' }, (call) => {
       settle(call, 'ignored')
       return { ok: true }
     })

@@ -1,12 +1,11 @@
-import { useCan, useDelegate, useInspect } from '@/console/shell'
+import { useCan, useInspect, useMay } from '@/console/shell'
+import { CATALOG_EDITORS } from '@/console/shell/rights'
 import { useAuth } from '@/session/auth-context'
-
-const HQ_EDITORS = ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc']
 
 /** In whose name the account works on the catalogue and the packages. */
 export function useCatalogScope() {
   const role = useAuth().profile?.adminRole ?? ''
-  const isHqEditor = !useDelegate().isDelegate && HQ_EDITORS.includes(role)
+  const isHqEditor = useMay()(CATALOG_EDITORS)
   return {
     /**
      * Whether the account keeps the national catalogue. Everybody else, super admins too, works on

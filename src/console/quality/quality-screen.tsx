@@ -1,9 +1,11 @@
 import { useState } from 'react'
+
 import { asFilter, ConsolePage, Lane, Lanes, Tabs } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
-import { useAuth } from '@/session/auth-context'
+
 import { AlertsTab, RecordingsTab } from './alerts/alert-tabs'
 import { CertReviewPanel } from './cert-review-panel'
 import { ComplaintsTab } from './complaints/complaints-tab'
@@ -31,7 +33,7 @@ export function AdminQuality() {
     [linked === 'complaints' ? 'complaintStatus' : 'alertStatus']: status,
   })
   const { isReadonly } = useInspect()
-  const isHq = useAuth().profile?.adminRole === 'hq_admin' && !isReadonly
+  const isHq = useMay()(RULE_KEEPERS) && !isReadonly
   return (
     <ConsolePage title="质控中心" subtitle="居家养老服务质量监控">
       <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>

@@ -108,3 +108,33 @@ export const FUND_READERS = {
   hqStaff: ['finance.settle'],
 } as const satisfies Rights
 export const BALANCE_ADJUSTERS = { codes: ['finance.balance_adjust'] } as const satisfies Rights
+
+/** Who keeps the rules of money and of certificates. */
+export const RULE_KEEPERS = { ...NATIONAL, roles: ['hq_admin'] } as const satisfies Rights
+/** Who says on which days caregivers may ask for their money. */
+export const WITHDRAW_RULE_MAKERS = {
+  ...NATIONAL,
+  codes: ['finance.withdraw_approve'],
+} as const satisfies Rights
+export const DISPATCH_RULE_MAKERS = {
+  ...NATIONAL,
+  codes: ['order.dispatch', 'staff.view'],
+} as const satisfies Rights
+export const QC_RULE_MAKERS = { ...NATIONAL, codes: ['qc.handle'] } as const satisfies Rights
+export const RECHECK_RULE_MAKERS = { ...NATIONAL, ...TEACHERS } as const satisfies Rights
+
+export const ASSISTANT_STAFF = { codes: ['cs.chat', 'staff.view'] } as const satisfies Rights
+/** Who says what the assistant answers: it does so in the whole country. */
+export const ASSISTANT_TRAINERS = { ...NATIONAL, ...ASSISTANT_STAFF } as const satisfies Rights
+export const KNOWLEDGE_KEEPERS = {
+  ...NATIONAL,
+  codes: ['content.publish'],
+} as const satisfies Rights
+
+export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const satisfies Rights
+/** Who keeps the national catalogue, the packages and the providers of housekeeping. */
+export const CATALOG_EDITORS = {
+  ...NATIONAL,
+  ...CATALOG_READERS,
+  roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
+} as const satisfies Rights

@@ -37,15 +37,15 @@ test('a master makes a staff account, trims its rights and disables it', async (
 
   await press('功能权限')
   await see('小渝（客服岗）· 按模块分组授权，保存后全量覆盖')
+  await see(/尚未开放任何权限/)
   await press('保存权限')
   await gone('未归属模块')
-  expect(stored(backend, 'yu_cs').permissions).toEqual(presetOf('ops'))
+  expect(stored(backend, 'yu_cs').permissions).toEqual(presetOf('cs'))
 
   await press('功能权限')
-  await choose('客服管理后台')
   await press('质控查看', 'switch')
   await press('保存权限')
-  await gone('运营管理后台')
+  await gone('质控查看')
   expect(stored(backend, 'yu_cs').permissions).toEqual({ ...presetOf('cs'), 'quality.view': false })
   await press('功能权限')
   expect(screen.getByLabelText('质控查看')).not.toBeChecked()
@@ -53,6 +53,22 @@ test('a master makes a staff account, trims its rights and disables it', async (
 
   await press('禁用')
   await see('已禁用')
+})
+
+test('a master hands out nothing that headquarters has taken from him', async () => {
+  const backend = await renderConsole('/branch/accounts', 'chongqing', {
+    before(b) {
+      change(b, 'chongqing-finance', { regionId: 0 })
+      change(b, 'chongqing', { permissions: { 'qc.handle': false } })
+    },
+  })
+  await press('功能权限')
+  await see('质控工单处理（总部已收回）')
+  expect(screen.getByLabelText('质控工单处理')).toBeDisabled()
+  await press('保存权限')
+  await gone('质控工单处理（总部已收回）')
+  const { permissions } = stored(backend, 'chongqing-cs')
+  expect(permissions).toMatchObject({ 'qc.handle': false, 'qc.view': true })
 })
 
 test('staff that hold `staff.manage` find no such page: it is the master’s', async () => {

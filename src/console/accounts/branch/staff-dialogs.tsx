@@ -8,6 +8,7 @@ import {
   FormRow,
   Line,
   Loaded,
+  Notice,
   newerNotice,
   SecretField,
   Toggle,
@@ -18,6 +19,7 @@ import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
 import { createStaff, saveStaffPermissions, staffList } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
 import { PresetMark } from '../sub-backends/preset-mark'
@@ -25,6 +27,7 @@ import { OPEN_SUB_BACKENDS, PERM_LABELS, type SubBackendPreset } from '../sub-ba
 import {
   draftOf,
   initDraftFor,
+  isTaken,
   NEW_STAFF,
   POSITIONS,
   positionLabel,
@@ -88,9 +91,15 @@ export function StaffPermissionsDialog({
 }) {
   const stored = useEditedRow(staffList, account.id)
   const form = useForm(initDraftFor(stored.data ?? account))
-  const { preset, switches, version } = form.values
+  const { profile } = useAuth()
+  const { preset, isProposal, version } = form.values
+  const switches = Object.entries(form.values.switches).map(([code, isOn]) => {
+    const taken = isTaken(profile, code)
+    return { code, taken, isOn: isOn && !taken }
+  })
+  const granted = Object.fromEntries(switches.map(({ code, isOn }) => [code, isOn]))
   const savePerms = useAction(
-    () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }, version),
+    () => saveStaffPermissions(account.id, { ...preset.perms, ...granted }, version),
     { done: '权限已更新', failed: { otherwise: '操作失败，请稍后重试' }, onDone: onClose },
   )
   const close = useSafeClose(form.isChanged, onClose, savePerms.isBusy)
@@ -115,6 +124,9 @@ export function StaffPermissionsDialog({
       <Loaded query={stored}>
         {() => (
           <>
+            {isProposal ? (
+              <Notice>该账号尚未开放任何权限。以下为建议的权限，保存后生效。</Notice>
+            ) : null}
             <View role="radiogroup" aria-label="模块" className="flex-row flex-wrap gap-2">
               {OPEN_SUB_BACKENDS.map((one) => (
                 <PresetCard
@@ -130,14 +142,15 @@ export function StaffPermissionsDialog({
               aria-label={preset.label}
               className="flex-row flex-wrap border-t border-line pt-3"
             >
-              {Object.entries(switches).map(([code, isOn]) => {
+              {switches.map(({ code, taken, isOn }) => {
                 const label = PERM_LABELS[code] ?? code
                 return (
                   <View key={code} className="w-1/4 min-w-48">
                     <Toggle
                       label={label}
-                      text={label}
+                      text={taken ? `${label}（总部已收回）` : label}
                       value={isOn}
+                      disabled={taken}
                       onChange={(value) =>
                         form.set({ switches: { ...form.latest().switches, [code]: value } })
                       }

@@ -1,6 +1,13 @@
+import type { AdminProfile } from '@/console/shell'
 import type { FormErrors } from '@/core/form/use-form'
 import { type AdminAccount, type Grants, PHONE, USERNAME } from '../admin-account'
-import { matchSubBackend, OPS, type SubBackendPreset } from '../sub-backends/presets'
+import {
+  MANAGER,
+  matchSubBackend,
+  OPS,
+  SUB_BACKENDS,
+  type SubBackendPreset,
+} from '../sub-backends/presets'
 
 /** The positions that a new account can have. */
 export const POSITIONS = [
@@ -47,8 +54,19 @@ export function draftOf(preset: SubBackendPreset, stored = preset.perms) {
   return { preset, switches }
 }
 
+const holdsNothing = ({ permissions }: AdminAccount) =>
+  !Object.values(permissions ?? {}).includes(true)
+
+/** What an account has. To one that has nothing yet, the rights of its post are proposed. */
 export function initDraftFor(account: AdminAccount) {
-  const preset = matchSubBackend(account)
-  const draft = preset ? draftOf(preset, account.permissions ?? {}) : draftOf(OPS)
-  return { ...draft, version: account.version }
+  const ofPost = SUB_BACKENDS.find(({ role }) => role === account.role) ?? OPS
+  const isProposal = holdsNothing(account)
+  const draft = isProposal
+    ? draftOf(ofPost)
+    : draftOf(matchSubBackend(account) ?? ofPost, account.permissions ?? {})
+  return { ...draft, isProposal, version: account.version }
 }
+
+/** Whether headquarters has taken from the master what he would hold by his role. */
+export const isTaken = (master: AdminProfile | null, code: string) =>
+  MANAGER.perms[code] === true && master?.permissionCodes?.[code] !== true

@@ -11,7 +11,8 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useInspect } from '@/console/shell'
+import { consolePath, useInspect, useMay } from '@/console/shell'
+import { KNOWLEDGE_KEEPERS } from '@/console/shell/rights'
 import { ContentHint } from '@/content/console/content-hint'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
@@ -109,7 +110,9 @@ export function AdminKnowledgeScreen() {
 
 function KnowledgePage({ keyword }: { keyword: string }) {
   const router = useSafeRouter()
-  const { isReadonly } = useInspect()
+  const may = useMay()
+  const inspect = useInspect()
+  const isReadonly = inspect.isReadonly || !may(KNOWLEDGE_KEEPERS)
   const list = useList(knowledgeEntries, { keyword, source_type: '' })
   const editor = useOpened<KnowledgeEntry>()
   const toggleStatus = useAction(

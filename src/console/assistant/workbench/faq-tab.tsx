@@ -12,6 +12,8 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -53,6 +55,7 @@ function newEntry(entries: AiFaqEntry[]): FaqDraft {
 export function FaqTab() {
   const list = useWholeList(useScreenQuery(faqEntries), (entries) => entries)
   const editor = useOpened<FaqDraft>()
+  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const remove = useAction(deleteFaq, {
     confirm: ({ question }) => ({
       title: '确认删除',
@@ -72,7 +75,7 @@ export function FaqTab() {
           title: 'FAQ 已接入两端智能客服知识检索（3 秒内生效）',
           note: '家属端 / 护理端按「适用端」分别检索；命中后作为参考资料注入，回答以平台真实规则为准。答案与问题入库前已做 XSS 过滤。',
           actions: [
-            {
+            mayTrain && {
               label: '新增 FAQ',
               kind: 'primary',
               icon: 'plus',
@@ -82,10 +85,14 @@ export function FaqTab() {
           ],
         }}
         columns={COLUMNS}
-        actions={(entry) => [
-          { label: '编辑', onPress: () => editor.open(entry) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(entry) },
-        ]}
+        actions={
+          mayTrain
+            ? (entry) => [
+                { label: '编辑', onPress: () => editor.open(entry) },
+                { label: '删除', kind: 'danger', onPress: () => remove.run(entry) },
+              ]
+            : undefined
+        }
         empty="暂无 FAQ"
       />
       {editor.item && <FaqFormModal entry={editor.item} onClose={editor.close} />}
@@ -95,10 +102,12 @@ export function FaqTab() {
 
 function EnabledSwitch({ entry }: { entry: AiFaqEntry }) {
   const save = useAction(saveFaq, { failed: '更新失败' })
+  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   return (
     <Toggle
       label={`启用 ${entry.question}`}
       value={!!entry.enabled}
+      disabled={!mayTrain}
       onChange={(enabled) => save.run({ ...entry, enabled })}
     />
   )

@@ -15,6 +15,8 @@ import {
   Section,
   toTheMinute,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { mayDropInput, useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import type { AppRole } from '@/core/logins/saved-logins'
@@ -36,6 +38,7 @@ export function PromptsTab() {
 }
 
 function PromptEditor({ prompts }: { prompts: AiPrompts }) {
+  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const [side, setSide] = useState<AppRole>('family')
   // Apart from the form: it outlasts a rollback, which replaces the text.
   const [note, setNote] = useState('')
@@ -102,7 +105,7 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
       <Lanes>
         <Lane width={500}>
           <Section
-            title={`角色模板段（${SIDE_LABELS[side]} · 可编辑）`}
+            title={`角色模板段（${SIDE_LABELS[side]} · ${mayTrain ? '可编辑' : '由总部统一设置'}）`}
             note="仅编辑语气、长度与业务补充说明；铁律段不可改动。保存后生成新版本，历史版本可回滚。"
           >
             <Input
@@ -110,23 +113,28 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
               placeholder="角色模板 / 语气 / 长度 / 业务补充"
               multiline
               numberOfLines={6}
+              editable={mayTrain}
               {...form.text('content')}
             />
-            <Field
-              label="版本备注（必填）"
-              placeholder="如：补充退费政策说明"
-              value={note}
-              onChangeText={setNote}
-            />
-            <View className="self-end">
-              <Button
-                kind="primary"
-                label="保存新版本并立即生效"
-                busyLabel="保存中…"
-                busy={save.isBusy}
-                onPress={() => form.submit(send, inDialog)}
-              />
-            </View>
+            {mayTrain ? (
+              <>
+                <Field
+                  label="版本备注（必填）"
+                  placeholder="如：补充退费政策说明"
+                  value={note}
+                  onChangeText={setNote}
+                />
+                <View className="self-end">
+                  <Button
+                    kind="primary"
+                    label="保存新版本并立即生效"
+                    busyLabel="保存中…"
+                    busy={save.isBusy}
+                    onPress={() => form.submit(send, inDialog)}
+                  />
+                </View>
+              </>
+            ) : null}
           </Section>
         </Lane>
         <Lane width={400}>
@@ -138,7 +146,7 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
                   {...one}
                   isActive={one.version === activeVersion}
                   isBusy={rollback.isBusy}
-                  onRollback={() => rollback.run(one)}
+                  onRollback={mayTrain ? () => rollback.run(one) : undefined}
                 />
               ))
             ) : (
@@ -151,7 +159,11 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
   )
 }
 
-type VersionProps = AiPromptVersion & { isActive: boolean; isBusy: boolean; onRollback: () => void }
+type VersionProps = AiPromptVersion & {
+  isActive: boolean
+  isBusy: boolean
+  onRollback?: () => void
+}
 
 function Version(props: VersionProps) {
   const { version, createdBy, createdAt, content, note, isActive, isBusy, onRollback } = props
@@ -167,7 +179,7 @@ function Version(props: VersionProps) {
             {createdBy} · {toTheMinute(createdAt)}
           </Line>
         </Inline>
-        {isActive ? null : (
+        {isActive || !onRollback ? null : (
           <Button kind="text" label="回滚" disabled={isBusy} onPress={onRollback} />
         )}
       </Inline>

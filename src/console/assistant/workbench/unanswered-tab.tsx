@@ -11,7 +11,8 @@ import {
   useOpened,
   useTypedFilters,
 } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { consolePath, useMay } from '@/console/shell'
+import { ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -81,6 +82,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
 
 export function UnansweredTab() {
   const linkTo = useLinkTo()
+  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const pool = useList(unansweredQuestions, { q: '', reason: '', status: '' })
   const { bar, list } = useTypedFilters(pool, {
     q: '问题关键词',
@@ -97,21 +99,25 @@ export function UnansweredTab() {
         list={list}
         columns={COLUMNS}
         actionsWidth={320}
-        actions={(row) => [
-          row.status === 'pending' && {
-            label: '补答案 / 生成 FAQ',
-            onPress: () => answering.open(row),
-          },
-          {
-            label: '去知识库补充',
-            ...linkTo(consolePath('/admin/knowledge'), { q: row.question }),
-          },
-          row.status === 'pending' && {
-            label: '忽略',
-            disabled: ignore.input === row.id,
-            onPress: () => ignore.run(row.id),
-          },
-        ]}
+        actions={
+          mayTrain
+            ? (row) => [
+                row.status === 'pending' && {
+                  label: '补答案 / 生成 FAQ',
+                  onPress: () => answering.open(row),
+                },
+                {
+                  label: '去知识库补充',
+                  ...linkTo(consolePath('/admin/knowledge'), { q: row.question }),
+                },
+                row.status === 'pending' && {
+                  label: '忽略',
+                  disabled: ignore.input === row.id,
+                  onPress: () => ignore.run(row.id),
+                },
+              ]
+            : undefined
+        }
         empty="暂无未命中问题（当 AI 检索为空、回答未收录或用户反馈「没解决」时自动进入此池）"
         pager={({ page, pages, total }) => `共 ${total} 条 · 第 ${page}/${pages} 页`}
       />

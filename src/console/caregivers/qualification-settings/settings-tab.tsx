@@ -1,12 +1,13 @@
 import { Lane, Lanes } from '@/console/kit'
-import { useAuth } from '@/session/auth-context'
+import { useMay } from '@/console/shell'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { CertExpiryPanel, CertManagementPanel } from './cert-panels'
 import { SmsLogPanel } from './sms-log-panel'
 import { SmsTemplatePanel } from './sms-template-panel'
 
 export function SettingsTab() {
   // The settings hold for the whole platform: an inspection of one city does not lock them.
-  const isHq = useAuth().profile?.adminRole === 'hq_admin'
+  const isHq = useMay()(RULE_KEEPERS)
   return (
     <>
       <Lanes>

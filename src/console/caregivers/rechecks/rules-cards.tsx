@@ -10,29 +10,36 @@ import {
   Section,
   Toggle,
 } from '@/console/kit'
+import { useInspect, useMay } from '@/console/shell'
+import { RECHECK_RULE_MAKERS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import type { LivenessRules } from './recheck-types'
 import { ALL_ACTIONS, actionLabel } from './recheck-words'
 import type { RulesDraft } from './use-rules-draft'
 
 type Props = { rules: LivenessRules; draft: RulesDraft; isBusy: boolean }
+type CardProps = Props & { editable: boolean }
 
 export function RulesCards(props: Props) {
+  const may = useMay()
+  const { isReadonly } = useInspect()
+  const editable = may(RECHECK_RULE_MAKERS) && !isReadonly
   return (
     <Lanes>
       <Lane width={460}>
-        <RulesCard {...props} />
+        <RulesCard {...props} editable={editable} />
       </Lane>
       <Lane width={460}>
-        <SequenceCard {...props} />
+        <SequenceCard {...props} editable={editable} />
       </Lane>
     </Lanes>
   )
 }
 
-function RulesCard({ rules, draft, isBusy }: Props) {
+function RulesCard({ rules, draft, isBusy, editable }: CardProps) {
   const number = (name: 'ordersInterval' | 'maxHours', missing: number) => ({
     inputMode: 'numeric' as const,
+    editable,
     value: String(rules[name] ?? missing),
     onChangeText: (text: string) => draft.type({ [name]: Number(digitsOf(text)) || 1 }),
     onBlur: draft.saveTyped,
@@ -47,7 +54,7 @@ function RulesCard({ rules, draft, isBusy }: Props) {
             label="周期复检规则"
             text={rules.enabled ? '已启用' : '已停用'}
             value={!!rules.enabled}
-            disabled={isBusy}
+            disabled={isBusy || !editable}
             onChange={(enabled) => draft.saveRules({ enabled })}
           />
         </View>
@@ -67,7 +74,7 @@ function RulesCard({ rules, draft, isBusy }: Props) {
   )
 }
 
-function SequenceCard({ rules, draft, isBusy }: Props) {
+function SequenceCard({ rules, draft, isBusy, editable }: CardProps) {
   const { sequence } = draft
   const unused = (rules.actionOptions ?? ALL_ACTIONS).filter((key) => !sequence.includes(key))
   const saveActions = () =>
@@ -78,14 +85,16 @@ function SequenceCard({ rules, draft, isBusy }: Props) {
     <Section
       title="核身动作序列"
       beside={
-        <View className="ml-auto">
-          <Button
-            label="保存序列"
-            kind={draft.isReordered ? 'primary' : 'plain'}
-            disabled={isBusy || !draft.isReordered}
-            onPress={saveActions}
-          />
-        </View>
+        editable && (
+          <View className="ml-auto">
+            <Button
+              label="保存序列"
+              kind={draft.isReordered ? 'primary' : 'plain'}
+              disabled={isBusy || !draft.isReordered}
+              onPress={saveActions}
+            />
+          </View>
+        )
       }
     >
       <RowsField
@@ -93,6 +102,7 @@ function SequenceCard({ rules, draft, isBusy }: Props) {
         label="动作"
         caption={`共 ${sequence.length} 个 · 决定 APP 端语音引导顺序`}
         busy={isBusy}
+        disabled={!editable}
         value={sequence}
         onChange={draft.setSequence}
         add={unused.map((key) => ({ label: `添加「${actionLabel(key)}」`, row: () => key }))}

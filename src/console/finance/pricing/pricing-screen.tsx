@@ -1,6 +1,7 @@
 import { ConsolePage, Inline, Lane, Lanes } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import { Tag } from '@/core/ui/status-pill'
-import { useAuth } from '@/session/auth-context'
 import { PricingConfigPanel } from './pricing-config-panel'
 import {
   DirectRatioPanel,
@@ -11,7 +12,7 @@ import {
 } from './share-panels'
 
 export function AdminPricingScreen() {
-  const isHq = useAuth().profile?.adminRole === 'hq_admin'
+  const isHq = useMay()(RULE_KEEPERS)
   return (
     <ConsolePage
       title="分润与计价"

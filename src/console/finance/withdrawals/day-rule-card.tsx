@@ -1,5 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { Button, Chips, ChipsField, Inline, Loaded, Section } from '@/console/kit'
+import { Button, Chips, ChipsField, Inline, Line, Loaded, Section } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { WITHDRAW_RULE_MAKERS } from '@/console/shell/rights'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -23,12 +25,19 @@ const monthDays = (chosen: number[]) =>
     disabled: chosen.length >= MOST_MONTHLY_DAYS && !chosen.includes(at + 1),
   }))
 
+const wordsOf = ({ mode, days }: DayRule) =>
+  [
+    MODES.find(({ key }) => key === mode)?.label,
+    ...days.map((day) => (mode === 'weekly' ? WEEKDAYS[day - 1]?.label : `${day}号`)),
+  ].join(' ')
+
 export function DayRuleCard() {
+  const mayChange = useMay()(WITHDRAW_RULE_MAKERS)
   const query = useScreenQuery(withdrawRule)
   return (
     <Section title="提现规则" note="规则仅约束护理端提现申请入口，不影响已提交申请的审核与打款。">
       <Loaded query={query} loading={null}>
-        {(rule) => <DayRuleForm stored={rule} />}
+        {(rule) => (mayChange ? <DayRuleForm stored={rule} /> : <Line>{wordsOf(rule)}</Line>)}
       </Loaded>
     </Section>
   )

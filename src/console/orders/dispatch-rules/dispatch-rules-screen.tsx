@@ -11,7 +11,8 @@ import {
   SwitchRow,
   savedTexts,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { DISPATCH_RULE_MAKERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -35,7 +36,9 @@ import { DispatchPushesList } from './dispatch-pushes-list'
 
 export function AdminDispatchRules() {
   const { profile } = useAuth()
-  const editable = !useInspect().isReadonly
+  const may = useMay()
+  const { isReadonly } = useInspect()
+  const editable = may(DISPATCH_RULE_MAKERS) && !isReadonly
   if (profile?.accountType !== 'super_admin' && profile?.roleScope !== 'hq') {
     return <EmptyState icon="lock" title="仅总部账号可访问本页。" />
   }

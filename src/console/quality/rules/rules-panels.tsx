@@ -1,5 +1,6 @@
 import { ConfigValueRow, Loaded, NumberRow, PanelShell, Section } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { QC_RULE_MAKERS } from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -15,7 +16,9 @@ const QC_RULE_FIELDS = {
 }
 
 export function RulesPanel() {
-  const editable = !useInspect().isReadonly
+  const may = useMay()
+  const { isReadonly } = useInspect()
+  const editable = may(QC_RULE_MAKERS) && !isReadonly
   const rules = useScreenQuery(qcRules)
   const form = useForm(rules.data ?? {})
   const save = useAction(saveQcRules, {

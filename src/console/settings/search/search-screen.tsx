@@ -9,9 +9,9 @@ import {
   NumberField,
   renewForm,
 } from '@/console/kit'
-import { isAdministrator } from '@/console/shell'
+import { useMay } from '@/console/shell'
+import { NATIONAL_ADMINS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useAuth } from '@/session/auth-context'
 import { ConfigCard, HqOnlyBadge } from '../config-card'
 import { useVisitForm } from '../use-visit-form'
 import { SearchStatsCard } from './search-stats-card'
@@ -20,7 +20,7 @@ import { synonymsToSave, textsOf, weightsToSave, wordsToSave } from './search-tu
 const updated = (label: string) => `${label}已更新，家属端搜索约 3 秒内生效`
 
 export function AdminSearchScreen() {
-  const editable = isAdministrator(useAuth().profile)
+  const editable = useMay()(NATIONAL_ADMINS)
   const store = useScreenQuery(configStore)
   const form = useVisitForm(textsOf(store.data?.configs ?? {}))
   const { values } = form

@@ -2,10 +2,6 @@ import type { FormErrors } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
 import type { HousekeepingProvider, HousekeepingWorker } from './provider-types'
 
-const EDITOR_ROLES = ['hq_admin', 'hq_ops', 'hq_finance', 'hq_qc']
-
-export const isEditorRole = (role: string | undefined) => !role || EDITOR_ROLES.includes(role)
-
 export function applicationStatus(status: string): StatusEntry {
   if (status === 'approved') return { text: '已通过', tone: 'success' }
   if (status === 'rejected') return { text: '已驳回', tone: 'danger' }

@@ -1,12 +1,11 @@
 import { useState } from 'react'
 import { ConsolePage, Line, Tabs, useOpened } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { CATALOG_EDITORS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useAuth } from '@/session/auth-context'
 import { ApplicationsTab } from './applications-tab'
 import { ProviderDialog } from './provider-dialog'
 import { supply } from './provider-requests'
-import { isEditorRole } from './provider-rules'
 import type { HousekeepingWorker } from './provider-types'
 import { ProvidersTab } from './providers-tab'
 import { WorkerDialog } from './worker-dialog'
@@ -25,9 +24,8 @@ type TabKey = keyof typeof ADD_LABELS
 
 /** The supply side of housekeeping: companies that apply, those admitted, and their housekeepers. */
 export function HkProvidersScreen() {
-  const { profile } = useAuth()
   const { isReadonly } = useInspect()
-  const canEdit = isEditorRole(profile?.adminRole) && !isReadonly
+  const canEdit = useMay()(CATALOG_EDITORS) && !isReadonly
   const query = useScreenQuery(supply)
   const { data } = query
   const [tab, setTab] = useState<TabKey>('applications')

@@ -1,0 +1,31 @@
+import { press, see } from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { act, router, screen } from 'expo-router/testing-library'
+import { write } from '@/core/api/request'
+import { reloadShown } from '@/core/query/query-client'
+
+test('headquarters acting for a city reads the rules of the country, and finds none to change', async () => {
+  await renderConsole('/admin/message-center')
+  await see('总部管理后台')
+  await act(() =>
+    write('/api/v1/admin/delegate-enter', { body: { region_id: 1, mode: 'delegate' } }),
+  )
+  await act(() => reloadShown())
+  await see('分公司管理后台')
+  const changers = () =>
+    screen.queryAllByRole('button', { name: /^(保存|新增|回滚|编辑|删除|重建)/ }).length
+  for (const [path, shown, tab] of [
+    ['/branch/dispatch-rules', '推送人数'],
+    ['/branch/finance/pricing', '夜间加价时段'],
+    ['/branch/quality', '录音缺失判定（分钟）', '规则配置'],
+    ['/branch/review', '核身动作序列', '复检派发'],
+    ['/branch/search', '热门搜索词'],
+    ['/branch/ai-workbench', /FAQ 已接入两端智能客服/, 'FAQ 管理'],
+    ['/branch/knowledge', '知识库管理'],
+  ] as const) {
+    act(() => router.push(path))
+    if (tab) await press(tab, 'tab')
+    await see(shown)
+    expect([path, changers()]).toEqual([path, 0])
+  }
+})
