@@ -1,6 +1,7 @@
 import { press, see } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { act, router, screen } from 'expo-router/testing-library'
+import { router } from 'expo-router'
+import { act, screen } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
 import { reloadShown } from '@/core/query/query-client'
 
@@ -19,7 +20,7 @@ test('headquarters acting for a city reads the rules of the country, and finds n
     ['/branch/finance/pricing', '夜间加价时段'],
     ['/branch/quality', '录音缺失判定（分钟）', '规则配置'],
     ['/branch/review', '核身动作序列', '复检派发'],
-    ['/branch/search', '热门搜索词'],
+    ['/branch/search', '热门搜索词配置'],
     ['/branch/ai-workbench', /FAQ 已接入两端智能客服/, 'FAQ 管理'],
     ['/branch/knowledge', '知识库管理'],
   ] as const) {

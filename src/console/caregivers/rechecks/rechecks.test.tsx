@@ -160,16 +160,16 @@ test('leaving a field takes back nothing of what a colleague has just set', asyn
   )
 })
 
-test('a city cancels its tasks, and its change of the rules is taken back', async () => {
+test('a city cancels its tasks, and reads the rules', async () => {
   await renderConsole('/branch/review', 'chengdu', withCases)
   await press('复检派发', 'tab')
   await press('取消任务')
   await see('已取消该派发任务并通知护理员')
   await gone('取消任务')
   expect(screen.queryByText(/冉光明/)).toBeNull()
-  await switchTo('周期复检规则', false)
-  await told('仅总部可操作')
   await see('已启用')
+  expect(screen.getByLabelText('周期复检规则')).toBeDisabled()
+  expect(screen.queryByText('保存序列')).toBeNull()
 })
 
 test.each<[Omit<LivenessReviewRecord, 'id'>, string]>([

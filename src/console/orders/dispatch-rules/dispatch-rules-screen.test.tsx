@@ -137,5 +137,5 @@ test('an inspector sees the values, and a city account not even those', async ()
   screen.unmount()
 
   await renderConsole('/branch/dispatch-rules', 'chengdu')
-  await see('仅总部账号可访问本页。')
+  await see(/无权访问/)
 })
