@@ -5,6 +5,7 @@ import type { Db } from '@backend/core/store'
 import { addFamily, DONE, playStory } from '@backend/orders/desk/busy-days'
 import { serviceOrders, visitTime } from '@backend/orders/order-record'
 import { playOrder } from '@backend/orders/play-order'
+import type { Locator } from 'playwright-core'
 import { see, tap } from './gestures'
 import { journey } from './journey'
 import { approveRefund, holds, rowOf, settledTotal } from './road/finance'
@@ -61,3 +62,54 @@ journey('a refund takes its part from each of the three, and all of them read it
   assert.equal((await settledTotal(desk, urls.consoles)) - totalBefore, 15_000)
   backend.levers.checkBooks(undefined)
 })
+
+journey(
+  'each message, badge and tile of a refund leads to its decision, and goes with it',
+  async (walk) => {
+    const { backend, urls } = walk
+    const orderNo = backend.transact(serveOrder)
+    const desk = await walk.openConsole('/admin/dashboard', 'hq-finance')
+    const menu = desk.getByRole('navigation', { name: '后台菜单' })
+    const tile = desk.getByRole('link', { name: /^待审退款 \d+$/ })
+    const message = desk.getByRole('link', { name: new RegExp(`家属申请退款 ¥50.* ${orderNo}`) })
+    const row = rowOf(desk, orderNo)
+    const countIn = async (place: Locator) =>
+      Number((await place.getAttribute('aria-label'))!.match(/\d+/)![0])
+    const tileBefore = await countIn(tile)
+
+    const family = await walk.open(`${urls.family}/orders/${orderNo}`, FAMILY)
+    await tap(family, '确认未完成项退款 ¥50')
+    await see(family, /平台审核中/)
+
+    await desk.reload()
+    await message.waitFor()
+    assert.equal(await countIn(tile), tileBefore + 1)
+    await tile.click()
+    await row.getByRole('button', { name: '同意退款（冲正分润）' }).waitFor()
+
+    const badge = menu.getByRole('link', { name: /^退款审批，\d+ 条待处理$/ })
+    const badgeBefore = await countIn(badge)
+    await badge.click()
+    await row.getByRole('button', { name: '同意退款' }).waitFor()
+
+    await desk.goto(`${urls.consoles}/admin/message-center`)
+    await desk.getByRole('row').filter({ hasText: orderNo }).click()
+    await see(desk, '仅显示您从消息中打开的这一条')
+    await row.getByRole('button', { name: '同意退款' }).click()
+    await tap(desk, '确认退款')
+    await see(desk, '已退款并生成负金额冲正结算单')
+
+    // Back to the messages, where it is gone, as it is from the menu and the cockpit.
+    await desk.goBack()
+    await see(desk, '统一消息中心')
+    await desk.getByRole('row').filter({ hasText: orderNo }).waitFor({ state: 'detached' })
+    await desk.goto(`${urls.consoles}/admin/dashboard`)
+    await tile.waitFor()
+    assert.equal(await countIn(tile), tileBefore)
+    assert.equal(await message.count(), 0)
+    assert.equal(badgeBefore, (await badge.count()) ? (await countIn(badge)) + 1 : 1)
+
+    await family.reload()
+    await see(family, /已退款/)
+  },
+)

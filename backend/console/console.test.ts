@@ -1,3 +1,4 @@
+import type { InboxMessage } from '@/console/inbox/inbox-requests'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
@@ -72,6 +73,27 @@ test('the inbox shows each account its boards and cities, with its own marks', a
   const changes = { permissions: { mall: true, 'message.publish': false } }
   backend.levers.changeRecord({ name: 'accounts', id, changes })
   expect(await post('chengdu', 'inbox/unarchive', { messageId })).toBe(403)
+})
+
+test('a case waits for whoever decides it, read or not, until somebody has decided', async () => {
+  const { backend, as } = world()
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const body = { reason: 'elder_ill', remark: '老人住院了，这周先不做了' }
+  expect((await family('POST', '/api/v1/orders/4/cancel-request', { body })).status).toBe(200)
+  const inboxOf = async (username: string) => {
+    const { items, counts } = (await as(username)('GET', '/api/v1/admin/inbox')).body
+    const about = items.find((item: InboxMessage) => item.about === 'cancel-request')
+    return { item: about, count: counts['cancel-request'] }
+  }
+  expect(await inboxOf('chengdu-finance')).toEqual({ item: undefined, count: undefined })
+  const { item } = await inboxOf('chengdu')
+  expect(item).toMatchObject({ orderId: 4, waits: true, read: false })
+
+  await as('chengdu')('POST', '/api/v1/admin/inbox/read', { body: { messageId: item.id } })
+  expect(await inboxOf('chengdu')).toMatchObject({ item: { read: true }, count: 1 })
+  const review = `/api/v1/admin/order-cancel-requests/${item.sourceId}/review`
+  expect((await as('hq')('POST', review, { body: { approve: true } })).status).toBe(200)
+  expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
 })
 
 test('a company’s filing waits, cannot log in, and keeps no secret readable', async () => {

@@ -1,5 +1,13 @@
 import type { OrderRow } from '../order-types'
-import { cityChoices, dispatchedText, flagsOf, gatesOf, reviewLine, statusOf } from './order-row'
+import {
+  cityChoices,
+  dispatchedText,
+  flagsOf,
+  gatesOf,
+  reviewLine,
+  stateFlags,
+  statusOf,
+} from './order-row'
 
 const order = (fields: Partial<OrderRow>) => ({
   id: 1,
@@ -23,6 +31,18 @@ test.each([
       .flatMap(([name, isOpen]) => (isOpen ? name : []))
       .join(' ')
   expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, '', ''])
+})
+
+test('nobody is sent where the family wants to cancel, or the hour has passed', () => {
+  const waiting = order({ status: 'pending_dispatch' })
+  const may = { isReadonly: false, canDispatch: true }
+  expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(false)
+  expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toMatchObject({
+    dispatch: false,
+    review: true,
+  })
+  const texts = stateFlags({ ...waiting, caregiver_name: '谭小琴', hour_passed: true })
+  expect(texts.map(({ text }) => text)).toEqual(['已派给 谭小琴，待接单', '预约时间已过'])
 })
 
 test('a row words its status, flags and review', () => {
