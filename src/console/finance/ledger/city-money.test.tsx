@@ -133,7 +133,8 @@ test('when another city cannot be read, its failure stands in place of the earli
   await press('财务城市：成都')
   await choose('重庆')
   await seeFailure()
-  await gone(/¥/)
+  // An amount of the earlier city: the inbox beside the page names some too.
+  await gone(/^¥/)
   await retry()
   await see('来源分组')
 })
