@@ -39,8 +39,8 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
 
   backend.levers.setCaregiver({ phone: CAREGIVER.phone, isOnline: true, faceDue: false })
   await standAtTheDoor(family.context())
-  const caregiver = await open(`${urls.caregiver}/dispatch`, CAREGIVER)
-  await see(caregiver, '自动派单')
+  const caregiver = await open(`${urls.caregiver}/hall`, CAREGIVER)
+  await caregiver.getByRole('tab', { name: '派单', exact: true }).waitFor()
 
   const desk = await walk.openConsole('/branch/orders', 'chengdu-dispatch')
   const order = desk.getByRole('row').filter({ hasText: order_no })
@@ -53,10 +53,20 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await tap(desk, '确认强制派单')
   await see(desk, '派单成功')
 
+  // It comes to her, wherever she is: each mark leads to the button that settles it.
   const card = caregiver.getByTestId(`order-card-${id}`)
   await card.getByText('系统指派 · 待确认').waitFor()
+  await caregiver.getByRole('tab', { name: '派单，1 单待确认' }).click()
+  await caregiver.getByText('去确认接单').click()
+  await see(caregiver, '待您确认')
+  await tap(caregiver, '返回')
+  await caregiver.getByRole('tab', { name: '选单' }).click()
   await card.getByRole('button', { name: '确认接单' }).click()
   await see(caregiver, '接单成功')
+  await tap(caregiver, 'OK')
+  await card.getByRole('button', { name: '进入行程' }).waitFor()
+  await caregiver.getByRole('tab', { name: '派单', exact: true }).waitFor()
+  assert.equal(await caregiver.getByText('您有新的派单').count(), 0)
   await family.getByRole('heading', { name: '待上门' }).waitFor()
 
   await order.getByRole('link', { name: '详情' }).click()

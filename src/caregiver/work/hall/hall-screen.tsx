@@ -59,27 +59,32 @@ export function CgHallScreen() {
       <HallHeader hall={hall} {...online} />
       <FlatList
         ref={list}
-        data={hall ? [...assigned, ...hallOrders(hall, online.isOnline)] : []}
+        data={hall ? hallOrders(hall, online.isOnline) : []}
         keyExtractor={({ status, id }) => `${status}-${id}`}
         refreshControl={<RefreshControl {...pull} />}
         contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}
-        ListHeaderComponent={hall && <HallTop hall={hall} blocks={blocks} />}
+        ListHeaderComponent={
+          hall && (
+            <>
+              {assigned.map((order) => (
+                <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
+              ))}
+              <HallTop hall={hall} blocks={blocks} />
+            </>
+          )
+        }
         ListEmptyComponent={
           <QueryView query={query} loading={<PoolSkeleton />}>
             {(loaded) => <NoOrders hall={loaded} isOnline={online.isOnline} />}
           </QueryView>
         }
-        renderItem={({ item: order }) =>
-          assigned.includes(order) ? (
-            <OfferCard order={order} accept={buttonOf(order.id)} />
-          ) : (
-            <HallCard
-              order={order}
-              distance={<Distance order={order} own={own} />}
-              onReject={() => setRejected(order)}
-            />
-          )
-        }
+        renderItem={({ item: order }) => (
+          <HallCard
+            order={order}
+            distance={<Distance order={order} own={own} />}
+            onReject={() => setRejected(order)}
+          />
+        )}
       />
       {rejected && (
         <RejectSheet

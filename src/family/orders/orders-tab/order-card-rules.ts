@@ -49,7 +49,8 @@ function virtualPill(order: ServiceOrder): StatusEntry {
 }
 
 interface Need {
-  pill: StatusEntry
+  /** Missing where the order's status says the same. */
+  pill?: StatusEntry
   /** The button that settles it. */
   label: string
   step: 'onPay' | 'onSign' | 'onReview'
@@ -59,7 +60,7 @@ interface Need {
 export function needsOf(order: ServiceOrder, isReviewed: boolean | undefined): Need[] {
   if (order.status === 'pending_payment') {
     const label = `去支付 ¥${fmtMoney(payAmount(order))}`
-    return [{ pill: { text: '未支付', tone: 'warning' }, label, step: 'onPay' }]
+    return [{ label, step: 'onPay' }]
   }
   if (!isServed(order)) return []
   const needs: (Need | false | undefined)[] = [

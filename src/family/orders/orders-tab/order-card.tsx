@@ -74,7 +74,7 @@ export function OrderCard({ order, isReviewed, onOpen, ...on }: Props) {
         </Press>
         {needs.map(({ pill, label, step }) => (
           <View key={step} className="min-h-11 flex-row items-center justify-between px-4 pb-2">
-            <StatusPill status={pill} />
+            {pill ? <StatusPill status={pill} /> : <View />}
             <Button
               small
               kind={step === 'onReview' ? 'soft' : 'primary'}
