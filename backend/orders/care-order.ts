@@ -1,4 +1,3 @@
-import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
@@ -9,6 +8,7 @@ import {
   refuseUnpreparedCare,
   underPlan,
 } from '../catalog/booking-rules'
+import { isFirstTrial } from '../catalog/first-trial'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'

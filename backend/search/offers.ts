@@ -1,7 +1,7 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { ResultItem } from '@/family/search/search-result'
 import { CONSULT_BLOCK } from '../catalog/biz-blocks'
+import { isFirstTrial } from '../catalog/first-trial'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'

@@ -2,6 +2,4 @@
  * A trial that is sold through an ad of the home only: alone, and to each family once. No list of
  * services offers it.
  */
-export const FIRST_TRIAL_NAME = '首次体验上门助浴'
-
-export const isFirstTrial = ({ name }: { name: string }) => name === FIRST_TRIAL_NAME
+export const isFirstTrial = ({ name }: { name: string }) => name === '首次体验上门助浴'
