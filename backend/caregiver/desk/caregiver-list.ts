@@ -18,18 +18,12 @@ import {
 
 const LONGEST_PAGE = 200
 
-/** Finance looks a caregiver up for her certificates, and learns only who she is. */
-const SEARCHERS = {
-  ...CAREGIVER_SEARCHERS,
-  codes: [...CAREGIVER_SEARCHERS.codes, 'finance.settle'],
-}
-
 /** The caregivers, and their papers, as staff read them. */
 export const caregiverList: Area = {
   name: 'caregiver-list',
   routes(api) {
     // Without a page size it answers everybody.
-    api.get('/api/v1/admin/caregivers', SEARCHERS, (call) => {
+    api.get('/api/v1/admin/caregivers', CAREGIVER_SEARCHERS, (call) => {
       const { db, now, cities, query } = call
       const status = query.get('status') || 'all'
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
@@ -48,14 +42,7 @@ export const caregiverList: Area = {
         offset: (page - 1) * (limit ?? 0),
         limit,
       })
-      const rows = call.may(CAREGIVER_SEARCHERS)
-        ? list.map((account) => caregiverRow(call, account))
-        : list.map((account) => ({
-            id: account.id,
-            name: caregiverNameOf(account),
-            phone: account.phone,
-          }))
-      return { rows, total }
+      return { rows: list.map((account) => caregiverRow(call, account)), total }
     })
 
     api.get('/api/v1/admin/caregivers/:id', REVIEWERS, (call) => {

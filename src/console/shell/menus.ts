@@ -125,7 +125,7 @@ export const NAV_GROUPS: NavGroup[] = [
         '/admin/caregivers',
         '护工用户管理',
         'user-nurse',
-        ['order.view', 'review.view', 'qc.view'],
+        ['order.view', 'review.view', 'qc.view', 'finance.settle'],
         // Finance finds those whose money it works on.
         ['hq_admin', 'hq_finance'],
       ),

@@ -97,9 +97,9 @@ export const REVIEWERS = { codes: ['review.approve'] } as const satisfies Rights
 const CAREGIVER_CODES = ['order.view', 'review.view', 'qc.view', 'review.approve'] as const
 /** Who reads all that is known of a caregiver. */
 export const CAREGIVER_READERS = { codes: CAREGIVER_CODES, hqStaff: [] } as const satisfies Rights
-/** Who finds her in the list. */
+/** Who finds her in the list: finance too, for the money that it works on. */
 export const CAREGIVER_SEARCHERS = {
-  codes: CAREGIVER_CODES,
+  codes: [...CAREGIVER_CODES, 'finance.settle'],
   hqStaff: ['review.approve', 'finance.settle'],
 } as const satisfies Rights
 /** Who sees her money. */

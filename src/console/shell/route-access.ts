@@ -5,7 +5,7 @@ import {
   type NavGroup,
   type NavItem,
 } from './menus'
-import { ORDER_PAGE_READERS } from './rights'
+import { CAREGIVER_READERS, ORDER_PAGE_READERS } from './rights'
 import { type AdminProfile, canAny, isAdministrator, isHospitalRole } from './roles'
 
 type Someone = AdminProfile | null | undefined
@@ -62,6 +62,8 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   if (OPEN_IN_BRANCHES.some((known) => isUnder(path, known))) return true
   // Whoever stands in for a city's master works on all but the accounts of its staff.
   if (isUnder(path, '/branch/accounts') && profile.accountType !== 'region_master') return false
+  // Finance finds a caregiver in the list, and opens her funds there.
+  if (path.startsWith('/branch/caregivers/')) return canAny(profile, CAREGIVER_READERS.codes)
   const entry = entryOf(BRANCH_GROUPS, path)
   if (entry) return opens(profile, entry)
   const atHq = path.replace(/^\/branch\//, '/admin/')
