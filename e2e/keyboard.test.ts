@@ -82,4 +82,23 @@ journey('who only listens is told where each step leads', async (walk) => {
   const desk = await openConsole('/admin/support', 'hq')
   await desk.getByRole('list', { name: '工单' }).getByRole('button').first().press('Enter')
   await desk.waitForFunction(() => document.activeElement?.ariaLabel === '会话记录')
+
+  // A button that is at work keeps the focus, and takes no second press.
+  let sent = 0
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await desk.route(/\/reply$/, async (route) => {
+    sent++
+    await held
+    await route.continue()
+  })
+  await desk.getByRole('textbox', { name: '回复内容' }).fill('您好，已为您改到下午')
+  await desk.getByRole('button', { name: '回复', exact: true }).focus()
+  await desk.keyboard.press('Enter')
+  await desk.waitForFunction(() => document.activeElement?.ariaBusy === 'true')
+  await desk.keyboard.press('Enter')
+  assert.equal(await desk.evaluate(() => document.activeElement?.ariaDisabled), 'true')
+  answer()
+  await see(desk, '您好，已为您改到下午')
+  assert.equal(sent, 1)
 })

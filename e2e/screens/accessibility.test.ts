@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { launchBrowser } from '../browser'
+import { pathOf } from './all-scenes'
 import { audit, cutTexts } from './audit'
 import { APPS } from './scene'
 import { unlistedRoutes } from './unlisted'
@@ -54,6 +55,19 @@ once('a display that is set large cuts no names, amounts and times', async (t) =
 })
 
 const PHONE = { on: 'a small phone', pointer: 'finger', viewport: UNROLLED } as const
+/** The pages that most people see most often. They keep every rule, also the lesser ones. */
+const MOST_USED = `
+  / /orders /notifications /profile /family/services /family/category /family/booking
+  /family/order-detail /family/order-pay /family/elders
+
+  /hall /appointments /dispatch /earnings /caregiver/orders /caregiver/order-execute
+  /caregiver/profile /caregiver/notifications /caregiver/wallet /caregiver/schedule
+
+  /admin/dashboard /admin/orders /admin/order-detail /admin/order-cancel-requests
+  /admin/finance/refunds /admin/support /admin/message-center /admin/review /admin/caregivers
+  /admin/users
+`.split(/\s+/)
+
 const DESK = {
   on: 'a small computer',
   pointer: 'mouse',
@@ -67,7 +81,8 @@ for (const app of APPS) {
     t.after(() => browser.close())
     const views = viewsOf(app).filter((_, at) => at % shares === share - 1)
     const check = async (view: View) => {
-      const look = visit(browser, view, (page) => audit(page, pointer), { viewport })
+      const isMostUsed = view.state === 'filled' && MOST_USED.includes(pathOf(view.scene) ?? '')
+      const look = visit(browser, view, (page) => audit(page, pointer, isMostUsed), { viewport })
       const found = await look.catch((error) => [String(error)])
       return [...new Set(found)].map((finding) => `${view.title}: ${finding}`)
     }

@@ -13,8 +13,11 @@ const LOAD_AXE = `window.loadAxe = function () {
   ${readFileSync(require.resolve('axe-core/axe.min.js'), 'utf8')}
 }`
 
-/** All that keeps somebody from reading or using the page as it stands, one line each. */
-export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger') {
+/**
+ * All that keeps somebody from reading or using the page as it stands, one line each. With
+ * `isStrict` also what only makes it harder.
+ */
+export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger', isStrict = false) {
   if (!(await page.evaluate('!!window.loadAxe'))) {
     await page.addInitScript(LOAD_AXE)
     await page.evaluate(LOAD_AXE)
@@ -25,13 +28,13 @@ export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger') 
   // tsx names each function through this helper, also those that are sent to the page.
   await page.evaluate('globalThis.__name = (named) => named')
   return [
-    ...(await page.evaluate(ruleFindings)),
+    ...(await page.evaluate(ruleFindings, isStrict)),
     ...(await page.evaluate(layoutFindings, LEAST_SIZE[pointer])),
   ]
 }
 
 /** Finds faults of contrast, labels and roles. */
-async function ruleFindings() {
+async function ruleFindings(isStrict: boolean) {
   const { violations, passes, incomplete } = await (
     window as unknown as { axe: typeof axe }
   ).axe.run({
@@ -51,7 +54,7 @@ async function ruleFindings() {
       ({ textContent }) => textContent && element?.ariaLabel?.includes(textContent),
     )
   return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .filter(({ impact }) => isStrict || impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) =>
       nodes
         .filter(({ element }) => id !== 'label-content-name-mismatch' || !isSummary(element))

@@ -24,7 +24,7 @@ const isShown = (element: Element) => element.getClientRects().length > 0
 const shownIn = (area: Element, selector: string) =>
   [...area.querySelectorAll<HTMLElement>(selector)].find(isShown)
 
-export function rememberFocus(element: HTMLElement) {
+function rememberFocus(element: HTMLElement) {
   latest = element
   const row = element.closest(ROW)
   const list = row?.closest(LIST) ?? null

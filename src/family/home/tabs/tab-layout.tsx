@@ -1,5 +1,6 @@
-import { Tabs } from 'expo-router/js-tabs'
+import { BottomTabBar, Tabs } from 'expo-router/js-tabs'
 import type { ReactNode } from 'react'
+import { View } from 'react-native'
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
@@ -41,6 +42,11 @@ export function TabLayout() {
 
   return (
     <Tabs
+      tabBar={(bar) => (
+        <View role="navigation" aria-label="底部导航">
+          <BottomTabBar {...bar} />
+        </View>
+      )}
       screenLayout={(page) => <AboveBar>{pageLayout(page)}</AboveBar>}
       screenOptions={{
         headerShown: false,
