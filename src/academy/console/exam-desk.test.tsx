@@ -45,6 +45,10 @@ test('a question keeps the answers that were marked with a blank or retyped, on 
   await tick('正确答案：选项 A')
   await tick('正确答案：选项 B')
   type('选项 B', '备餐之前')
+  // On its way to another text an option reads like one that is marked.
+  type('选项 C', '备餐之前')
+  await refused('保存', '选项内容不能重复')
+  type('选项 C', '备餐之前十分钟')
 
   await press('选择 / 管理')
   await refused('新增一级分类', '请先输入分类名称')
@@ -57,7 +61,7 @@ test('a question keeps the answers that were marked with a blank or retyped, on 
   await press('保存')
   await see('手卫生 ｜ 多选 ｜ 中等')
   expect(backend.transact((db) => db(questions).last())).toMatchObject({
-    options: ['接触老人前', '备餐之前'],
+    options: ['接触老人前', '备餐之前', '备餐之前十分钟'],
     answers: ['接触老人前', '备餐之前'],
     knowledge_tags: ['洗手'],
   })

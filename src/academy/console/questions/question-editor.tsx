@@ -23,13 +23,12 @@ import { QUESTION_DIFFICULTIES } from '../difficulty'
 import { Chooser, RadioMark } from '../pickers'
 import { CategoryWindow } from './category-window'
 import {
-  isMarked,
+  EMPTY_OPTION,
   letterOf,
   type QuestionForm,
   questionBody,
   questionErrors,
   questionForm,
-  retypeOption,
   toggleAnswer,
 } from './question-rules'
 
@@ -48,7 +47,7 @@ export function QuestionEditor({ id, onClose }: Props) {
     failed: '保存失败',
     onDone: onClose,
   })
-  const { category, category_id, type } = form.values
+  const { category, category_id, type, options } = form.values
   return (
     <FormDialog
       drawer
@@ -76,7 +75,9 @@ export function QuestionEditor({ id, onClose }: Props) {
           label="题型"
           choices={TYPES}
           value={type}
-          onChange={(chosen) => chosen !== type && form.set({ type: chosen, answers: [] })}
+          onChange={(chosen) =>
+            chosen !== type && form.set({ type: chosen, options: withoutMarks(options) })
+          }
         />
         <ChoiceField
           label="难度等级"
@@ -113,20 +114,22 @@ export function QuestionEditor({ id, onClose }: Props) {
   )
 }
 
+const withoutMarks = (options: QuestionForm['options']) =>
+  options.map((option) => ({ ...option, isRight: false }))
+
 function Options({ form }: { form: Form<QuestionForm> }) {
   const { options, type } = form.values
   return (
     <Labelled label="选项（至少两项）">
-      {options.map((option, at) => {
+      {options.map(({ text, isRight: isOn }, at) => {
         const name = `选项 ${letterOf(at)}`
-        const isOn = isMarked(form.values, option)
         return (
           <View key={at} className="flex-row items-center gap-2">
             <Control
               role={type === 'single' ? 'radio' : 'checkbox'}
               label={`正确答案：${name}`}
               aria-checked={isOn}
-              onPress={() => form.set({ answers: toggleAnswer(form.latest(), option) })}
+              onPress={() => form.set({ options: toggleAnswer(form.latest(), at) })}
               className="h-8 flex-row items-center gap-1.5 rounded-md px-1.5 hover:bg-ink/5"
             >
               {type === 'single' ? <RadioMark isOn={isOn} /> : <TickMark isOn={isOn} />}
@@ -136,8 +139,11 @@ function Options({ form }: { form: Form<QuestionForm> }) {
               <Input
                 label={name}
                 placeholder={name}
-                value={option}
-                onChangeText={(text) => form.set(retypeOption(form.latest(), at, text))}
+                value={text}
+                onChangeText={(typed) => {
+                  const latest = form.latest().options
+                  form.set({ options: latest.with(at, { ...latest[at]!, text: typed }) })
+                }}
               />
             </View>
             {options.length > 2 && (
@@ -152,7 +158,10 @@ function Options({ form }: { form: Form<QuestionForm> }) {
         )
       })}
       <View className="flex-row">
-        <Button label="+ 添加选项" onPress={() => form.set({ options: [...options, ''] })} />
+        <Button
+          label="+ 添加选项"
+          onPress={() => form.set({ options: [...options, EMPTY_OPTION] })}
+        />
       </View>
     </Labelled>
   )

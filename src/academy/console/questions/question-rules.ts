@@ -8,14 +8,19 @@ export const typeLabel = ({ type }: ExamQuestion) => (type === 'single' ? '单�
 
 export const letterOf = (at: number) => String.fromCharCode(65 + at)
 
+export const EMPTY_OPTION = { text: '', isRight: false }
+
 export const questionForm = (question?: ExamQuestion | null) => ({
   category: question?.category ?? '通用',
   category_id: question?.category_id ?? null,
   qualification_type: question?.qualification_type ?? CLASSROOM,
   type: question?.type ?? 'single',
   content: question?.content ?? '',
-  options: question && question.options?.length >= 2 ? question.options : ['', ''],
-  answers: question?.answers ?? [],
+  /** Right is a place, not a text: it stays where it is while options are typed. */
+  options:
+    question && question.options?.length >= 2
+      ? question.options.map((text) => ({ text, isRight: question.answers.includes(text) }))
+      : [EMPTY_OPTION, EMPTY_OPTION],
   explanation: question?.explanation ?? '',
   is_required: question?.is_required ?? false,
   difficulty: question?.difficulty ?? 'medium',
@@ -25,34 +30,23 @@ export const questionForm = (question?: ExamQuestion | null) => ({
 
 export type QuestionForm = ReturnType<typeof questionForm>
 
-/** Marks are texts, and compared trimmed: a blank behind an option must not cost it its mark. */
-export const isMarked = ({ answers }: QuestionForm, option: string) =>
-  option.trim() !== '' && answers.some((answer) => answer.trim() === option.trim())
+/** Marks an option as right, or takes its mark. A single choice has one. */
+export const toggleAnswer = ({ type, options }: QuestionForm, at: number) =>
+  options.map((option, place) => {
+    if (place === at) return { ...option, isRight: type === 'single' || !option.isRight }
+    return type === 'single' ? { ...option, isRight: false } : option
+  })
 
-export function toggleAnswer(form: QuestionForm, option: string) {
-  const text = option.trim()
-  if (form.type === 'single') return [text]
-  const others = form.answers.filter((answer) => answer.trim() !== text)
-  return isMarked(form, text) ? others : [...others, text]
-}
-
-/** A right answer stays one while its text is corrected; an emptied option loses its mark. */
-export function retypeOption({ options, answers }: QuestionForm, at: number, text: string) {
-  const marked = answers.findIndex((answer) => answer.trim() === options[at]?.trim())
-  return {
-    options: options.with(at, text),
-    answers: marked < 0 ? answers : answers.with(marked, text).filter((one) => one.trim()),
-  }
-}
-
-export function questionBody(form: QuestionForm): Omit<ExamQuestion, 'id'> {
-  const options = form.options.map((option) => option.trim()).filter(Boolean)
+export function questionBody({ options, ...form }: QuestionForm): Omit<ExamQuestion, 'id'> {
+  const written = options
+    .map((option) => ({ ...option, text: option.text.trim() }))
+    .filter(({ text }) => text)
   return {
     ...form,
     category: form.category.trim() || '通用',
     content: form.content.trim(),
-    options,
-    answers: form.answers.map((answer) => answer.trim()).filter((one) => options.includes(one)),
+    options: written.map(({ text }) => text),
+    answers: written.filter(({ isRight }) => isRight).map(({ text }) => text),
     explanation: form.explanation.trim() || undefined,
   }
 }
@@ -61,7 +55,8 @@ export function questionErrors(form: QuestionForm): FormErrors<QuestionForm> {
   const { content, options, answers } = questionBody(form)
   if (!content) return { content: '请输入题目内容' }
   if (options.length < 2) return { options: '至少填写两个选项' }
-  return answers.length === 0 ? { answers: '请选择正确答案' } : {}
+  if (new Set(options).size < options.length) return { options: '选项内容不能重复' }
+  return answers.length === 0 ? { options: '请选择正确答案' } : {}
 }
 
 export const importCounts = ({ success, failed }: QuestionImportResult) =>
