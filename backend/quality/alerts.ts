@@ -5,6 +5,7 @@ import type {
   QcAlertDetail,
   QcRecording,
 } from '@/console/quality/quality-types'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { Refusal } from '../core/answer'
 import { keyField, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -29,7 +30,7 @@ import {
 import { stalledAt } from '../orders/standstill'
 import { type Alert, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
-import { QC_HANDLERS, QC_READERS } from './rules'
+import { QC_READERS } from './rules'
 
 const ALERTS = '/api/v1/admin/qc/alerts'
 const RECORDINGS = '/api/v1/admin/qc/recordings'

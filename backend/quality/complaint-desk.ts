@@ -1,4 +1,5 @@
 import type { ComplaintResult, QcComplaint } from '@/console/quality/quality-types'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { estimatedIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import { choiceField, requiredText } from '../core/body'
@@ -16,7 +17,7 @@ import {
 } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { transferToRefund } from '../orders/refund-requests'
-import { QC_HANDLERS, QC_READERS } from './rules'
+import { QC_READERS } from './rules'
 
 const PATH = '/api/v1/admin/qc/complaints'
 

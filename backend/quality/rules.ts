@@ -8,7 +8,6 @@ import { refuseOutdated, withVersion } from '../core/versions'
 import { OVERTIME } from '../orders/dispatch-settings'
 
 export const QC_READERS = { codes: ['qc.view', 'quality.view', 'qc.handle'] } as const
-export const QC_HANDLERS = { codes: ['qc.handle'] } as const
 
 const THRESHOLDS = {
   /** A recording that lacks more of its service than this is as good as none. */

@@ -1,3 +1,4 @@
+import { MALL_EDITORS } from '@/console/shell/rights'
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
 import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
@@ -29,7 +30,7 @@ import { BLANK_STAFF, hkStaff, type StaffRecord } from './staff-record'
 const SHOWCASE = '/api/v1/housekeeping/staff'
 const DESK = '/api/v1/admin/hk/staff'
 
-const WRITERS = { codes: ['mall.edit'], action: '维护家政服务人员' }
+const WRITERS = { ...MALL_EDITORS, action: '维护家政服务人员' }
 
 /** The housekeepers whom each city presents, for its families and for those who keep them. */
 export const housekeepingShowcase: Area = {

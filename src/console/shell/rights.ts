@@ -138,3 +138,6 @@ export const CATALOG_EDITORS = {
   ...CATALOG_READERS,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
+
+/** Who settles the alerts and complaints of visits. */
+export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights

@@ -10,7 +10,8 @@ import {
   Line,
   Loaded,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
@@ -27,7 +28,8 @@ import { alertTypeOf } from './alert-types'
 
 export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClose: () => void }) {
   const query = useScreenQuery(evidence(source))
-  const { isReadonly } = useInspect()
+  const inspection = useInspect()
+  const isReadonly = !useMay()(QC_HANDLERS) || inspection.isReadonly
   const form = useForm({ note: '' })
   const handle = useAction(handleAlert, { failed: '操作失败', onDone: onClose })
   const id = query.data?.id

@@ -10,7 +10,8 @@ import {
   Notice,
   Thumbnails,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
@@ -51,7 +52,8 @@ const RESULTS = Object.entries(COMPLAINT_RESULT_LABEL).map(([key, label]) => ({
 
 export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
   const query = useScreenQuery(complaintDetail(id))
-  const { isReadonly } = useInspect()
+  const inspection = useInspect()
+  const isReadonly = !useMay()(QC_HANDLERS) || inspection.isReadonly
   const step = query.data && !isReadonly ? STEPS[query.data.status] : undefined
   const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
   const [error, setError] = useState('')

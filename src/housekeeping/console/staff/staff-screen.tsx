@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { CardGrid, ConsolePage, Line, useOpened, useWholeList } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { MALL_EDITORS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import type { HousekeepingStaffProfile } from '../../showcase/staff-profile'
@@ -11,7 +12,8 @@ import { staffList } from './staff-requests'
 
 /** The housekeepers whom the family app presents, city by city. */
 export function AdminHkStaffScreen() {
-  const { isReadonly } = useInspect()
+  const inspection = useInspect()
+  const isReadonly = !useMay()(MALL_EDITORS) || inspection.isReadonly
   const list = useWholeList(useScreenQuery(staffList), (all) => all, {}, { pageSize: 24 })
   const editor = useOpened<Partial<HousekeepingStaffProfile>>()
   const openCreate = () => editor.open(NEW_STAFF)
