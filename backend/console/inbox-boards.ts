@@ -35,9 +35,11 @@ const BADGES = {
   ),
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
-  withdrawal: ['/admin/finance', '/branch/finance'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
+
+/** Where withdrawals are decided and paid. */
+const FINANCE = ['/admin/finance', '/branch/finance']
 
 const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey
@@ -109,6 +111,7 @@ export const inbox: Area = {
       const counts: Record<string, number> = Object.fromEntries(
         boards.map((board) => [board, unread(board)]),
       )
+      const withdrawals = waitingWithdrawals(call)
       let all = Object.values(counts).reduce((sum, count) => sum + count, 0)
       for (const one of cases) {
         // It counts until it is decided, also for who has read or archived its message.
@@ -128,8 +131,11 @@ export const inbox: Area = {
         archivedCount:
           db(inboxItems).count(on(asked), (item) => isArchived(item) && !isSettled(db, item)) +
           casesAsked.filter(isArchived).length,
-        counts: { ...counts, withdrawal: waitingWithdrawals(call), all },
-        badgeMap: BADGES,
+        counts: { ...counts, ...withdrawals, all },
+        badgeMap: {
+          ...BADGES,
+          ...Object.fromEntries(Object.keys(withdrawals).map((name) => [name, FINANCE])),
+        },
       }
     })
 

@@ -9,7 +9,7 @@ import {
   type Rights,
 } from '@/console/shell/rights'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
-import { isInReview, stageOf, withdrawals } from '../caregiver/money/withdrawal-record'
+import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
 import { certificates } from '../caregiver/qualify/certificates'
 import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
@@ -225,29 +225,29 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
   return [...others.filter(({ boardKey }) => may(BOARDS[boardKey])), ...decisions]
 }
 
-/** The withdrawals whose next step is the caller's. They have a badge, and no message. */
+/** Who takes the next step with a caregiver's withdrawal, by the status that it waits in. */
+const PAYOUT_STEPS = {
+  pending: APPROVERS,
+  pending_rereview: APPROVERS,
+  pending_owner: { codes: ['finance.owner_approve'] },
+  pending_payout: CASHIERS,
+} as const
+
+/** Withdrawals have no messages: these are the counts of those whose next step is the caller's. */
 export function waitingWithdrawals({
   db,
   cities,
   may,
 }: Pick<Granted, 'cities' | 'may'> & { db: Db }) {
-  const approves = may(APPROVERS)
-  const owns = may({ codes: ['finance.owner_approve'] })
-  const pays = may(CASHIERS)
-  const ofCaregivers = db(withdrawals).count(
-    {
-      city_id: cities.where,
-      status: among(['pending', 'pending_rereview', 'pending_owner', 'approved']),
-    },
-    (one) =>
-      one.status === 'pending_owner'
-        ? owns
-        : isInReview(one)
-          ? approves
-          : pays && stageOf(one) === 'approved',
-  )
-  const ofCities = may(PROFIT_JUDGES)
-    ? db(profitWithdrawals).count({ city_id: cities.where, status: 'pending' })
-    : 0
-  return ofCaregivers + ofCities
+  const city_id = cities.where
+  const counts: Record<string, number> = {}
+  for (const [step, rights] of Object.entries(PAYOUT_STEPS)) {
+    if (!may(rights)) continue
+    const status = step === 'pending_payout' ? 'approved' : (step as WithdrawalRecord['status'])
+    counts[`withdrawal-${step}`] = db(withdrawals).count({ city_id, status }, (one) => !one.paid_at)
+  }
+  if (may(PROFIT_JUDGES)) {
+    counts['profit-withdrawal'] = db(profitWithdrawals).count({ city_id, status: 'pending' })
+  }
+  return counts
 }

@@ -5,6 +5,7 @@ import {
   badgesOf,
   centerTargetOf,
   concernedText,
+  queueOf,
   shortTime,
   targetOf,
 } from './inbox-rules'
@@ -66,3 +67,17 @@ test('an entry of two boards shows their sum', () => {
   const badgeMap = { order: ['/a', '/b'], cs: ['/b'], mall: ['/c'], ai: '/a' }
   expect(badgesOf({ counts: { order: 2, cs: 3 }, badgeMap })).toEqual({ '/a': 2, '/b': 5, '/c': 0 })
 })
+
+test.each([
+  ['/branch/refunds', {}, { status: 'confirmed' }],
+  ['/admin/finance/refunds', {}, { status: 'confirmed' }],
+  [
+    '/admin/finance',
+    { 'withdrawal-pending': 0, 'withdrawal-pending_payout': 2 },
+    { tab: 'withdrawals', status: 'pending_payout' },
+  ],
+  ['/admin/finance', { 'profit-withdrawal': 1 }, { tab: 'adminWithdrawals' }],
+  ['/admin/orders', { order: 1 }, undefined],
+])('the badge of %s, of %j, opens %j', (path, counts, queue) =>
+  expect(queueOf(path, counts)).toEqual(queue),
+)

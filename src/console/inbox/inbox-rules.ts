@@ -134,7 +134,10 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   if (page === 'order-cancel-requests') return { status: 'pending' }
   if (page === 'refunds') return { status: 'confirmed' }
   if (page === 'finance') {
-    return { tab: Number(counts.withdrawal) > 0 ? 'withdrawals' : 'adminWithdrawals' }
+    const step = Object.keys(counts).find((name) => /^withdrawal-/.test(name) && counts[name])
+    return step
+      ? { tab: 'withdrawals', status: step.replace('withdrawal-', '') }
+      : { tab: 'adminWithdrawals' }
   }
   return undefined
 }

@@ -41,6 +41,8 @@ type TabKey =
 const PARAMS = {
   highlightWid: asNumber,
   tab: asOneOf('refunds', 'withdrawals', 'adminWithdrawals'),
+  /** Of the withdrawals. */
+  status: asOneOf('pending', 'pending_rereview', 'pending_owner', 'pending_payout'),
 }
 
 /**
@@ -48,7 +50,7 @@ const PARAMS = {
  * each tab and city: what outlives that, such as a filter or a counter, is a hook called here.
  */
 export function AdminFinanceScreen() {
-  const { highlightWid, tab: linked } = useSafeSearchParams(PARAMS)
+  const { highlightWid, tab: linked, status } = useSafeSearchParams(PARAMS)
   const [tab, setTab] = useState<TabKey>(highlightWid ? 'withdrawals' : (linked ?? 'profit'))
   const mayApprove = useCan('finance.withdraw_approve')
   const mayJudge = useMay()(PROFIT_JUDGES)
@@ -58,7 +60,7 @@ export function AdminFinanceScreen() {
     'finance.payout',
     'finance.owner_approve',
   )
-  const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid)
+  const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid, status)
   const [orderStatus, setOrderStatus] = useState<OrderFilter>('')
   const [month, setMonth] = useState(() => chinaToday().slice(0, 7))
   const refunds = useScreenQuery(refundList)

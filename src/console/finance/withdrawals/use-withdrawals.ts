@@ -7,8 +7,12 @@ import type { Withdrawal } from './withdrawal-types'
 export type Withdrawals = ReturnType<typeof useWithdrawals>
 
 /** What outlives the withdrawals tab: its filters, its ticks, and the list that its label counts. */
-export function useWithdrawals(enabled: boolean, highlightedId: number | undefined) {
-  const [filters, setFilters] = useState<WithdrawalFilters>({ status: '', cityId: '', days: '' })
+export function useWithdrawals(
+  enabled: boolean,
+  highlightedId: number | undefined,
+  status: WithdrawalFilters['status'] = '',
+) {
+  const [filters, setFilters] = useState<WithdrawalFilters>({ status, cityId: '', days: '' })
   const [ticked, setTicked] = useState<Withdrawal[]>([])
   const [highlighted, setHighlighted] = useState<{ id: number }>()
   if (highlightedId && highlightedId !== highlighted?.id) {
