@@ -37,10 +37,13 @@ export const agreementDesk: Area = {
         .list()
         .map((agreement): ListedAgreement => {
           const version = publishedOf(db, agreement)
+          const draft = db(agreementVersions).last({ agreementId: agreement.id, status: 'draft' })
           return {
             ...pick(agreement, ['id', 'name', 'key', 'category', 'scope', 'currentVersionId']),
             status: version ? 'active' : 'disabled',
             currentVersion: version?.versionNo,
+            draftId: draft?.id,
+            draftVersion: draft?.versionNo,
             publishedAt: version?.publishedAt ? localTime(version.publishedAt) : undefined,
             signCount: db(signatures).count({ agreementId: agreement.id, isFirst: true }),
             editingBy: holderOf(agreement, now)?.name,

@@ -13,6 +13,9 @@ export interface Agreement extends Omit<NewAgreement, 'content'> {
   /** The version that is published. */
   currentVersion?: string
   currentVersionId?: number
+  /** The newest draft: what can be published. */
+  draftId?: number
+  draftVersion?: string
   publishedAt?: string
   signCount: number
   /** Who holds the edit lock. */

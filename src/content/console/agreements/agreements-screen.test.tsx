@@ -132,6 +132,7 @@ test('a new contract’s draft is published, compared with its successor and tak
   await retry()
   await see('草稿')
   await press('发布')
+  await press('确认发布')
   await see('新版本已生效，APP 端登录时将自动触发签署')
   await gone('草稿')
   await press('回滚')
@@ -149,4 +150,12 @@ test('a new contract’s draft is published, compared with its successor and tak
   await press('关闭')
   await press('下架')
   await see('已归档')
+
+  await press('关闭')
+  // The row publishes the draft, not the version that was in force.
+  await press('发布')
+  await press('确认发布')
+  await see('新版本已生效，APP 端登录时将自动触发签署')
+  const versions = backend.levers.records('agreement_versions')
+  expect(versions.at(-1)).toMatchObject({ versionNo: '1.1', status: 'published' })
 })

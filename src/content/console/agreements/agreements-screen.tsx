@@ -43,7 +43,12 @@ const COLUMNS: Column<Agreement>[] = [
   { title: '适用端', width: 70, cell: scopeText },
 ]
 
-type Publication = { agreement: Agreement; versionId: number; summary?: string }
+type Publication = {
+  agreement: Agreement
+  versionId: number
+  versionNo?: string
+  summary?: string
+}
 
 export function AdminAgreementsScreen() {
   const router = useSafeRouter()
@@ -67,6 +72,11 @@ export function AdminAgreementsScreen() {
     ({ agreement, versionId, summary }: Publication) =>
       publishVersion(agreement.id, versionId, summary),
     {
+      confirm: ({ agreement, versionNo }) => ({
+        title: `发布《${agreement.name}》${versionLabel(versionNo)}`,
+        text: '发布后立即生效，用户下次登录时需重新签署。',
+        yes: '确认发布',
+      }),
       done: { title: '已发布', text: '新版本已生效，APP 端登录时将自动触发签署' },
       failed: { title: '发布失败', otherwise: '发布失败' },
       onDone: (_, { agreement }) => history.open(agreement),
@@ -98,7 +108,7 @@ export function AdminAgreementsScreen() {
         columns={COLUMNS}
         actionsWidth={250}
         actions={(agreement) => {
-          const versionId = agreement.currentVersionId
+          const { draftId: versionId, draftVersion: versionNo } = agreement
           return [
             { label: '历史版本', onPress: () => history.open(agreement) },
             { label: '签署记录', onPress: () => signatures.open(true) },
@@ -106,7 +116,7 @@ export function AdminAgreementsScreen() {
             canEdit && {
               label: '发布',
               disabled: !versionId,
-              onPress: () => versionId && publish.run({ agreement, versionId }),
+              onPress: () => versionId && publish.run({ agreement, versionId, versionNo }),
             },
           ]
         }}
@@ -121,7 +131,9 @@ export function AdminAgreementsScreen() {
           agreement={shown}
           canEdit={canEdit}
           onEdit={(version) => openEdit.run({ agreement: shown, versionId: version.id })}
-          onPublish={({ id, summary }) => publish.run({ agreement: shown, versionId: id, summary })}
+          onPublish={({ id, version_no, summary }) =>
+            publish.run({ agreement: shown, versionId: id, versionNo: version_no, summary })
+          }
           onClose={history.close}
         />
       )}
