@@ -136,11 +136,13 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   assert.equal(page.url(), checkout)
 
-  // An open dialog leads on: its page stays one step below the next.
+  // An open dialog leads on: its page stays one step below the next, and the order between them.
   await page.getByText('已阅读并同意').click()
   await tap(page, /提交并预付/)
   await tap(page, '去支付')
   await page.waitForURL(/\/family\/order-pay/)
+  await back()
+  await page.waitForURL(/\/family\/order-detail/)
   await back()
   await page.waitForURL(category)
   // One step, however often it is pressed, also where only the browser knows the way.

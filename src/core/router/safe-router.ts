@@ -6,6 +6,7 @@ import {
   useRouter,
 } from 'expo-router'
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { Platform } from 'react-native'
 import { backToEarlierPage } from './browser-history'
 import { packParams, unpackParams } from './payload'
 import type { Path } from './route-table'
@@ -16,7 +17,8 @@ export type { Path }
 type RouteParams = object
 
 type PlatformRouter = ReturnType<typeof useRouter>
-type Navigate = (path: Path, params?: RouteParams) => void
+type Target = [path: Path, params?: RouteParams]
+type Navigate = (...target: Target) => void
 type Own = 'push' | 'replace' | 'navigate' | 'back' | 'dismissTo' | 'dismiss' | 'dismissAll'
 export type SafeRouter = Omit<PlatformRouter, Own> & {
   push: Navigate
@@ -25,6 +27,11 @@ export type SafeRouter = Omit<PlatformRouter, Own> & {
   back: () => void
   /** Goes one step back, or to this path when a link has left nothing below the screen. */
   backOr: Navigate
+  /**
+   * Puts `below` in the place of the screen in front, and opens `above` on top of it. Taken in one
+   * go, browsers would keep the old screen as the page below.
+   */
+  replaceAndPush: (below: Target, above: Target) => void
   /** Closes all that lies above this path, or puts it in the place of the screen in front. */
   dismissTo: Navigate
 }
@@ -119,6 +126,18 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
         if (latest.current.platform.canGoBack()) latest.current.platform.back()
         else if (!backToEarlierPage()) go('replace')(path, params)
       }),
+    replaceAndPush(below, above) {
+      if (Platform.OS === 'web') {
+        const stop = latest.current.navigation.addListener('state', () => {
+          stop()
+          setTimeout(() => go('push')(...above))
+        })
+        go('replace')(...below)
+      } else {
+        go('replace')(...below)
+        go('push')(...above)
+      }
+    },
     dismissTo: (path, params) => unlessHeld(() => go('dismissTo')(path, params)),
   }
 }

@@ -5,6 +5,5 @@ import type { SafeRouter } from '@/core/router/safe-router'
  * whoever came back to the form would book a second time.
  */
 export function openPayment(router: SafeRouter, { id, amount }: { id: number; amount?: number }) {
-  router.replace('/family/order-detail', { id })
-  router.push('/family/order-pay', { id, amount })
+  router.replaceAndPush(['/family/order-detail', { id }], ['/family/order-pay', { id, amount }])
 }
