@@ -1,8 +1,2 @@
-import { Platform } from 'react-native'
-import { IS_CAREGIVER } from '../flavor'
-
-/** Writes a page's title on the browser's tab, which a screen reader says first. */
-export function nameTab(title: string | undefined) {
-  if (Platform.OS !== 'web' || !title) return
-  document.title = `${title} · 晴禾乐居${IS_CAREGIVER ? '护理端' : ''}`
-}
+/** Phones have no tabs to name. */
+export const nameTab = (_title: string | undefined) => {}

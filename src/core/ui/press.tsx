@@ -54,11 +54,18 @@ export function Press({
   )
 }
 
+type Marked = {
+  parentElement: {
+    setAttribute: (name: string, value: string) => void
+    removeAttribute: (name: string) => void
+  }
+}
+
 /** Says of the button around it that it is off. As its own property it would disable it. */
 function BusyMark() {
   const mark = useRef<View>(null)
   useLayoutEffect(() => {
-    const button = (mark.current as unknown as HTMLElement | null)?.parentElement
+    const button = (mark.current as unknown as Marked | null)?.parentElement
     button?.setAttribute('aria-disabled', 'true')
     return () => button?.removeAttribute('aria-disabled')
   }, [])
