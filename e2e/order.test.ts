@@ -28,11 +28,12 @@ journey('a family pays, follows the visit and signs it off', async ({ open, urls
   backend.levers.playOrder({ id, move: 'complete' })
   await status('已完成')
 
-  await page.getByText('待您签字').waitFor()
+  await tap(page, '去签字')
   await drawSignature(page)
   await page.getByTestId('carelog-agree').click()
   await page.getByTestId('carelog-submit').click()
   await page.getByText('已签字确认').waitFor()
+  await page.getByText(/^待您签字/).waitFor({ state: 'detached' })
 
   await tap(page, '评价')
   await tap(page, '提交评价')
