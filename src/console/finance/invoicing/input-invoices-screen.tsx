@@ -9,8 +9,8 @@ import {
   parseNumber,
 } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { exportFailure } from '../export-failure'
 import { registerExport } from './invoicing-requests'
-import { exportFailure } from './invoicing-texts'
 import type { InputInvoice } from './invoicing-types'
 import { Marked } from './marked'
 import { type FieldsProps, type Register, RegisterScreen } from './register-screen'

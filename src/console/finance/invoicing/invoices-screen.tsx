@@ -22,6 +22,7 @@ import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import {
@@ -34,7 +35,6 @@ import {
 import {
   appliedText,
   applyStatusOf,
-  exportFailure,
   numberText,
   payeeText,
   REQUEST_STATUS,

@@ -1,4 +1,3 @@
-import { ApiError, apiErrorText } from '@/core/api/api'
 import type { StatusEntry } from '@/core/status/status'
 import type { Applied, InvoiceableRecord, Invoiced } from './invoicing-types'
 
@@ -28,13 +27,3 @@ export const VERIFY_STATUS = {
 
 export const appliedText = ({ success = 0, skipped = 0, failed }: Applied) =>
   `成功 ${success} 条，跳过（已申请）${skipped} 条${failed?.length ? `，失败 ${failed.length} 条` : ''}`
-
-/**
- * The words for a failed export. Only a refusal of the export itself means that there is `nothing`
- * to export.
- */
-export const exportFailure = (nothing: string) => (error: unknown) => {
-  const isRefused =
-    error instanceof ApiError && error.status < 500 && ![401, 403].includes(error.status)
-  return { title: '导出失败', text: isRefused ? nothing : apiErrorText(error) }
-}

@@ -3,6 +3,7 @@ import { Button, ExportButton, Inline, Section } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { exportFailure } from '../export-failure'
 import { ExportLogButton } from '../reports/export-log'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { backfillPayouts, PAYOUT_LIST } from './withdrawal-requests'
@@ -32,7 +33,7 @@ export function PayoutCard({ children }: { children: ReactNode }) {
           label="导出打款清单"
           path={PAYOUT_LIST}
           name="晴禾乐居_打款清单.xlsx"
-          failed={{ title: '导出失败', text: '当前无可导出的待打款申请，请重试' }}
+          failed={exportFailure('当前无可导出的待打款申请，请重试')}
         />
         <Button
           label="批量凭证回填"

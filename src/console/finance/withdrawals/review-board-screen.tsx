@@ -13,6 +13,7 @@ import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
@@ -81,7 +82,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
     path: PAYOUT_LIST,
     name: '晴禾乐居_提现打款清单.xlsx',
     done: '提现打款清单已导出',
-    failed: { title: '导出失败', text: '当前无可导出的待打款申请，请重试' },
+    failed: exportFailure('当前无可导出的待打款申请，请重试'),
   })
   const counted = TABS.map(({ key, label }) => ({
     key,
