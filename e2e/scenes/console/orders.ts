@@ -26,5 +26,5 @@ export const scenes: Scene[] = [
   { path: '/admin/orders?status=pending_dispatch', note: 'forced', steps: forceDispatch },
   { path: '/branch/order-detail?id=24', stage, dark: false },
   { path: '/admin/dispatch-rules', stage, empty: true },
-  { path: '/branch/dispatch-rules', reads: false, dark: false },
+  { path: '/branch/dispatch-rules', as: 'hq', dark: false },
 ]
