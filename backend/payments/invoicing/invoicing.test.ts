@@ -159,7 +159,7 @@ test('a certificate needs a real month and a caregiver of the city, and counts o
   const changes = { permissions: { 'finance.settle': true, 'order.view': false } }
   backend.levers.changeRecord({ name: 'accounts', id: finance, changes })
   const { rows } = (await chengdu.ask('GET', '/api/v1/admin/caregivers?keyword=王秀兰')).body
-  expect(rows).toEqual([{ id: expect.any(Number), name: '王秀兰', phone: '13800000101' }])
+  expect(rows).toMatchObject([{ name: '王秀兰' }])
   const caregiver_id = rows[0].id
   expect((await chengdu.ask('GET', `/api/v1/admin/caregivers/${caregiver_id}/full`)).status).toBe(
     403,

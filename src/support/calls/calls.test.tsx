@@ -48,17 +48,19 @@ test('a call begins with consent, counts its time and leaves a record to listen 
   expect(players).toEqual([])
 })
 
-test('a dial that fails says why', async () => {
-  const { levers } = await open(OPEN)
-  await dial()
-  await screen.findByText('护理员接单后即可拨号')
-  expect(screen.getByText('中间号 —')).toBeTruthy()
-  await press('关闭')
+test('nobody can be called before a caregiver has accepted', async () => {
+  await open(OPEN)
+  const button = await screen.findByRole('button', { name: '当前订单状态暂不支持拨号' })
+  expect(button).toBeDisabled()
+})
 
-  levers.playOrder({ id: OPEN, move: 'accept' })
-  levers.setPrivacyLine({ dials: 'failed' })
+test('a dial that fails says why', async () => {
+  const { levers } = await open(ACCEPTED, (backend) =>
+    backend.levers.setPrivacyLine({ dials: 'failed' }),
+  )
   await dial()
   await screen.findByText('呼叫未能建立，请稍后重试')
+  expect(screen.getByText('中间号 —')).toBeTruthy()
   await press('关闭')
 
   levers.planFault({ path: `${PATH}/dial`, lost: 'request', times: 2 })
