@@ -70,8 +70,7 @@ for (const username of STAFF) {
       let last = ''
       const entries = await menu.locator('[role=link]').all()
       for (const entry of entries) {
-        await entry.click()
-        await entry.and(page.locator('[aria-current=page]')).waitFor()
+        await open(entry)
         const seen = await traffic.rest(last)
         last = seen.text
         const { pathname } = new URL(page.url())
@@ -99,8 +98,17 @@ for (const username of STAFF) {
       async function openAgain(entry: Locator) {
         // A page that was loaded anew has folded its menu.
         await unfold(menu)
+        await open(entry)
+      }
+
+      async function open(entry: Locator) {
         await entry.click()
-        await entry.and(page.locator('[aria-current=page]')).waitFor()
+        const shown = entry.and(page.locator('[aria-current=page]'))
+        // The presses on the last page may have changed its form.
+        const leave = page.getByRole('button', { name: '确定离开' })
+        await shown.or(leave).first().waitFor()
+        if (await leave.isVisible()) await leave.click()
+        await shown.waitFor()
       }
     },
     900_000,

@@ -37,9 +37,11 @@ test('nobody is sent where the family wants to cancel, or the hour has passed', 
   const waiting = order({ status: 'pending_dispatch' })
   const may = { isReadonly: false, canDispatch: true }
   expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(false)
-  expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toMatchObject({
-    dispatch: false,
+  expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toEqual({
     review: true,
+    dispatch: false,
+    reassign: false,
+    cancel: false,
   })
   const texts = stateFlags({ ...waiting, caregiver_name: '谭小琴', hour_passed: true })
   expect(texts.map(({ text }) => text)).toEqual(['已派给 谭小琴，待接单', '预约时间已过'])

@@ -99,18 +99,22 @@ export function reviewLine(order: OrderRow) {
 const WAITING = ['pending_dispatch', 'booked']
 const ASSIGNED = ['pending_visit', 'pending_service']
 
-/** What a row offers. A hospital sends its own nurses. */
+/**
+ * What a row offers. A hospital sends its own nurses. What becomes of an order that its family wants
+ * to cancel is decided by the verdict on that wish, and by nothing else.
+ */
 export function gatesOf(
   { status, hospital_name, hour_passed, cancel_requested }: OrderBasics,
   may: { isReadonly: boolean; canDispatch: boolean },
 ) {
   const works = !may.isReadonly && may.canDispatch
-  const dispatches = works && !hospital_name
+  const moves = works && !cancel_requested
+  const dispatches = moves && !hospital_name
   return {
     review: works && cancel_requested === true,
-    dispatch: dispatches && WAITING.includes(status) && !hour_passed && !cancel_requested,
+    dispatch: dispatches && WAITING.includes(status) && !hour_passed,
     reassign: dispatches && ASSIGNED.includes(status),
-    cancel: works && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
+    cancel: moves && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
   }
 }
 
