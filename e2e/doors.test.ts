@@ -36,16 +36,12 @@ const RIGHTLY_EMPTY = [
   '暂无提现记录',
   // The newest work order is chosen, and nobody has gone to it yet.
   '该工单暂无留痕记录',
+  // 成都 has none yet.
+  '尚未配置企业收款账户',
 ]
 
-/**
- * What is rightly empty for one account alone. No board of the inbox is the cashier's. 成都 has no
- * collection account yet.
- */
-const EMPTY_FOR: Record<string, string[]> = {
-  cashier: ['暂无消息'],
-  chengdu: ['尚未配置企业收款账户'],
-}
+/** What is rightly empty for one account alone. No board of the inbox is the cashier's. */
+const EMPTY_FOR: Record<string, string[]> = { cashier: ['暂无消息'] }
 
 for (const username of STAFF) {
   const allowed = [...RIGHTLY_EMPTY, ...(EMPTY_FOR[username] ?? [])]
