@@ -1,4 +1,5 @@
 import type { TravelFeeConfig, TravelPoints } from '@/console/catalog/travel-fees/travel-fee-types'
+import { TRAVEL_FEE_KEEPERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../core/answer'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
@@ -20,7 +21,7 @@ interface TravelFees extends Row, TravelPoints {
 const travelFeeConfigs = collection<TravelFees>('travel_fee_configs')
 
 const CONFIGS = '/api/v1/admin/travel-fee-configs'
-const KEEPERS = { codes: ['mall.city_price'] } as const
+const READERS = { codes: TRAVEL_FEE_KEEPERS.codes }
 const NONE: TravelPoints = { publicTransitFee: null, taxiFee: null }
 
 const WALK = { code: 'walk', label: '步行', fee: 0 } as const
@@ -63,7 +64,7 @@ export const travelFees: Area = {
       travel_fee_enabled: isTravelCharged(db),
     }))
 
-    api.get(CONFIGS, KEEPERS, ({ db, cities }) => ({
+    api.get(CONFIGS, READERS, ({ db, cities }) => ({
       configs: db(openedCities)
         .list(({ id }) => cities.has(id))
         .map(({ id: cityId, name }): TravelFeeConfig => {
@@ -74,7 +75,7 @@ export const travelFees: Area = {
 
     api.put(
       CONFIGS,
-      { ...KEEPERS, unlessWithdrawn: ['travel.publish'], action: '出行费用' },
+      { ...TRAVEL_FEE_KEEPERS, action: '出行费用' },
       ({ db, body, cities, logAs }) => {
         const cityId = Number(body.cityId)
         if (!cities.reaches(cityId))

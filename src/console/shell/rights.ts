@@ -57,6 +57,12 @@ export const PROFIT_JUDGES = {
 /** Who pays the periods of franchisees. */
 export const LEDGER_PAYERS = { ...HQ, codes: ['finance.payout'] } as const satisfies Rights
 
+/** Who sets what the way to a family costs in a city. */
+export const TRAVEL_FEE_KEEPERS = {
+  codes: ['mall.city_price'],
+  unlessWithdrawn: ['travel.publish'],
+} as const satisfies Rights
+
 export const MALL_EDITORS = { codes: ['mall.edit'] } as const satisfies Rights
 /**
  * Who edits the mall for headquarters. Every other account acts for a city, also one of

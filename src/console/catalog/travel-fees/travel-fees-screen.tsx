@@ -14,7 +14,8 @@ import {
   Table,
   useWholeList,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { TRAVEL_FEE_KEEPERS } from '@/console/shell/rights'
 import { inToast } from '@/core/form/use-form'
 import { centsToYuan, yuanToCents } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -42,7 +43,8 @@ function toFee(text: string) {
 }
 
 export function AdminTravelFeesScreen() {
-  const { isReadonly } = useInspect()
+  const may = useMay()
+  const isReadonly = useInspect().isReadonly || !may(TRAVEL_FEE_KEEPERS)
   const query = useScreenQuery(travelFeeConfigs)
   const list = useWholeList(query, (configs) => configs.map((one) => ({ ...one, id: one.cityId })))
   const [typed, setTyped] = useState<Record<number, Partial<Record<Point, string>>>>({})
