@@ -78,9 +78,9 @@ export const travelFees: Area = {
       { ...TRAVEL_FEE_KEEPERS, action: '出行费用' },
       ({ db, body, cities, logAs }) => {
         const cityId = Number(body.cityId)
+        const city = ownOr404(db(openedCities).get(cityId), () => true)
         if (!cities.reaches(cityId))
           throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
-        const city = ownOr404(db(openedCities).get(cityId), () => true)
         const points = sentNumbers(body, {
           publicTransitFee: ['公共交通费', AMOUNT],
           taxiFee: ['打车费', AMOUNT],
