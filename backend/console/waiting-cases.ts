@@ -7,6 +7,7 @@ import {
   PROFIT_JUDGES,
   REVIEW_MODERATORS,
   type Rights,
+  TICKET_DESK,
 } from '@/console/shell/rights'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -222,7 +223,10 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
       }),
   )
   const others = [...openTickets(db, may(HQ)), ...waitingQualifications(db)]
-  return [...others.filter(({ boardKey }) => may(BOARDS[boardKey])), ...decisions]
+  // Some read a board whose tickets are not theirs to answer.
+  const isTheirs = ({ boardKey, kind }: Item) =>
+    may(BOARDS[boardKey]) && (kind !== 'ticket' || may(TICKET_DESK))
+  return [...others.filter(isTheirs), ...decisions]
 }
 
 /** Who takes the next step with a caregiver's withdrawal, by the status that it waits in. */

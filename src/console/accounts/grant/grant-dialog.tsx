@@ -223,7 +223,7 @@ function Result({ label, ...made }: Granted & { label: string }) {
       </View>
       <Line quiet>账号角色为城市主账号（city_manager），可登录城市后台（branch 端）</Line>
       <Inline>
-        <AuthorizeLink cityId={orgId} />
+        <AuthorizeLink cityId={orgId} label="去授权服务" />
       </Inline>
     </>
   )

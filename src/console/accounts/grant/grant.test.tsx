@@ -47,7 +47,7 @@ test('a refused grant says why, keeps the form and leaves nothing behind', async
   await pressTwice('验证并开通授权')
   await see(/^管理账号：mianyang（user_id=\d+，初始密码为表单所填）$/)
   // It sells nothing yet, and the way to change that begins with this city.
-  await press('0 项服务，去授权', 'link')
+  await press('去授权服务', 'link')
   await see('批量授权（0 项 × 1 城）')
   expect(levers.records('regions')).toHaveLength(3)
 })

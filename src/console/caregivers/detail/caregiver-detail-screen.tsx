@@ -62,9 +62,11 @@ function Detail({ id }: { id: number }) {
     disabled: action.isBusy,
     onPress: () => action.run({ id, request, question: { title, text, danger: true } }),
   })
-  const restoring = [
-    confirmed('恢复账号', { action: 'reactivate' }, '确认撤销该护工的注销申请？恢复后可重新登录。'),
-  ]
+  const restoring = confirmed(
+    '恢复账号',
+    { action: 'reactivate' },
+    '确认撤销该护工的注销申请？恢复后可重新登录。',
+  )
   const judging: Action[] = [
     confirmed('强制下线', { action: 'force-offline' }, '确认将该护工立即踢下线并失效其登录态？'),
     status === 'banned'
@@ -76,8 +78,9 @@ function Detail({ id }: { id: number }) {
     { label: '行为分调整', onPress: () => form.open('score') },
     confirmed('重置密码', { action: 'reset-login' }, '确认重置该护工登录凭证（强制重新登录）？'),
   ]
+  const mayJudge = may(REVIEWERS)
   const writes: Action[] = [
-    ...(may(REVIEWERS) ? judging : []),
+    ...(mayJudge ? judging : []),
     ...(may(BALANCE_ADJUSTERS) ? [{ label: '余额调整', onPress: () => form.open('balance') }] : []),
   ]
 
@@ -99,7 +102,11 @@ function Detail({ id }: { id: number }) {
           icon: 'phone',
           onPress: () => dialPhone(base.phone_full),
         },
-        ...(query.data && !isMissing && !isReadonly ? (isDeleted ? restoring : writes) : []),
+        ...(query.data && !isMissing && !isReadonly
+          ? isDeleted
+            ? [mayJudge && restoring]
+            : writes
+          : []),
       ]}
     >
       {isMissing ? (

@@ -17,7 +17,7 @@ import { allWithdrawals } from '../profit/profit-requests'
 import { ProfitTab } from '../profit/profit-tab'
 import { refundList } from '../refunds/refund-requests'
 import { waitsForFinance } from '../refunds/refund-rules'
-import { RefundsTab } from '../refunds/refunds-tab'
+import { type RefundFilter, RefundsTab } from '../refunds/refunds-tab'
 import { MallTab } from '../reports/mall-tab'
 import { MonthlyExports } from '../reports/monthly-exports'
 import { OrdersTab } from '../reports/orders-tab'
@@ -62,6 +62,9 @@ export function AdminFinanceScreen() {
   )
   const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid, status)
   const [orderStatus, setOrderStatus] = useState<OrderFilter>('')
+  const [refundStatus, setRefundStatus] = useState<RefundFilter>(
+    linked === 'refunds' ? 'confirmed' : '',
+  )
   const [month, setMonth] = useState(() => chinaToday().slice(0, 7))
   const refunds = useScreenQuery(refundList)
   const drawings = useScreenQuery({ ...allWithdrawals, enabled: mayApprove })
@@ -84,7 +87,7 @@ export function AdminFinanceScreen() {
     orders: <OrdersTab status={orderStatus} onStatus={setOrderStatus} />,
     settlements: <SettlementsTab />,
     mall: <MallTab />,
-    refunds: <RefundsTab query={refunds} start={linked === 'refunds' ? 'confirmed' : ''} />,
+    refunds: <RefundsTab query={refunds} status={refundStatus} onStatus={setRefundStatus} />,
     withdrawals: (
       <WithdrawalsTab
         withdrawals={withdrawals}

@@ -58,19 +58,21 @@ const COLUMNS: Column<Refund>[] = [
 
 const REJECTION = { title: '驳回退款', text: '家属将收到驳回通知', danger: true } as const
 
-type Props = { query: Loadable<Refund[]>; start: '' | 'confirmed' }
+export type RefundFilter = '' | 'confirmed'
+
+type Props = {
+  query: Loadable<Refund[]>
+  status: RefundFilter
+  onStatus: (status: RefundFilter) => void
+}
 
 const STATUSES = [ALL, { key: 'confirmed', label: '待审批' }] as const
 
 type Decision = { refund: Refund; approve: boolean }
 
 /** The short way to decide: without a reason, and for those who approve withdrawals. */
-export function RefundsTab({ query, start }: Props) {
-  const list = useWholeList(
-    query,
-    (all, { status }) => all.filter((refund) => fits(status, refund.status)),
-    { status: start },
-  )
+export function RefundsTab({ query, status, onStatus }: Props) {
+  const list = useWholeList(query, (all) => all.filter((refund) => fits(status, refund.status)))
   const mayDecide = useCan('finance.withdraw_approve')
   const blockIfReadonly = useBlockIfReadonly()
   const review = useAction(
@@ -91,7 +93,7 @@ export function RefundsTab({ query, start }: Props) {
   return (
     <>
       <FilterBar>
-        <Chips label="状态" choices={STATUSES} {...list.filter('status')} />
+        <Chips label="状态" choices={STATUSES} value={status} onChange={onStatus} />
       </FilterBar>
       <Table
         label="退款单"

@@ -89,7 +89,7 @@ const COLUMNS: Column<CityOpenStatus>[] = [
         city.serviceItemCount > 0 ? (
           `可见服务目录 ${city.serviceItemCount} 条`
         ) : (
-          <AuthorizeLink cityId={city.cityId} />
+          <AuthorizeLink cityId={city.cityId} label="0 项服务，去授权" />
         )
       ) : (
         <Line tone="price">{missingText(city)}</Line>

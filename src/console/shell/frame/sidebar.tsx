@@ -40,7 +40,9 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
 
   function open(target: Path) {
     const queue = inbox.queueAt(target)
-    if (target !== path || queue) router.push(target, queue)
+    if (target !== path) router.push(target, queue)
+    // The page that is in front turns to what waits: no second copy lies above it.
+    else if (queue) unlessHeld(() => router.replace(target, queue))
     if (inbox.getBadge(target) > 0) inbox.clearBadge()
   }
 
