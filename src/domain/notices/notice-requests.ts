@@ -16,9 +16,11 @@ export const noticesOf = <Notice>(role: AppRole) => ({
   queryKey: [`${role}-notices`],
   async queryFn() {
     const notices = await readNotices<Notice>(role)
-    const marked = write(path`/api/v1/${role}/notifications/read`).then(() =>
-      queryClient.setQueryData(unreadKey(role), []),
-    )
+    const marked = write(path`/api/v1/${role}/notifications/read`).then(async () => {
+      // A look that began before would bring them back.
+      await queryClient.cancelQueries({ queryKey: unreadKey(role) }, { silent: true })
+      queryClient.setQueryData(unreadKey(role), [])
+    })
     // Notices that are here need not wait for this, and stay whatever becomes of it.
     if (notices.length === 0) await marked
     else marked.catch(() => {})

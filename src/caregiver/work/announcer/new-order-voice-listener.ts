@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
+import { AppState } from 'react-native'
 import { useAuth } from '@/session/auth-context'
 import { useAssigned } from '../order-card/use-assigned'
 import { heardHall } from '../work-requests'
@@ -22,7 +23,12 @@ export function NewOrderVoiceListener() {
   useAnnounce(useQuery({ ...heardHall(), refetchInterval: POLL_MS }).data)
   const assigned = useAssigned(ASSIGNED_POLL_MS)
   useEffect(() => {
-    if (assigned) feedAssignedOrders(assigned)
+    if (!assigned) return
+    const feed = () => feedAssignedOrders(assigned)
+    feed()
+    // What came while the app was out of sight is told on the return to it.
+    const app = AppState.addEventListener('change', feed)
+    return () => app.remove()
   }, [assigned])
   return null
 }

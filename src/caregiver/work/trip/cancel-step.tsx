@@ -85,7 +85,10 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
         }
         return { title: '取消失败', otherwise: '请稍后重试', toast: true }
       },
-      onDone: () => onDone(),
+      onDone() {
+        trip.noteGivenBack()
+        onDone()
+      },
     },
   )
 

@@ -12,6 +12,8 @@ export type StepPlace = MapPoint | 'manual'
 export interface TripOrder extends CaregiverOrder {
   /** The backend no longer gives this order to this caregiver: the rest is how it was last seen. */
   isWithdrawn?: boolean
+  /** She has given it back herself, and is about to leave its page. */
+  isGivenBack?: boolean
 }
 
 /** Whether the order is not, or no longer, for this caregiver to see. */

@@ -1,3 +1,4 @@
+import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
@@ -13,6 +14,8 @@ export interface Trip {
   caregiverId: string
   /** Gives the order as it is now, or nothing when no answer comes. */
   reloadOrder: () => Promise<TripOrder | undefined>
+  /** Lets the page stand as it is until she has left it: read anew, it would say that it is gone. */
+  noteGivenBack: () => void
 }
 
 type TripState =
@@ -36,7 +39,12 @@ export function useTrip(): TripState {
     // Families and staff change orders too, and she may be on her way. Nor does a line that breaks
     // between a step and its reload hold the next step back.
     refetchInterval: ({ state: { data, error } }) =>
-      data && !data.isWithdrawn && !isClosed(data) && !isRefusal(error) && POLL_MS,
+      data &&
+      !data.isWithdrawn &&
+      !data.isGivenBack &&
+      !isClosed(data) &&
+      !isRefusal(error) &&
+      POLL_MS,
   })
 
   if (!ready) return { state: 'closed' }
@@ -53,6 +61,11 @@ export function useTrip(): TripState {
       async reloadOrder() {
         const fresh = await refetch()
         return fresh.isError ? undefined : fresh.data
+      },
+      noteGivenBack() {
+        const { queryKey } = tripOrder(data.id)
+        void queryClient.cancelQueries({ queryKey })
+        queryClient.setQueryData(queryKey, { ...data, isGivenBack: true })
       },
     },
   }

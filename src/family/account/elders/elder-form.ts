@@ -172,8 +172,6 @@ export function elderSaveBody(form: ElderForm, photos: PhotoKeys = {}): ElderSav
         .filter(Boolean)
         .join('、'),
     )
-  const orNone = (tags: string[], other: string) =>
-    tags.includes(NONE) ? NONE : list(...tags, other)
   const height = form.height.trim()
   const weight = form.weight.trim()
   const name = form.ecName.trim()
@@ -186,8 +184,14 @@ export function elderSaveBody(form: ElderForm, photos: PhotoKeys = {}): ElderSav
     ...photos,
     address: text(form.address),
     heightWeight: height && weight ? `${height}cm/${weight}kg` : undefined,
-    medicalHistory: orNone(form.medicalTags, form.medicalOther),
-    allergyHistory: orNone(form.allergyTags, form.allergyOther),
+    // What is written of an illness counts, whatever is ticked above it.
+    medicalHistory: list(
+      ...form.medicalTags.filter((tag) => tag !== NONE || !form.medicalOther.trim()),
+      form.medicalOther,
+    ),
+    allergyHistory: form.allergyTags.includes(NONE)
+      ? NONE
+      : list(...form.allergyTags, form.allergyOther),
     medications: text(form.medications),
     careLevel: text(form.careLevel),
     mobility: text(form.mobility),

@@ -12,6 +12,8 @@ export function todayDateItem(): DayEntry {
   }
 }
 
+const firstSlotOn = (date: string) => TIME_SLOTS.find((slot) => !isSlotDisabled(slot, date))
+
 /** The days on which a visit can begin: today as long as one of its hours lies ahead. */
 export function bookableDays(): DayEntry[] {
   const today = todayDateItem()
@@ -29,19 +31,14 @@ export type Schedule = Pick<ServiceOrderRequest, 'orderMode' | 'scheduledDate' |
 /** Whether a time of that day has passed. */
 export function isSlotDisabled(slot: string, scheduledDate: string): boolean {
   const now = inChina()
-  return (
-    scheduledDate === now.format('YYYY-MM-DD') &&
-    slotToMinutes(slot) < now.hour() * 60 + now.minute()
-  )
+  const today = now.format('YYYY-MM-DD')
+  const isOver = slotToMinutes(slot) < now.hour() * 60 + now.minute()
+  return scheduledDate < today || (scheduledDate === today && isOver)
 }
-
-const firstSlotOn = (date: string) => TIME_SLOTS.find((slot) => !isSlotDisabled(slot, date))
 
 /** Moves an hour that has passed to the next one there is: nobody can be promised the past. */
 export function withFutureSlot<Plan extends Omit<Schedule, 'orderMode'>>(plan: Plan): Plan {
   if (!isSlotDisabled(plan.scheduledTime, plan.scheduledDate)) return plan
-  const scheduledTime = firstSlotOn(plan.scheduledDate)
-  return scheduledTime
-    ? { ...plan, scheduledTime }
-    : { ...plan, scheduledDate: nextDays(1)[0]!.date, scheduledTime: TIME_SLOTS[0] }
+  const day = [plan.scheduledDate, bookableDays()[0]!.date].find(firstSlotOn)!
+  return { ...plan, scheduledDate: day, scheduledTime: firstSlotOn(day)! }
 }

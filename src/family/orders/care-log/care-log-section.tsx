@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type Ref, useState } from 'react'
 import { View, type ViewProps } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
@@ -19,24 +19,27 @@ const SIGNED = { text: '已签字确认', tone: 'brand' } as const
 const UNSIGNED = { text: '待您签字', tone: 'warning' } as const
 
 /** `staff` says what those are called who have served. */
-type Props = { orderId: number; staff?: string; onLayout?: ViewProps['onLayout'] }
+type Props = {
+  orderId: number
+  staff?: string
+  /** The section, also before its log has come. */
+  ref?: Ref<View>
+  onLayout?: ViewProps['onLayout']
+}
 
 /** Shows what the caregiver has reported of the service, and the family's signature under it. */
-export function CareLogSection({ orderId, staff = '护理员', onLayout }: Props) {
+export function CareLogSection({ orderId, staff = '护理员', ref, onLayout }: Props) {
   const query = useScreenQuery({
     ...careLogOf(orderId),
     enabled: Number.isInteger(orderId) && orderId > 0,
   })
+  if (query.data === null) return null
   return (
-    <QueryView inline query={query} loading={null} failure="服务记录加载失败">
-      {(log) =>
-        log ? (
-          <View onLayout={onLayout}>
-            <LogCard orderId={orderId} staff={staff} log={log} />
-          </View>
-        ) : null
-      }
-    </QueryView>
+    <View ref={ref} collapsable={false} onLayout={onLayout}>
+      <QueryView inline query={query} loading={null} failure="服务记录加载失败">
+        {(log) => (log ? <LogCard orderId={orderId} staff={staff} log={log} /> : null)}
+      </QueryView>
+    </View>
   )
 }
 

@@ -69,30 +69,33 @@ function OrderPage(shown: ShownOrder) {
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <TopBar voice={voice} onComplain={begin.complain} />
       <VoiceReminderCard {...voice} />
-      <ScrollView ref={signing.page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
-        <StatusHeader order={order} onSign={() => signing.show()} />
-        <TimelineCard order={order} />
-        <DispatchCard order={order} />
-        <SessionCard order={order} />
-        <RematchingCard order={order} />
-        <CaregiverCard order={order} />
-        <ScheduleCard order={order} />
-        <AmountCard order={order} />
-        <ToolsCard order={order} />
-        <ServiceInfoCard order={order} />
-        {order.provider_name ? null : <CallCards order={order} />}
-        <InsuranceCard order={order} />
-        <MediaCard order={order} />
-        {/* Read anew with each status: the report comes with the end of the service. */}
-        <CareLogSection
-          key={order.status}
-          orderId={order.id}
-          staff={staffOf(order)}
-          onLayout={signing.onLayout}
-        />
-        <RefundCard order={order} />
-        <ReviewCard {...shown} />
-        <OrderServiceEntry role="family" order={order} />
+      <ScrollView ref={signing.page} contentContainerClassName="px-4 pt-1 pb-8">
+        <View ref={signing.content} collapsable={false} className="gap-3">
+          <StatusHeader order={order} onSign={() => signing.show()} />
+          <TimelineCard order={order} />
+          <DispatchCard order={order} />
+          <SessionCard order={order} />
+          <RematchingCard order={order} />
+          <CaregiverCard order={order} />
+          <ScheduleCard order={order} />
+          <AmountCard order={order} />
+          <ToolsCard order={order} />
+          <ServiceInfoCard order={order} />
+          {order.provider_name ? null : <CallCards order={order} />}
+          <InsuranceCard order={order} />
+          <MediaCard order={order} />
+          {/* Read anew with each status: the report comes with the end of the service. */}
+          <CareLogSection
+            key={order.status}
+            orderId={order.id}
+            staff={staffOf(order)}
+            ref={signing.section}
+            onLayout={signing.onLayout}
+          />
+          <RefundCard order={order} />
+          <ReviewCard {...shown} />
+          <OrderServiceEntry role="family" order={order} />
+        </View>
       </ScrollView>
       <OrderBar shown={shown} begin={begin} isRefunding={isRefunding} />
       {sheet}
@@ -104,16 +107,25 @@ function OrderPage(shown: ShownOrder) {
 function useWayToSigning() {
   const { sign: isWanted } = useSafeSearchParams(SIGNING)
   const page = useRef<ScrollView>(null)
-  const place = useRef<number>(undefined)
+  const content = useRef<View>(null)
+  const section = useRef<View>(null)
+  const hasJumped = useRef(false)
+  // Measured only now: a browser does not tell of a section that has merely moved.
   const show = (animated = true) =>
-    page.current?.scrollTo({ y: Math.max(0, (place.current ?? 0) - 8), animated })
+    content.current &&
+    section.current?.measureLayout(content.current, (_, top) =>
+      page.current?.scrollTo({ y: top, animated }),
+    )
   return {
     page,
+    content,
+    section,
     show,
     onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
-      const isFirst = place.current === undefined
-      place.current = layout.y
-      if (isFirst && isWanted) show(false)
+      if (!isWanted || hasJumped.current || layout.height === 0) return
+      hasJumped.current = true
+      // The cards above come at about the same time.
+      setTimeout(() => show(false), 350)
     },
   }
 }

@@ -39,7 +39,7 @@ export function useOrderPayment(orderId: number) {
   const [method, setMethod] = useState<PayMethod>('wx')
   const [phase, setPhase] = useState(CHOOSING)
   /** The payment that the server is asked about. */
-  const [watched, setWatched] = useState<{ payNo: string; since: number }>()
+  const [watched, setWatched] = useState<{ payNo: string; since: number; isMade?: true }>()
   const [notice, setNotice] = useState<string>()
 
   const order = query.data?.order
@@ -61,7 +61,9 @@ export function useOrderPayment(orderId: number) {
     const { ok, code, msg } = await (method === 'alipay'
       ? payWithAlipay(answer.orderString)
       : payWithWechat(answer))
-    if (ok || !isCurrent()) return
+    if (!isCurrent()) return
+    // The server may hear of it late: until then nobody is asked to pay again.
+    if (ok) return setWatched((one) => one && { ...one, isMade: true })
     setWatched(undefined)
     backToChoice(code === 'CANCELLED' ? '已取消支付' : (msg ?? ''))
   }
@@ -148,7 +150,7 @@ export function useOrderPayment(orderId: number) {
   })
 
   return {
-    isUnpaid: useIsUnpaid(watched?.since),
+    isUnpaid: useIsUnpaid(watched?.isMade ? undefined : watched?.since),
     query,
     order,
     amount,
