@@ -18,7 +18,15 @@ import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { FINANCE_READERS, rangeOf, splitsOf, sumOfSplits, sumsOf, unsplitOrders } from './sums'
+import {
+  FINANCE_READERS,
+  ownedWhere,
+  rangeOf,
+  splitsOf,
+  sumOfSplits,
+  sumsOf,
+  unsplitOrders,
+} from './sums'
 
 const PATH = '/api/v1/admin/finance/clearings'
 
@@ -31,8 +39,8 @@ export const clearings: Area = {
       const page = sheetsOf(call, statusOf, pagingOf(query))
       // The summary follows the dates. It stands over all chips, whose counts it shows.
       const range = rangeOf(query)
-      const sums = sumsOf(db, cities.where, range)
-      const { where, fits } = splitsOf(cities.where, range)
+      const sums = sumsOf(db, ownedWhere(cities), range)
+      const { where, fits } = splitsOf(ownedWhere(cities), range)
       const withdrawn = db(settlements).count(
         where,
         (one) => fits(one) && statusOf(one) === 'withdrawn',
@@ -106,7 +114,7 @@ interface Asked {
 
 function sheetsOf({ db, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
   const status = query.get('status')
-  const { where, fits } = splitsOf(cities.where, rangeOf(query))
+  const { where, fits } = splitsOf(ownedWhere(cities), rangeOf(query))
   const { list, total } = db(settlements).page({
     where,
     fits: (one) => fits(one) && (!status || statusOf(one) === status),

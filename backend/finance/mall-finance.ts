@@ -5,7 +5,7 @@ import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { goodsShares, type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
-import { type DayRange, FINANCE_READERS, isWithin, type Whose, whereOf } from './sums'
+import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, type Whose, whereOf } from './sums'
 
 /** The statuses of an order that was paid. */
 export const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding', 'refunded'] as const
@@ -73,8 +73,8 @@ export const mallFinance: Area = {
   name: 'mall-finance',
   routes(api) {
     api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, cities }) => {
-      const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, cities.where)
-      const status = among(SOLD)
+      const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, ownedWhere(cities))
+      const where = { ...ownedWhere(cities), status: among(SOLD) }
       return {
         summary: {
           total_amount: yuan(total_cents),
@@ -82,7 +82,7 @@ export const mallFinance: Area = {
           franchisee_amount: yuan(franchisee_cents),
         },
         rows: db(mallOrders)
-          .page({ where: { city_id: cities.where, status } })
+          .page({ where })
           .list.map((order) => rowOf(db, order)),
       }
     })

@@ -13,6 +13,10 @@ export const ownedWhere = ({ where, only }: Pick<Cities, 'where' | 'only'>): Own
   former_id: only === undefined ? ANY : undefined,
 })
 
+/** The same for one record, such as a bank account: another operator of the city has its own. */
+export const seesOwned = ({ reaches, only }: Cities, { city_id, former_id }: Partial<Books>) =>
+  reaches(city_id) && (former_id === undefined || only === undefined)
+
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface DayRange {
   start?: string
@@ -41,7 +45,7 @@ export interface Books {
 export type CityFilter = Cities['where'] | number
 
 /** Money also is one operator's. */
-export type Whose = CityFilter | Books
+export type Whose = CityFilter | Owners
 
 interface Owners {
   city_id: CityFilter

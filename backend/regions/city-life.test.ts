@@ -166,6 +166,11 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   await hq('POST', `finance/admin-withdrawals/${asked.id}/review`, { approve: true })
   expect(await master('GET', 'finance/profit')).toMatchObject({ withdrawn: 10 })
 
+  const items = [{ source: 'order', ref_id: order.id }]
+  const wish = { items, invoice_title: FORMER }
+  expect(await hq('POST', 'finance/invoices/apply', wish)).toMatchObject({ success: 1 })
+  const [invoice] = (await master('GET', 'finance/invoices/issued')).list
+
   await hq('PUT', `regions/${region_id}/authorization`, { action: 'revoke' })
   await hq('POST', 'accounts/grant-sms', { phone: NEXT.phone })
   const code = /\d{6}/.exec(backend.levers.smsOutbox().at(-1)!.text)![0]
@@ -181,6 +186,17 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   expect((await next('GET', 'payment-accounts')).rows).toEqual([])
   expect(await next('GET', `payment-accounts/${account.id}/flows`)).toMatchObject({ refused: 404 })
   expect(await next('GET', 'finance/admin-withdrawals')).toEqual([])
+  const settledFor = async (ask: typeof hq) => [
+    (await ask('GET', 'finance/franchise-ledger/summary')).total > 0,
+    (await ask('GET', 'finance/summary')).settled_total > 0,
+    (await ask('GET', 'finance/clearings')).list.length > 0,
+    (await ask('GET', 'finance/statements')).list.length > 0,
+    (await ask('GET', 'finance/invoices/issued')).list.length > 0,
+  ]
+  expect(await settledFor(next)).toEqual([false, false, false, false, false])
+  expect(await settledFor(hq)).toEqual([true, true, true, true, true])
+  const issue = `finance/invoices/${invoice.id}/issue`
+  expect(await next('POST', issue, { invoice_no: '1' })).toMatchObject({ refused: 404 })
 
   // Headquarters pays the former company what it is still owed.
   wait(31)

@@ -25,6 +25,7 @@ import {
   type DayRange,
   FINANCE_READERS,
   isWithin,
+  ownedWhere,
   type Whose,
   whereOf,
 } from '../sums'
@@ -63,7 +64,7 @@ export const franchiseLedger: Area = {
       // A city that has stopped stays with its books, or the cities would not add up.
       const hasBooks = (id: number) => db(openedCities).get(id) ?? takingsOf(db, id).count > 0
       return {
-        total: yuan(takingsOf(db, cities.where, range).total_cents),
+        total: yuan(takingsOf(db, ownedWhere(cities), range).total_cents),
         cities: db(orgs)
           .list({ level: 'city' })
           .filter(({ id }) => cities.has(id) && hasBooks(id))

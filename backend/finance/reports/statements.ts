@@ -11,7 +11,7 @@ import type { Paging } from '../../core/reading'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { caregiverOf } from '../payout/withdrawal-rows'
-import { FINANCE_READERS, rangeOf, splitsOf, sumsOf } from '../sums'
+import { FINANCE_READERS, ownedWhere, rangeOf, splitsOf, sumsOf } from '../sums'
 import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 /** The split records in yuan: all at once, or page by page with their sums. */
@@ -22,7 +22,7 @@ export const statements: Area = {
 
     api.get(`${FINANCE}/statements`, FINANCE_READERS, (call): StatementList => {
       const page = recordsOf(call, pagingOf(call.query))
-      const sums = sumsOf(call.db, call.cities.where, rangeOf(call.query))
+      const sums = sumsOf(call.db, ownedWhere(call.cities), rangeOf(call.query))
       const summary = {
         total_amount: yuan(sums.total_cents),
         caregiver_amount: yuan(sums.caregiver_cents),
@@ -40,7 +40,7 @@ export const statements: Area = {
 
 function recordsOf({ db, cities, query }: Reporting, paging: Paging = {}) {
   const { list, total } = db(settlements).page({
-    ...splitsOf(cities.where, rangeOf(query)),
+    ...splitsOf(ownedWhere(cities), rangeOf(query)),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
     ...paging,
   })

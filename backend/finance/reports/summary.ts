@@ -16,7 +16,7 @@ import { serviceOrders, visitCents } from '../../orders/order-record'
 import { percent } from '../../overview/figures'
 import { totalsOf, tradesOf } from '../../overview/trade'
 import { refunds } from '../../payments/refunds'
-import { FINANCE_READERS, sumsOf, unsplitOrders } from '../sums'
+import { FINANCE_READERS, ownedWhere, sumsOf, unsplitOrders } from '../sums'
 import { FINANCE, type Reporting } from './sheets'
 
 export const financeSummary: Area = {
@@ -37,7 +37,7 @@ export const financeSummary: Area = {
 }
 
 function moneyOf({ db, cities }: Reporting): FinanceSummary {
-  const sums = sumsOf(db, cities.where)
+  const sums = sumsOf(db, ownedWhere(cities))
   const approved = (isPaid: boolean) =>
     db(withdrawals).sum(
       ({ amount_cents }) => amount_cents,
@@ -81,7 +81,7 @@ function ordersOf({ db, cities }: Reporting): FinanceOverview {
     gmv,
     avg_order_amount: total > 0 ? yuan(Math.round(cents(gmv) / total)) : 0,
     refund_rate: percent(refunded, total),
-    settle_count: sumsOf(db, cities.where).split_count,
+    settle_count: sumsOf(db, ownedWhere(cities)).split_count,
   }
 }
 

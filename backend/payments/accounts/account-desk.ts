@@ -18,6 +18,7 @@ import { senderOf } from '../../core/sender'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { uploadedFile } from '../../files/uploaded-key'
+import { seesOwned } from '../../finance/sums'
 import { isProduction } from '../../meta/env'
 import { checkedDetails, isCurrentType, oneLine } from './account-details'
 import {
@@ -56,7 +57,7 @@ export const collectionAccountDesk: Area = {
       const { db, cities, caller, may } = call
       // Headquarters' own accounts serve every city: no filter hides them from it.
       const isListed = (account: CollectionAccount) =>
-        isSeen(call, account) && (account.city_id === undefined || cities.has(account.city_id))
+        seesOwned(cities, account) && (account.city_id === undefined || cities.has(account.city_id))
       return {
         rows: db(collectionAccounts)
           .list(isListed)
@@ -168,12 +169,10 @@ export const collectionAccountDesk: Area = {
   },
 }
 
-/** Another operator of the same city has accounts of its own. */
-const isSeen = ({ cities }: Pick<Reading, 'cities'>, { city_id, former_id }: CollectionAccount) =>
-  cities.reaches(city_id) && (former_id === undefined || cities.only === undefined)
-
 const accountOf = (call: Reading) =>
-  ownOr404(call.db(collectionAccounts).get(Number(call.params.id)), (one) => isSeen(call, one))
+  ownOr404(call.db(collectionAccounts).get(Number(call.params.id)), (one) =>
+    seesOwned(call.cities, one),
+  )
 
 function changeable(call: Reading, status: CollectionAccount['status']) {
   const account = accountOf(call)

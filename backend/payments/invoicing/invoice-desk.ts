@@ -3,7 +3,7 @@ import type {
   InvoiceableRecord,
   OutputInvoice,
 } from '@/console/finance/invoicing/invoicing-types'
-import { badField, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, requiredText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
@@ -13,7 +13,7 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
-import { FINANCE_READERS, rangeOf } from '../../finance/sums'
+import { FINANCE_READERS, ownedWhere, rangeOf, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { type Invoiceable, type InvoiceRequest, outputInvoices, requestOf } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
@@ -40,13 +40,13 @@ export const invoiceDesk: Area = {
     })
 
     api.get(`${PATH}/issued`, FINANCE_READERS, ({ db, cities, query }) => {
-      const where = { city_id: cities.where } as const
+      const where = ownedWhere(cities)
       const { list, total } = db(outputInvoices).page({ where, ...pagingOf(query) })
       return { list: list.map(rowOf), total }
     })
 
     api.get(`${PATH}/export`, FINANCE_READERS, ({ db, cities }) => {
-      const { list } = db(outputInvoices).page({ where: { city_id: cities.where } })
+      const { list } = db(outputInvoices).page({ where: ownedWhere(cities) })
       return exportOf('开票记录', columnsOf(db), list)
     })
 
@@ -79,7 +79,9 @@ export const invoiceDesk: Area = {
 
     api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
       const { db, cities, params, body } = call
-      const { id, status } = cities.ownOr404(db(outputInvoices).get(Number(params.id)))
+      const { id, status } = ownOr404(db(outputInvoices).get(Number(params.id)), (one) =>
+        seesOwned(cities, one),
+      )
       if (status !== 'pending') {
         throw new Refusal(
           409,
