@@ -11,7 +11,7 @@ type Place = {
 
 const ROW = '[role=row], [role=listitem]'
 const LIST = '[role=table], [role=list]'
-const CONTROL = 'a[href], button, input, select, textarea, [tabindex="0"]'
+const CONTROL = ':is(a[href], button, input, select, textarea, [tabindex="0"]):not(:disabled)'
 const PAGE = '[data-page]'
 const HEADING = '[role=heading]'
 
@@ -19,6 +19,8 @@ const HEADING = '[role=heading]'
 const places = new WeakMap<Element, Place>()
 /** What last had the focus, until somebody clicks beside everything. */
 let latest: HTMLElement | undefined
+/** The page that was led to while it was loading and had no heading yet. */
+let waiting: HTMLElement | undefined
 
 const isShown = (element: Element) => element.getClientRects().length > 0
 const shownIn = (area: Element, selector: string) =>
@@ -26,6 +28,7 @@ const shownIn = (area: Element, selector: string) =>
 
 function rememberFocus(element: HTMLElement) {
   latest = element
+  if (element !== waiting) waiting = undefined
   const row = element.closest(ROW)
   const list = row?.closest(LIST) ?? null
   const at = row && list ? [...list.querySelectorAll(ROW)].indexOf(row) : -1
@@ -41,7 +44,7 @@ function rememberFocus(element: HTMLElement) {
 function placeIn(area: Element) {
   const { element, row, list, at } = places.get(area) ?? {}
   if (!element) return undefined
-  if (element.isConnected && isShown(element)) return element
+  if (element.isConnected && isShown(element) && !element.matches(':disabled')) return element
   const rows = list?.isConnected ? [...list.querySelectorAll(ROW)] : []
   const next = row?.isConnected ? row : (rows[at ?? -1] ?? rows.at(-1))
   if (!next || !isShown(next)) return undefined
@@ -59,23 +62,30 @@ export function giveFocusTo(layer: HTMLElement, isModal: boolean) {
   if (target) focusOn(target)
 }
 
+function leadTo(page: HTMLElement, target = shownIn(page, HEADING)) {
+  waiting = target ? undefined : page
+  focusOn(target ?? page)
+}
+
 /** Leads the keyboard and a screen reader to a page: to where they were on it, or to its heading. */
 export function goToPage(page: HTMLElement) {
-  focusOn(placeIn(page) ?? shownIn(page, HEADING) ?? page)
+  const place = placeIn(page)
+  // A phone would open its keyboard over the page.
+  const isTyped = place?.matches('input, textarea') && matchMedia('(pointer: coarse)').matches
+  leadTo(page, isTyped ? undefined : place)
 }
 
 /** Leads past what stands around every page. */
 export function skipToPage() {
   const page = shownIn(document.body, PAGE)
-  if (page) focusOn(shownIn(page, HEADING) ?? page)
+  if (page) leadTo(page)
 }
 
 /** Finds a new place when the element that had the focus is gone. */
 function mendFocus() {
   const { activeElement } = document
   const isLost = activeElement === document.body
-  // A page that is still loading had no heading yet.
-  const isWaiting = activeElement?.matches(PAGE) && activeElement.querySelector(HEADING)
+  const isWaiting = waiting && activeElement === waiting && waiting.querySelector(HEADING)
   if (!latest || !(isLost || isWaiting)) return
   if (isLost && latest.isConnected && isShown(latest)) {
     latest = undefined
