@@ -21,12 +21,12 @@ export function CodeSendButton({
   label = '获取验证码',
   onPress,
 }: Props) {
-  const isOff = countdown > 0 || sending || (phone !== undefined && !isMobile(phone))
+  const isOff = countdown > 0 || (phone !== undefined && !isMobile(phone))
   const text = countdown > 0 ? `${countdown}s 后重发` : label
   return (
     <Press
       label={text}
-      aria-busy={sending}
+      busy={sending}
       disabled={isOff}
       onPress={onPress}
       className="min-w-24 items-end justify-center"

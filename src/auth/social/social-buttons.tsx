@@ -28,8 +28,8 @@ export function SocialButtons({ channels, running, onOAuth }: Props) {
             <Press
               key={key}
               label={`${name}登录`}
-              disabled={oauth !== undefined && running !== null}
-              aria-busy={isRunning}
+              disabled={oauth !== undefined && running !== null && !isRunning}
+              busy={isRunning}
               onPress={() => (oauth ? onOAuth(oauth) : safeToast('info', `${name}登录即将开通`))}
               className={`min-w-14 items-center gap-0.5 ${isRunning ? 'opacity-55' : ''}`}
             >

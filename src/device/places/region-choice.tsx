@@ -116,8 +116,8 @@ function HeaderButton({ label, onPress, isMain, busy = false, disabled }: Header
   return (
     <Press
       label={label}
-      disabled={disabled || busy}
-      aria-busy={busy}
+      disabled={disabled}
+      busy={busy}
       onPress={onPress}
       className="min-w-16 items-center justify-center px-3"
     >

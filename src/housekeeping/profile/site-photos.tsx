@@ -38,8 +38,7 @@ export const SitePhotos = ({ photos, isUploading, onAdd, onChange }: Props) => (
       {photos.length < MOST_PHOTOS && (
         <Press
           label={`添加现场照片，${photos.length}/${MOST_PHOTOS}`}
-          disabled={isUploading}
-          aria-busy={isUploading}
+          busy={isUploading}
           onPress={onAdd}
           className="size-22 items-center justify-center gap-1 rounded-xl border border-dashed border-edge bg-page"
         >

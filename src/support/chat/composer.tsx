@@ -46,8 +46,8 @@ export function Composer({ onSend, busy, worded, focusCount = 0, ...input }: Pro
       />
       <Press
         label="发送"
-        disabled={isEmpty || busy}
-        aria-busy={busy}
+        disabled={isOff}
+        busy={busy}
         onPress={onSend}
         className={`items-center justify-center rounded-full ${worded ? 'w-16' : 'w-11'} ${
           isOff ? 'bg-line' : 'bg-brand'

@@ -32,12 +32,7 @@ export function BalanceCard({
         <Figure name="累计已提现" amount={figures.withdrawn} />
         {figures.income === undefined ? null : <Figure name="累计收入" amount={figures.income} />}
       </View>
-      <Press
-        label={label}
-        disabled={Boolean(gate.obstacle) || busy}
-        aria-busy={busy}
-        onPress={onWithdraw}
-      >
+      <Press label={label} disabled={Boolean(gate.obstacle)} busy={busy} onPress={onWithdraw}>
         <View
           className={`h-12 flex-row items-center justify-center gap-2 rounded-full ${
             gate.isDimmed ? 'bg-ink/25' : 'bg-surface'

@@ -28,8 +28,7 @@ export function PhotoCard({ photos, isUploading, addPhotos, removePhoto }: Props
         {photos.length < MOST_PHOTOS ? (
           <Press
             label="添加图片"
-            disabled={isUploading}
-            aria-busy={isUploading}
+            busy={isUploading}
             onPress={() => void addPhotos()}
             className="size-20 items-center justify-center rounded-xl border border-dashed border-edge bg-page"
           >
