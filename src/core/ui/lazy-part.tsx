@@ -6,6 +6,7 @@ import {
   useEffect,
   useLayoutEffect,
   useReducer,
+  useRef,
   useState,
 } from 'react'
 import { View } from 'react-native'
@@ -68,14 +69,18 @@ export const lazyPart = <Props extends object>(
   waiting?: ReactNode,
 ) => lazy(load, ({ retry }) => (retry ? <ErrorLine text={LOST_SCRIPT} onRetry={retry} /> : waiting))
 
-/** How long a side part that did not come may be missing, in ms. */
+/** How long a side part that did not come may be missing, in ms. Each failure doubles it. */
 const MISSING = 20_000
+const MOST_DOUBLINGS = 3
 
 /** A part without which the page is whole: while it does not load, nobody is told. */
 export const sidePart = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
   lazy(load, ({ retry }) => {
+    const failures = useRef(0)
     useEffect(() => {
-      const timer = retry && setTimeout(retry, MISSING)
+      if (!retry) return
+      const doublings = Math.min(failures.current++, MOST_DOUBLINGS)
+      const timer = setTimeout(retry, MISSING * 2 ** doublings)
       return () => clearTimeout(timer)
     }, [retry])
     return null
