@@ -65,9 +65,12 @@ journey('a page whose script stays lost has its frame and a retry', async (walk)
   await family.getByRole('heading', { name: '全部服务' }).waitFor()
   await family.getByRole('button', { name: '返回' }).waitFor()
   const retry = family.getByRole('button', { name: '点击重试' })
+  await retry.click()
+  await retry.waitFor({ state: 'hidden' })
   await retry.waitFor()
   await family.unrouteAll()
-  await retry.click()
+  // A new release may have taken the script away: the second retry loads the whole document.
+  await Promise.all([family.waitForEvent('domcontentloaded'), retry.click()])
   await family.getByText('翻身叩背', { exact: true }).first().waitFor()
 
   // The retry ends where the clerk was going.

@@ -1,9 +1,16 @@
 import { useRouteNode } from 'expo-router/build/Route'
-import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type ComponentType,
+  type CSSProperties,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { goToPage } from '@/core/overlay/layer-focus'
 import { PAGE_TITLES } from '@/core/router/page-titles'
 import { nameTab } from '@/core/shell/name-tab'
-import { loader, PageStandIn, useLoaded } from '@/core/ui/lazy-part'
+import { loader, PageStandIn, type StandInProps, useLoaded } from '@/core/ui/lazy-part'
 import type { PageProps } from './page'
 import { PageFrame } from './page-frame'
 
@@ -19,6 +26,18 @@ const FILL: CSSProperties = {
 let isFirst = true
 
 /**
+ * A script that stays lost may have left the server with a new release. Only a new document names
+ * the scripts that are there now: the second retry loads that.
+ */
+function withReload(StandIn: ComponentType<StandInProps>) {
+  return ({ retry, ...page }: StandInProps) => {
+    const retries = useRef(0)
+    const again = () => (retries.current++ && navigator.onLine ? location.reload() : retry?.())
+    return <StandIn {...page} retry={retry && again} />
+  }
+}
+
+/**
  * Stands around each page. It loads the page's script, and shows a frame until that is there. A
  * page that comes to the front names the tab and takes the focus: a screen reader says where one is.
  */
@@ -31,6 +50,7 @@ export function Page(props: PageProps) {
   const holdsPages = node?.type === 'layout'
   const [start] = useState(() => loader<unknown>(() => node?.loadRoute() ?? name))
   const { part, retry } = useLoaded(start)
+  const [Waiting] = useState(() => withReload(StandIn))
   const frame = useRef<HTMLDivElement>(null)
 
   // Before the effects of the page, which may know a better one.
@@ -44,9 +64,9 @@ export function Page(props: PageProps) {
   }, [isInFront])
 
   const region = { role: isInRegion ? 'region' : 'main', 'aria-label': title }
-  const content = part ? children : <StandIn title={title} isTab={isTab} retry={retry} />
+  const content = part ? children : <Waiting title={title} isTab={isTab} retry={retry} />
   return (
-    <PageStandIn value={{ StandIn, title, isTab }}>
+    <PageStandIn value={{ StandIn: Waiting, title, isTab }}>
       {holdsPages ? (
         content
       ) : (
