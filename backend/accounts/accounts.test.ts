@@ -226,7 +226,12 @@ test('permissions follow from defaults, stored codes, module switches and the ma
   await grant('chengdu', { 'finance.settle': false, 'pay.config.view': false })
   expect(await codes('chengdu-finance')).not.toContain('finance.settle')
   expect(await codes('chengdu-finance')).toContain('pay.config.view')
-  expect([await hand('finance.settle'), await hand('pay.config.view')]).toEqual([403, 200])
+  expect([await hand('finance.settle'), await hand('pay.config.view')]).toEqual([200, 200])
+  expect(await codes('chengdu-finance')).not.toContain('finance.settle')
+  // His dialog sends a whole preset, also of a module that he has lost.
+  await grant('chengdu', { finance: false })
+  expect(await hand('finance.view')).toBe(200)
+  expect(await codes('chengdu-finance')).not.toContain('finance.view')
 
   backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
   expect(await codes('chengdu')).toEqual([])

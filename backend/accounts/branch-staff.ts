@@ -1,4 +1,4 @@
-import { badField, ownOr404, Refusal } from '../core/answer'
+import { badField, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
@@ -69,12 +69,12 @@ export const branchStaff: Area = {
       ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
         refuseOutdated(request, editedFields(staff))
-        const permissions = grantsOf(body.permissions, STAFF_CODES)
-        if (
-          Object.keys(permissions).some((code) => permissions[code] && isTakenFrom(caller, code))
-        ) {
-          throw new Refusal(403, 'TAKEN', '总部已收回其中的权限，不能再授予员工')
-        }
+        // What headquarters has taken from him he cannot grant: it is left out, and the rest is saved.
+        const permissions = Object.fromEntries(
+          Object.entries(grantsOf(body.permissions, STAFF_CODES)).filter(
+            ([code, isOn]) => !(isOn && isTakenFrom(caller, code)),
+          ),
+        )
         db(accounts).update(staff.id, { permissions })
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }
