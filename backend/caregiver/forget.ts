@@ -45,14 +45,20 @@ function barsOf(db: Db, { id, idCardNo, isRestricted }: CaregiverRecord, now: nu
   const ban = banOf(db, id, now)
   const isStopped = isRestricted || scoreOf(db, id).current_level === 'D'
   if (!idCardNo || !(ban || isStopped)) return {}
-  return { ban, isRestricted: isStopped, barredHash: hashPassword(idCardNo) }
+  const barredHash = hashPassword(idCardNo)
+  return { ban, isRestricted: isStopped, barredHash, barredEnd: endOf(idCardNo) }
 }
+
+/** Tells a hundred numbers apart. With more of it, all that are left could be tried on the hash. */
+const endOf = (idCardNo: string) => idCardNo.slice(-2)
 
 /** Puts a ban or a restriction of her deleted account on the one that she has now. */
 export function takeUpBars(db: Db, id: number) {
   const { idCardNo = '' } = recordOf(db, id)
+  const end = endOf(idCardNo)
   const former = db(caregiverRecords).find(
-    ({ barredHash }) => barredHash !== undefined && isPassword(idCardNo, barredHash),
+    ({ barredHash, barredEnd = end }) =>
+      barredHash !== undefined && barredEnd === end && isPassword(idCardNo, barredHash),
   )
   if (!former) return
   db(caregiverRecords).put(pick(former, KEPT))

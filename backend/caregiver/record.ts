@@ -46,6 +46,8 @@ export interface CaregiverRecord extends Row {
   isRestricted?: boolean
   /** Of a deleted account with one of these bars: the slow hash of its holder's ID number. */
   barredHash?: string
+  /** The end of that number, or each record would take a slow hash to compare. */
+  barredEnd?: string
   /** When she sent her onboarding. */
   appliedAt?: number
   rejectReason?: string
