@@ -102,9 +102,13 @@ test('an approval opens the company’s city, and a rejection tells why', async 
 
 test.each([
   ['成都', /已有运营企业/],
+  ['重庆', /先撤销/],
   ['月球', /无法识别/],
 ])('a company that files for %s cannot be approved', async (city, reason) => {
-  const { backend, review, listed } = world()
+  const { backend, ask, review, listed } = world()
+  // 重庆 is left without a master: its company's books are no other's.
+  const place = { role: 'city_qc', orgId: 2 }
+  await ask('PUT', `${ACCOUNTS}/${(await listed('chongqing')).id}`, { body: place })
   const { id } = await listed('deyang_kangyang')
   backend.levers.changeRecord({ name: 'branch_registrations', id, changes: { city } })
   expect((await review('deyang_kangyang', { approve: true })).body.message).toMatch(reason)

@@ -79,7 +79,10 @@ export const registrationReview: Area = {
   },
 }
 
-/** The city is opened for the company, unless it operates already and waits for a master. */
+/**
+ * The city is opened for the company, unless headquarters runs it already and it waits for a master.
+ * Another company's instance is never given away: its money hangs on it.
+ */
 function openInstanceFor(db: Db, company: Registration, now: number) {
   const divisionCode = cityNamed(company.city)?.code
   if (!divisionCode)
@@ -87,7 +90,8 @@ function openInstanceFor(db: Db, company: Registration, now: number) {
   const cityId = cityIdAt(db, divisionCode)
   const operating = cityId && db(regions).find({ cityId, isEnabled: true })
   if (!operating) return openCity(db, { divisionCode, company, now }).region
-  if (mastersOf(db, operating).length === 0) {
+  const { isFranchise } = db(orgs).get(operating.cityId)!
+  if (!isFranchise && mastersOf(db, operating).length === 0) {
     return saveInstance(db, { ...operating, ...runBy(db, company) }, now)
   }
   throw new Refusal(409, 'CITY_TAKEN', `${operating.city}已有运营企业，如需更换请先撤销其授权`)
