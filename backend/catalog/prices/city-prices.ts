@@ -195,7 +195,8 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     ? db(cityServices).update(before.id, changes)
     : db(cityServices).insert({ cityId: city.id, itemId: item.id, ...changes })
   const place = { name: city.name, cityId: city.id }
-  refuseWithdrawnChanges(call, 'catalog', before, after)
+  // `before` is within headquarters' limits of today, and `after` as it was stored.
+  refuseWithdrawnChanges(call, 'catalog', before, { ...before, ...changes })
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
   call.logAs(`${city.name}「${item.name}」`)
   return { ok: true }

@@ -1,6 +1,7 @@
 import { createBackend } from '../../backend'
 import { uncertifiedItems } from '../../caregiver/order-fit'
 import { clientOf } from '../../client'
+import { accounts } from '../../core/auth'
 import { regions } from '../../core/regions'
 import { serviceOrders } from '../../orders/order-record'
 import { catalogItems } from '../items'
@@ -151,7 +152,7 @@ test('a city writes within headquarters’ limits, and only while it is allowed 
 })
 
 test('a limit that headquarters sets later binds what a city sells already', async () => {
-  const { hq, chengdu, get, bath, bathIn, tier } = await createWorld()
+  const { backend, hq, chengdu, get, bath, bathIn, tier } = await createWorld()
   await chengdu('PUT', `/city-services/${bath}`, { price: 200, fulfillNight: 40 })
   await chengdu('PUT', '/city-packages/1', { price: 180 })
   await tier(SICHUAN, { minPrice: 120, maxPrice: 150 })
@@ -168,6 +169,13 @@ test('a limit that headquarters sets later binds what a city sells already', asy
   expect(await own('/city-packages')).toMatchObject({ city_price: 160 })
   await tier(SICHUAN, { minPrice: 210, maxPrice: null })
   expect((await bathIn('cityId=1')).price).toBe(210)
+
+  // Who may no longer set prices still takes it off sale.
+  const { id } = backend.transact((db) => db(accounts).find({ username: 'chengdu' })!)
+  await hq('PUT', `/accounts/${id}/permissions`, { permissions: { 'catalog.price': false } })
+  const sell = (more: object) => chengdu('PUT', `/city-services/${bath}`, more)
+  expect((await sell({ price: 220 })).status).toBe(403)
+  expect((await sell({ cityEnabled: false })).status).toBe(200)
 })
 
 test('nobody writes or reads beyond their reach', async () => {
