@@ -1,7 +1,6 @@
 import { QC_RULE_MAKERS } from '@/console/shell/rights'
 import { readConfigs, saveConfigs } from '../console/configs'
 import { type ConfigKeys, numberUpTo } from '../core/config-keys'
-
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'

@@ -4,7 +4,6 @@ import { servicePackages } from '../../catalog/packages'
 import { badField, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { wholeUpTo } from '../../core/config-keys'
-
 import type { Area } from '../../core/platform'
 import { saveSetting } from '../../core/settings'
 import type { Db } from '../../core/store'

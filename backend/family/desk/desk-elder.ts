@@ -9,7 +9,6 @@ import type { Db } from '../../core/store'
 import { cityOfFamily } from '../../users/family-city'
 import { type Elder, elders } from '../elders'
 
-/** Who works with elders, their assessments and their plans. */
 export type AtDesk = { db: Db; now: number; cities: Cities }
 
 /** Whether an elder has left the desks: she does with her family's account. */

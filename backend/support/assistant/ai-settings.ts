@@ -10,8 +10,6 @@ import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
 import { connectionFailure } from '../connection-tests'
 
-/** Who may open the assistant's workbench. */
-
 /** `rates` are yuan for a million tokens, in and out. */
 export const PROVIDERS = [
   { id: 'doubao', label: '豆包', defaultModel: 'doubao-seed-2-0-pro-260215', rates: [3.2, 16] },
