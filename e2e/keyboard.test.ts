@@ -77,12 +77,12 @@ journey('who only listens is told where each step leads', async (walk) => {
   assert.match(await page.title(), /^全部服务/)
   await page.goBack()
   await page.waitForFunction(() => document.activeElement?.textContent?.includes('全部服务'))
-  const hasFocus = () => services.evaluate((button) => button === document.activeElement)
-  assert.ok(await hasFocus())
+  assert.ok(await services.evaluate((button) => button === document.activeElement))
   // Who clicks beside everything has left it: no change of the page brings the focus back.
-  await page.getByText('优选组合套餐').first().click()
+  const ground = page.locator('[data-page]').filter({ has: services })
+  await ground.click({ position: { x: 4, y: 300 } })
   await page.evaluate(() => document.body.append(document.createElement('p')))
-  assert.equal(await hasFocus(), false)
+  assert.ok(await ground.evaluate((element) => element === document.activeElement))
 
   const desk = await openConsole('/admin/support', 'hq')
   await desk.getByRole('list', { name: '工单' }).getByRole('button').first().press('Enter')
