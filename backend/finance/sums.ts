@@ -17,6 +17,13 @@ export const ownedWhere = ({ where, only }: Pick<Cities, 'where' | 'only'>): Own
 export const seesOwned = ({ reaches, only }: Cities, { city_id, former_id }: Partial<Books>) =>
   reaches(city_id) && (former_id === undefined || only === undefined)
 
+/** The former operator of its city for whom an order was split. */
+export const formerOf = (db: Db, order_id: number) => db(settlements).find({ order_id })?.former_id
+
+/** Whether a console sees the money of an order in its cities. */
+export const seesMoneyOf = (db: Db, { only }: Pick<Cities, 'only'>, { id }: { id: number }) =>
+  only === undefined || formerOf(db, id) === undefined
+
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface DayRange {
   start?: string

@@ -5,7 +5,7 @@ import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
-import { FINANCE_READERS, sumsOf } from '../finance/sums'
+import { FINANCE_READERS, ownedWhere, sumsOf } from '../finance/sums'
 import { mallProducts } from '../mall/product-record'
 import { orderComplaints } from '../orders/complaints'
 import { completedIn, paidIn, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
@@ -93,7 +93,7 @@ function domainOf({ db, now, cities, may }: Counting, { label }: Period) {
   const isIn = (time: string) => time.startsWith(label)
   const where = { city_id: cities.where } as const
   if (may(FINANCE_READERS)) {
-    const sums = sumsOf(db, cities.where, {}, ({ created_at }) => isIn(created_at))
+    const sums = sumsOf(db, ownedWhere(cities), {}, ({ created_at }) => isIn(created_at))
     domain.finance = {
       settleTotal: yuan(sums.total_cents),
       settleHq: yuan(sums.hq_cents),

@@ -192,9 +192,14 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
     (await ask('GET', 'finance/clearings')).list.length > 0,
     (await ask('GET', 'finance/statements')).list.length > 0,
     (await ask('GET', 'finance/invoices/issued')).list.length > 0,
+    (await ask('GET', 'finance/invoices')).list.length > 0,
+    (await ask('GET', 'finance/orders')).length > 0,
+    (await ask('GET', 'finance/biz-stats')).biz[0].totalAmount > 0,
   ]
-  expect(await settledFor(next)).toEqual([false, false, false, false, false])
-  expect(await settledFor(hq)).toEqual([true, true, true, true, true])
+  expect(new Set(await settledFor(next))).toEqual(new Set([false]))
+  expect(new Set(await settledFor(hq))).toEqual(new Set([true]))
+  const statement = 'finance/franchisee-statements?month=2026-05'
+  expect(await next('GET', statement)).toMatchObject({ refused: 404 })
   const issue = `finance/invoices/${invoice.id}/issue`
   expect(await next('POST', issue, { invoice_no: '1' })).toMatchObject({ refused: 404 })
 

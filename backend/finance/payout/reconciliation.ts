@@ -18,7 +18,7 @@ import type { Db } from '../../core/store'
 import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { refunds } from '../../payments/refunds'
-import { type DayRange, FINANCE_READERS, isWithin, rangeOf, splitsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, rangeOf, splitsOf } from '../sums'
 import { caregiverOf } from './withdrawal-rows'
 
 const RECONCILE = '/api/v1/admin/finance/reconcile'
@@ -86,7 +86,7 @@ type Flow = Omit<FundFlowRecord, 'source'>
 const fromSplits =
   (settle_status: 'settled' | 'reversed', flow_type: string) =>
   ({ db, cities }: Asked, range: DayRange): Flow[] => {
-    const { where, fits } = splitsOf(cities.where, range)
+    const { where, fits } = splitsOf(ownedWhere(cities), range)
     return db(settlements)
       .list({ ...where, settle_status }, fits)
       .map(({ id, total_cents, clearing_no, order_no, created_at }) => ({

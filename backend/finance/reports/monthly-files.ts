@@ -11,7 +11,15 @@ import { cityNameOf } from '../../location/cities'
 import { latestExports, logExport } from '../export-log'
 import { mallSumsOf } from '../mall-finance'
 import { caregiverOf } from '../payout/withdrawal-rows'
-import { type DayRange, FINANCE_READERS, isWithin, splitsOf, sumOfSplits, sumsOf } from '../sums'
+import {
+  type DayRange,
+  FINANCE_READERS,
+  isWithin,
+  ownedWhere,
+  splitsOf,
+  sumOfSplits,
+  sumsOf,
+} from '../sums'
 import { payOf } from './employee-pay'
 import { caregiversAsked, linesSheet, paySheet } from './employee-settlements'
 import { revenueOf } from './revenue'
@@ -41,11 +49,11 @@ const SHARES: Columns<Split> = {
 const activeCities = ({ db, cities }: Reporting, range: DayRange) =>
   db(orgs)
     .list({ level: 'city' }, ({ id }) => cities.has(id))
-    .map(({ id }) => ({
-      name: cityNameOf(db, id),
-      ...sumsOf(db, id, range),
-      mall: mallSumsOf(db, id, range),
-    }))
+    .map(({ id }) => {
+      const books = { ...ownedWhere(cities), city_id: id }
+      const mall = mallSumsOf(db, books, range)
+      return { name: cityNameOf(db, id), ...sumsOf(db, books, range), mall }
+    })
     .filter((city) => city.split_count + city.reversed_count + city.mall.count > 0)
 
 const LINES = { service: '散选上门服务', package: '组合套餐', activity: '活动', mall: '商城商品' }
@@ -89,7 +97,7 @@ export const monthlyFiles: Area = {
 
     api.get(`${FINANCE}/franchisee-statements`, FINANCE_READERS, (call) => {
       const { db, cities } = call
-      const { where, fits } = splitsOf(cities.where, monthOf(call))
+      const { where, fits } = splitsOf(ownedWhere(cities), monthOf(call))
       const records = db(settlements)
         .list(where, (one) => fits(one) && one.profit_ratio.franchisee !== null)
         .sort((a, b) => (a.city_id ?? 0) - (b.city_id ?? 0))
@@ -123,8 +131,9 @@ export const monthlyFiles: Area = {
     api.get(`${FINANCE}/revenue-report`, FINANCE_READERS, (call) => {
       const { db, cities } = call
       const month = monthOf(call)
-      const lines = revenueOf(db, cities.where, month)
-      const sums = [sumsOf(db, cities.where, month), mallSumsOf(db, cities.where, month)]
+      const whose = ownedWhere(cities)
+      const lines = revenueOf(db, whose, month)
+      const sums = [sumsOf(db, whose, month), mallSumsOf(db, whose, month)]
       const totalAmount = totalOf(sums, ({ total_cents }) => total_cents)
       logExport(call, 'export_revenue_report', { count: lines.length, totalAmount })
       const rows = tableWithTotals(

@@ -13,18 +13,26 @@ import { cityNameOf } from '../../location/cities'
 import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order-record'
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
-import { type CityFilter, type DayRange, FINANCE_READERS, sumOfSplits, sumsOf } from '../sums'
+import {
+  type DayRange,
+  FINANCE_READERS,
+  ownedWhere,
+  seesMoneyOf,
+  sumOfSplits,
+  sumsOf,
+  type Whose,
+} from '../sums'
 import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 const KINDS = ['service', 'package', 'activity'] as const
 
 /** What each business line has brought in, in yuan. */
-export function revenueOf(db: Db, where: CityFilter, range?: DayRange) {
+export function revenueOf(db: Db, whose: Whose, range?: DayRange) {
   const served = KINDS.map((biz) => ({
     biz,
-    ...sumsOf(db, where, range, (one) => one.biz === biz),
+    ...sumsOf(db, whose, range, (one) => one.biz === biz),
   }))
-  const { count: split_count, ...goods } = mallSumsOf(db, where, range)
+  const { count: split_count, ...goods } = mallSumsOf(db, whose, range)
   const sold = { biz: 'mall' as const, split_count, ...goods, caregiver_cents: 0, travel_cents: 0 }
   return [...served, sold].map((line) => ({
     biz: line.biz,
@@ -48,7 +56,7 @@ export const revenue: Area = {
       const running = orders.filter(isRunningSeries)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
-        biz: revenueOf(db, cities.where),
+        biz: revenueOf(db, ownedWhere(cities)),
         monthlyInProgress: {
           count: running.length,
           amount: yuan(running.reduce((sum, order) => sum + seriesCents(db, order), 0)),
@@ -81,7 +89,7 @@ function paidOrders({ db, cities }: Reporting) {
     !isHospitals(order) && KINDS.some((kind) => kind === (order.order_type ?? 'service'))
   return db(serviceOrders).page({
     where: { city_id: cities.where },
-    fits: (order) => isShared(order) && isPaid(order),
+    fits: (order) => isShared(order) && isPaid(order) && seesMoneyOf(db, cities, order),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
   }).list
 }

@@ -26,7 +26,7 @@ export const invoiceDesk: Area = {
   name: 'output-invoices',
   routes(api) {
     api.get(PATH, FINANCE_READERS, ({ db, cities, query }) => {
-      const { list, total } = invoiceables(db, cities.where, rangeOf(query), pagingOf(query))
+      const { list, total } = invoiceables(db, cities, rangeOf(query), pagingOf(query))
       const rows = list.map((record): InvoiceableRecord => {
         const request = requestOf(db, record)
         return {
@@ -64,7 +64,7 @@ export const invoiceDesk: Area = {
       for (const item of body.items as (Fields | null)[]) {
         const { source, ref_id } = item ?? {}
         const record = invoiceableOf(db, source, Number(ref_id))
-        if (!record || !cities.reaches(record.city_id)) {
+        if (!record || !seesOwned(cities, record)) {
           outcome.failed.push({ source, ref_id, reason: '记录不存在或不可开票' })
         } else if (requestOf(db, record)) {
           outcome.skipped++

@@ -3,7 +3,7 @@ import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdr
 import { accounts } from '../../core/auth'
 import type { Paging } from '../../core/reading'
 import type { Db } from '../../core/store'
-import { type CityFilter, type DayRange, isWithin } from '../../finance/sums'
+import { type CityFilter, type DayRange, formerOf, isWithin, seesMoneyOf } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { type OrderRecord, serviceOrders } from '../../orders/order-record'
 import { earnedCents } from '../refunds'
@@ -22,6 +22,7 @@ const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
   payee: ['晴禾乐居', cityNameOf(db, order.city_id)].filter(Boolean).join(' · '),
   amount_cents: earnedCents(db, order),
   city_id: order.city_id ?? undefined,
+  former_id: formerOf(db, order.id),
 })
 
 function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
@@ -39,17 +40,21 @@ export function invoiceableOf(db: Db, source: unknown, id: number) {
   return withdrawal?.paid_at ? ofWithdrawal(db, withdrawal) : undefined
 }
 
+type Asking = { where: CityFilter; only: number | undefined }
+
 /**
  * All that can be invoiced: fees by the time of their completion and withdrawals by that of their
  * payout, the newest first.
  */
-export function invoiceables(db: Db, city_id: CityFilter, range: DayRange, paging: Paging = {}) {
+export function invoiceables(db: Db, cities: Asking, range: DayRange, paging: Paging = {}) {
+  const city_id = cities.where
   const { offset = 0, limit = Number.POSITIVE_INFINITY } = paging
   // The page lies within so many of each kind.
   const end = offset + limit
   const fees = db(serviceOrders).page({
     where: { city_id, status: 'completed' },
-    fits: (order) => isWithin(range, completedAt(order)) && isEarned(db, order),
+    fits: (order) =>
+      isWithin(range, completedAt(order)) && isEarned(db, order) && seesMoneyOf(db, cities, order),
     order: (a, b) => completedAt(b).localeCompare(completedAt(a)),
     limit: end,
   })
