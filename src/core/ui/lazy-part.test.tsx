@@ -1,5 +1,5 @@
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
-import { lazyPart } from './lazy-part'
+import { lazyPart, sidePart } from './lazy-part'
 import { Text } from './text'
 
 test('a part that could not be loaded comes with a retry of its own', async () => {
@@ -18,4 +18,26 @@ test('a part that could not be loaded comes with a retry of its own', async () =
   await act(async () => {})
   screen.getByText('地图来了')
   log.mockRestore()
+})
+
+test('a side part that does not come is asked for ever more seldom, though never given up', async () => {
+  jest.useFakeTimers()
+  const log = jest.spyOn(console, 'error').mockImplementation(() => {})
+  const start = Date.now()
+  const asked: number[] = []
+  const Part = sidePart(async () => {
+    asked.push(Math.round((Date.now() - start) / 1000))
+    throw new Error('no network')
+  })
+
+  renderRouter({ index: () => <Part /> })
+  for (let second = 0; second < 500; second++) {
+    await act(() => jest.advanceTimersByTimeAsync(1000))
+  }
+  // Each time it is asked for three times within two seconds.
+  const rounds = asked.filter((_, at) => at % 3 === 0)
+  const pauses = rounds.slice(1).map((at, index) => at - (rounds[index] ?? 0))
+  expect(pauses.map((pause) => Math.round(pause / 10) * 10)).toEqual([20, 40, 80, 160, 160])
+  log.mockRestore()
+  jest.useRealTimers()
 })
