@@ -83,8 +83,9 @@ function lock(onStolen: () => void) {
   })
 }
 
+/** A tab that does the same at this moment takes the lock in turn: then no tab records either. */
 export async function stopOtherTabs() {
-  await navigator.locks?.request(LOCK, { steal: true }, () => {})
+  await navigator.locks?.request(LOCK, { steal: true }, () => {}).catch(() => {})
 }
 
 export async function openTake({ id, type }: Take): Promise<TakeFile | undefined> {
