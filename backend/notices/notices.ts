@@ -15,6 +15,8 @@ interface Notice extends Row {
   created_at: string
   /** The service order that it is about. */
   order_id?: number
+  /** The review that it quotes: deleted, it takes the notice along. */
+  review_id?: number
 }
 
 export const notices = collection<Notice>('notices', ['accountId'])
@@ -23,9 +25,16 @@ export const notices = collection<Notice>('notices', ['accountId'])
 export const tell = (
   db: Db,
   accountId: number,
-  notice: Pick<Notice, 'type' | 'title' | 'content' | 'order_id'>,
+  notice: Omit<Notice, 'id' | 'accountId' | 'read' | 'created_at'>,
   now: number,
 ) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
+
+/** Takes back what an account was told of a review. */
+export function untellReview(db: Db, accountId: number, review_id: number) {
+  for (const { id } of db(notices).list({ accountId }, (one) => one.review_id === review_id)) {
+    db(notices).remove(id)
+  }
+}
 
 /** Whoever takes a step on an order has heard what was told about it. */
 export function settleNotices(db: Db, accountId: number, order_id: number) {

@@ -136,17 +136,19 @@ export function tellStaff(
   leaveInInbox({ db, now }, { ...notice, ...more })
 }
 
-type Said = Pick<OrderReview, 'star' | 'tags' | 'content' | 'is_anonymous'>
+type Said = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
 
 export function tellOfReview(db: Db, order: OrderRecord, review: Said, now: number) {
   if (order.caregiver_id === undefined) return
+  // The order would give an anonymous family away.
+  const order_id = review.is_anonymous ? undefined : order.id
   const lines = [
-    // The order would give an anonymous family away.
     review.is_anonymous ? '一位家属匿名评价了您的服务' : `家属评价了${job(order)}`,
     review.tags.join(' · '),
     review.content.trim() && `“${review.content.trim()}”`,
   ]
   const title = `您收到一条 ${review.star} 星评价`
   const content = lines.filter(Boolean).join('\n')
-  tell(db, order.caregiver_id, { type: 'order', title, content, order_id: order.id }, now)
+  const review_id = review.id
+  tell(db, order.caregiver_id, { type: 'order', title, content, order_id, review_id }, now)
 }

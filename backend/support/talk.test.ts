@@ -99,6 +99,29 @@ test('who asks for people again in a conversation is heard again, in the same ti
   expect(await handOff('还没有人来电')).toMatchObject({ id, lastMessage: '还没有人来电' })
 })
 
+test('a conversation that its user deletes stays readable for the desk it was handed to', async () => {
+  const { backend, family } = world()
+  const desk = clientOf(backend, { username: 'hq' })
+  const read = async (id: number) => [
+    (await family('GET', `/ai/conversations/${id}`)).status,
+    (await desk('GET', `/api/v1/admin/ai/conversations/${id}`)).status,
+  ]
+  const sourceId = await askAssistant(backend)
+  await family('POST', '/support/tickets', { ...TICKET, source: 'ai_chat', sourceId })
+  const other = await askAssistant(backend)
+  expect([await read(sourceId), await read(other)]).toEqual([
+    [200, 200],
+    [200, 200],
+  ])
+  await family('DELETE', `/ai/conversations/${other}`)
+  await family('DELETE', '/ai/conversations')
+  expect([await read(sourceId), await read(other)]).toEqual([
+    [404, 200],
+    [404, 404],
+  ])
+  expect((await family('GET', '/ai/conversations')).body.list).toEqual([])
+})
+
 test('a caregiver who has lost an order reads nothing new, and writes nothing', async () => {
   const { backend, family, caregiver, colleague } = world()
   const CHAT = '/caregiver/orders/4/messages'

@@ -8,6 +8,7 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { fileAddress } from '../../files/stored-files'
+import { untellReview } from '../../notices/notices'
 import { moveOrder } from '../order-moves'
 import { orderReviews, type Review } from '../review-record'
 import { approveReview, reviewedOrder } from '../reviews'
@@ -104,6 +105,7 @@ export const reviewModeration: Area = {
       const review = ownReview(call, params.id)
       const order = reviewedOrder(db, review)
       db(orderReviews).remove(review.id)
+      if (review.caregiver_id) untellReview(db, review.caregiver_id, review.id)
       if (order) {
         unscoreReview(db, order, review.points ?? 0, now)
         moveOrder(db, order, 'deleteReview', { now, by: caller.id })

@@ -72,7 +72,7 @@ test('a held review counts only once it is approved, and no more once it is dele
   expect(await hers()).toEqual({ score: score + 1, reviews: reviews + 1, told: told + 1 })
 
   await send('delete')
-  expect(await hers()).toMatchObject({ score, reviews })
+  expect(await hers()).toEqual(before)
   expect((await review({ caregiverStar: 5 })).status).toBe(200)
   expect(await hers()).toMatchObject({ score: score + 2, reviews: reviews + 1 })
 })

@@ -8,6 +8,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
 import { PARTIES } from '../call-parties'
+import { supportTickets } from '../ticket-record'
 import { aiSettingsOf } from './ai-settings'
 import { keepUnanswered } from './unanswered'
 
@@ -19,6 +20,8 @@ interface Conversation extends Row {
   scene: AiScene
   /** The city that served its user at the last question. */
   city_id?: number
+  /** Its user has deleted it: only the desk, to which it was handed over, still reads it. */
+  isDeleted?: true
 }
 
 /** An answer also says what it cost. */
@@ -45,7 +48,8 @@ export const sceneOf = (value: unknown) =>
 
 export function ownConversation(db: Db, caller: Account | undefined, id: unknown) {
   const conversation = db(conversations).get(Number(id))
-  return caller && conversation?.accountId === caller.id ? conversation : undefined
+  const isOwn = caller && conversation?.accountId === caller.id && !conversation.isDeleted
+  return isOwn ? conversation : undefined
 }
 
 /** The caller's own conversation, or 404: a stranger's is as good as none. */
@@ -77,6 +81,17 @@ function remove(db: Db, conversationId: number) {
   db(conversations).remove(conversationId)
 }
 
+/** Deletes a conversation for its user. A ticket that was made of it still leads staff to it. */
+function removeForUser(db: Db, { id }: Conversation, caller: Account) {
+  const filer = caller.role === 'caregiver' ? { caregiverId: caller.id } : { userId: caller.id }
+  const isHandedOver = db(supportTickets).find(
+    filer,
+    ({ source, sourceId }) => source === 'ai_chat' && Number(sourceId) === id,
+  )
+  if (isHandedOver) db(conversations).update(id, { isDeleted: true })
+  else remove(db, id)
+}
+
 /**
  * Removes what was kept long enough: whoever reads conversations calls it first. It looks through
  * them once a minute at most.
@@ -99,7 +114,7 @@ export const aiConversations: Area = {
       forgetOldConversations(db, now)
       const { list } = db(conversations).page({
         where: { accountId: caller.id, scene: sceneOf(query.get('contextType')) },
-        fits: ({ title }) => title !== '',
+        fits: ({ title, isDeleted }) => title !== '' && !isDeleted,
         order: (a, b) => b.updatedAt.localeCompare(a.updatedAt),
         limit: 100,
       })
@@ -112,8 +127,10 @@ export const aiConversations: Area = {
 
     api.delete(PATH, 'public', ({ db, caller, query }) => {
       const scene = sceneOf(query.get('contextType'))
-      const all = caller ? db(conversations).list({ accountId: caller.id, scene }) : []
-      for (const { id } of all) remove(db, id)
+      if (!caller) return { ok: true }
+      for (const one of db(conversations).list({ accountId: caller.id, scene })) {
+        removeForUser(db, one, caller)
+      }
       return { ok: true }
     })
 
@@ -140,7 +157,7 @@ export const aiConversations: Area = {
     })
 
     api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
-      remove(db, ownConversationOr404(db, caller, params.id).id)
+      removeForUser(db, ownConversationOr404(db, caller, params.id), caller)
       return { ok: true }
     })
 

@@ -8,7 +8,7 @@ import { Line } from './line'
 type Shared = {
   title: string
   question?: string
-  /** Whom it concerns, as a quieter line, where the title does not say. */
+  /** Whom it concerns, or who will read the reason, as a quieter line. */
   about?: string
   /** The alert when a required reason is missing; without these words the button is off. */
   missing?: [title: string, text?: string]

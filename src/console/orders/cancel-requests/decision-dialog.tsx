@@ -68,13 +68,16 @@ export function DecisionDialog({ request, onClose }: Props) {
       <Facts facts={factsOf(request)} />
       <Phones cityId={request.city_id} />
       {mayDecide && (
-        <Input
-          multiline
-          label="驳回理由"
-          placeholder="驳回理由（驳回时必填，至少 5 个字）"
-          maxLength={200}
-          {...form.text('reason')}
-        />
+        <>
+          <Input
+            multiline
+            label="驳回理由"
+            placeholder="驳回理由（驳回时必填，至少 5 个字）"
+            maxLength={200}
+            {...form.text('reason')}
+          />
+          <Line tone="muted">驳回理由家属可见，原文发送</Line>
+        </>
       )}
       {isPending(request) && isReadonly && <Notice tone="muted">巡检模式为只读，不可审批</Notice>}
     </Dialog>

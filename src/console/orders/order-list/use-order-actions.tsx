@@ -63,6 +63,7 @@ function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => v
     <ReasonDialog
       title="调度取消订单"
       question={`确认取消订单 ${order.order_no}？请输入取消原因：`}
+      about="取消原因家属可见，原文发送"
       cancelLabel="暂不取消"
       submit={{ label: '确认取消', kind: 'destructive', busy: cancel.isBusy }}
       onSubmit={cancel.run}

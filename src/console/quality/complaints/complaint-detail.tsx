@@ -88,7 +88,7 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
       <Loaded query={query}>{(complaint) => <History complaint={complaint} />}</Loaded>
       {error ? <Notice tone="danger">{error}</Notice> : null}
       {step ? (
-        <FormGroup title={step.title}>
+        <FormGroup title={step.title} note={`${step.remark}家属可见，原文发送`}>
           {step.field === 'resolved' ? (
             <ChoiceField label="结果类型" choices={RESULTS} {...form.choice('result')} />
           ) : null}
