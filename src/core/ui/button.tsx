@@ -54,7 +54,7 @@ export function Button({
   // A button that is off stays readable: its text often says why.
   const off = kind === 'plain' ? { ...KINDS.waiting, box: '' } : KINDS.waiting
   const { box, text, tone } = disabled && !busy ? off : KINDS[kind]
-  const full = large ? 'h-14 px-1.5' : `h-12 ${tight ? 'px-1' : 'px-6'}`
+  const full = large ? 'h-14 px-1.5' : `min-h-12 py-1 ${tight ? 'px-1' : 'px-6'}`
   const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : full
   // Beside a large button there is little room for a second one, or for a long text.
   const isQuiet = small || tight || (large && (kind === 'soft' || label.length > 11))
@@ -74,8 +74,8 @@ export function Button({
           icon && <Icon name={icon} tone={tone} size={small ? 14 : 16} />
         )}
         <Text
-          numberOfLines={1}
-          className={`shrink font-semibold ${text} ${isQuiet ? 'text-body' : 'text-lead'}`}
+          numberOfLines={small ? 1 : 2}
+          className={`shrink text-center font-semibold ${text} ${isQuiet ? 'text-body' : 'text-lead'}`}
         >
           {label}
         </Text>

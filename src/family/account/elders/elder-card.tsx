@@ -43,8 +43,8 @@ export function ElderCard({ elder, onEdit, onAssess }: Props) {
         </View>
         <View className="gap-1.5">
           {detailsOf(elder).map(([label, value]) => (
-            <View key={label} className="flex-row gap-3">
-              <Text className="w-20 text-muted">{label}</Text>
+            <View key={label} className="flex-row gap-2">
+              <Text className="w-19 text-muted">{label}</Text>
               <Text numberOfLines={4} className="min-w-0 flex-1">
                 {value}
               </Text>

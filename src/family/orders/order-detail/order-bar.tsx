@@ -19,7 +19,7 @@ export function OrderBar({ shown, begin, isRefunding }: Props) {
   return (
     <BottomBar className="flex-row gap-2">
       {buttonsOf(shown.order, isReviewed).map(({ step, ...button }) => (
-        <View key={button.label} className="flex-1">
+        <View key={button.label} className="shrink grow">
           <Button
             tight
             {...button}
