@@ -95,6 +95,9 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /** The service is more than 24 hours past its booked end. */
   overdue?: boolean
   careLogSignature?: { status: string; signerName?: string; signedAt?: string }
+
+  /** Read from this phone for want of a line, and so without ID numbers. */
+  isKept?: true
 }
 
 interface CaregiverItem {

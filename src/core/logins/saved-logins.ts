@@ -53,6 +53,8 @@ const AUTH_KEYS: Record<Role, string> = {
 const AUTH_LEGACY_KEY = 'qinghe_auth'
 const ALL_AUTH_KEYS = [AUTH_KEYS.family, AUTH_KEYS.caregiver, AUTH_KEYS.admin, AUTH_LEGACY_KEY]
 const AUTH_META_KEY = 'qinghe_auth_meta'
+/** The visits that a caregiver's device keeps for want of a line. They go with her login. */
+export const VISITS_KEY = 'qinghe_caregiver_visits'
 const ADMIN_SLOTS_KEY = 'qinghe_admin_slots'
 const ADMIN_ACTIVE_SLOT_KEY = 'qinghe_admin_active_slot'
 
@@ -116,7 +118,7 @@ export const clearAuth = (role?: Role, refusedToken?: string) =>
       const saved = refusedToken && (await readRecord(AUTH_KEYS[role]))?.token
       return saved && saved !== refusedToken ? undefined : removeLogin(role)
     }
-    await secureStore.remove(...ALL_AUTH_KEYS)
+    await secureStore.remove(...ALL_AUTH_KEYS, VISITS_KEY)
     await localStore.remove(AUTH_META_KEY)
   }, undefined)
 
@@ -233,6 +235,7 @@ const writeMeta = (lastRole: Role) => localStore.set(AUTH_META_KEY, JSON.stringi
  */
 async function removeLogin(role: Role) {
   const legacy = await readRecord(AUTH_LEGACY_KEY)
+  if (role === 'caregiver') await secureStore.remove(VISITS_KEY)
   await secureStore.remove(AUTH_KEYS[role], ...(legacy?.role === role ? [AUTH_LEGACY_KEY] : []))
 }
 

@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { AppState } from 'react-native'
 import { useAuth } from '@/session/auth-context'
 import { useAssigned } from '../order-card/use-assigned'
+import { useKeepVisits } from '../use-keep-visits'
 import { heardHall } from '../work-requests'
 import { feedAssignedOrders, resetAnnouncerForUser } from './announcer'
 import { useAnnounce } from './use-announce'
@@ -12,7 +13,10 @@ const POLL_MS = 20_000
 /** An assignment waits for her alone, and not for long. Cards and badges follow this poll too. */
 const ASSIGNED_POLL_MS = 8000
 
-/** Keeps the announcer fed on every screen, for as long as one caregiver is logged in. */
+/**
+ * Keeps the announcer fed on every screen, and the visits that she has accepted on the phone, for as
+ * long as one caregiver is logged in.
+ */
 export function NewOrderVoiceListener() {
   const { token } = useAuth()
   useEffect(() => {
@@ -20,7 +24,9 @@ export function NewOrderVoiceListener() {
     void adoptVoiceSetting()
     return () => resetAnnouncerForUser(null)
   }, [token])
-  useAnnounce(useQuery({ ...heardHall(), refetchInterval: POLL_MS }).data)
+  const hall = useQuery({ ...heardHall(), refetchInterval: POLL_MS })
+  useAnnounce(hall.data)
+  useKeepVisits(hall)
   const assigned = useAssigned(ASSIGNED_POLL_MS)
   useEffect(() => {
     if (!assigned) return

@@ -5,10 +5,17 @@ import { SmartImage } from '@/core/ui/smart-image'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import type { CaregiverHall } from '../caregiver-order'
+import { NO_LINE } from '../old-news'
 
-type Props = { hall?: CaregiverHall; isOnline: boolean; toggleOnline: (wanted: boolean) => void }
+type Props = {
+  hall?: CaregiverHall
+  /** Nothing reaches the platform now, whatever the switch said last. */
+  isCutOff: boolean
+  isOnline: boolean
+  toggleOnline: (wanted: boolean) => void
+}
 
-export function HallHeader({ hall, isOnline, toggleOnline }: Props) {
+export function HallHeader({ hall, isCutOff, isOnline, toggleOnline }: Props) {
   const { top } = useSafeAreaInsets()
   return (
     <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 12 }}>
@@ -22,7 +29,13 @@ export function HallHeader({ hall, isOnline, toggleOnline }: Props) {
         >
           {titleOf(hall)}
         </Text>
-        {hall ? (
+        {isCutOff ? (
+          <View className="h-11 justify-center rounded-full bg-surface px-3.5">
+            <Text role="status" className="font-bold text-danger">
+              {NO_LINE}
+            </Text>
+          </View>
+        ) : hall ? (
           <View className="h-11 flex-row items-center gap-2 rounded-full bg-surface pr-2 pl-3.5">
             <Text className={`font-bold ${isOnline ? 'text-brand' : 'text-muted'}`}>
               {isOnline ? '在线' : '离线'}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { FlatList } from 'react-native'
+import { NoAnswer } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
@@ -7,6 +8,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { EmptyView } from '@/core/ui/state-views'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { OldNewsStrip } from '../old-news'
 import { OfferCard } from '../order-card/offer-card'
 import { Distance } from '../order-card/own-position'
 import { PoolSkeleton } from '../order-card/pool-page'
@@ -24,7 +26,7 @@ import { HallTop } from './hall-top'
 import { QualificationCard, useQualificationPrompt } from './qualification-notices'
 import { useHallBlocks } from './use-hall-blocks'
 import { useHallPosition } from './use-hall-position'
-import { useHallQuery } from './use-hall-query'
+import { useHallQuery, useVisitsWithoutHall } from './use-hall-query'
 import { useOnline } from './use-online'
 
 /**
@@ -34,6 +36,9 @@ import { useOnline } from './use-online'
 export function CgHallScreen() {
   const query = useHallQuery()
   const hall = query.data
+  const isCutOff = query.error instanceof NoAnswer
+  const kept = useVisitsWithoutHall(query)
+  const readAt = hall ? query.dataUpdatedAt : kept[0]?.readAt
   const online = useOnline(hall)
   const blocks = useHallBlocks()
   const own = useHallPosition()
@@ -56,10 +61,11 @@ export function CgHallScreen() {
 
   return (
     <CaregiverScreen statusBarStyle="light" safeAreaEdges={['left', 'right']}>
-      <HallHeader hall={hall} {...online} />
+      <HallHeader hall={hall} isCutOff={isCutOff} {...online} />
+      {isCutOff && readAt && <OldNewsStrip error={query.error} readAt={readAt} />}
       <FlatList
         ref={list}
-        data={hall ? hallOrders(hall, online.isOnline) : []}
+        data={hall ? hallOrders(hall, online.isOnline) : kept.map(({ order }) => order)}
         keyExtractor={({ status, id }) => `${status}-${id}`}
         refreshControl={<RefreshControl {...pull} />}
         contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}

@@ -37,7 +37,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
       ) : null}
       {records.map((record, at) => (
         <View key={at} className={`gap-1.5 ${at > 0 ? 'border-t border-line pt-2.5' : ''}`}>
-          <ElderRecord {...record} isTaken={isInTrip(order)} />
+          <ElderRecord {...record} isTaken={isInTrip(order) && !order.isKept} />
         </View>
       ))}
       {order.elder_condition ? (

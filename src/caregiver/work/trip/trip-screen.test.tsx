@@ -10,9 +10,10 @@ import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
-import { writeAuth } from '@/core/logins/saved-logins'
+import { clearAuth, VISITS_KEY, writeAuth } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
+import { secureStore } from '@/core/storage/secure-store'
 import { stopRecording } from '@/device/recorder/running-recording'
 import { LARGE_TAKE } from '@/device/recorder/take'
 import { openSound } from '@/device/sound/sound'
@@ -106,6 +107,35 @@ describe('opening, taking and giving back', () => {
     await see('网络异常，请检查网络后重试')
     await press('点击重试')
     await see('待出发 / 导航中')
+  })
+
+  test('without a line a restarted app shows her accepted visits, and how old they are', async () => {
+    const levers = await open('/hall')
+    await see('进入行程')
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('锦华苑'), SOON)
+    expect(await secureStore.get(VISITS_KEY)).not.toMatch(/id_card|\*{8}/)
+
+    levers.planFault({ path: '/api/v1/*', lost: 'request', times: 999 })
+    await restart('/hall')
+    await see('网络已断开')
+    expect(screen.queryByRole('switch', { name: '在线' })).toBeNull()
+    await press('进入行程')
+    await see(/^网络已断开，显示的是.*前?的内容/)
+    await see(/青霉素/)
+    expect(screen.queryByText('身份证待完善')).toBeNull()
+
+    levers.clearFaults()
+    levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000104' })
+    await pass(5000)
+    await see('该订单已不可操作')
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeNull(), SOON)
+  })
+
+  test('the visits on the phone go with the login that they were read with', async () => {
+    await open(tripOf(4))
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeTruthy(), SOON)
+    await clearAuth('caregiver')
+    expect(await secureStore.get(VISITS_KEY)).toBeNull()
   })
 
   test('an accept that waited for the face check goes through by itself', async () => {

@@ -7,6 +7,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { PageHeader } from '@/session/page-header'
 import type { CaregiverOrder } from '../caregiver-order'
 import { bundleOf } from '../hall/hall-rules'
+import { OldNewsStrip } from '../old-news'
 import { OrderNews } from '../order-card/order-news'
 import { TripCards } from '../trip-cards/trip-cards'
 import { ActionBar } from './action-bar'
@@ -74,6 +75,7 @@ function TripView({ trip }: { trip: Trip }) {
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <Header order={order} />
+      {trip.oldNews && <OldNewsStrip {...trip.oldNews} />}
       <ScrollView className="flex-1" contentContainerClassName="gap-3 px-4 pt-1 pb-6">
         {order.status === 'in_service' && <InServiceCard trip={trip} recording={recording} />}
         <OrderNews order={order} />

@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { NoAnswer } from '@/core/api/api'
+import { fmtDurationMin } from '@/core/format/format'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { useTicker } from '@/core/use-ticker'
+
+/** What is shown although the backend does not answer. */
+export interface OldNews {
+  /** Why; nothing while an answer is still awaited. */
+  error: Error | null
+  /** When it was read, by the phone's clock. */
+  readAt: number
+}
+
+export const NO_LINE = '网络已断开'
+
+const causeOf = (error: Error | null) =>
+  !error ? '网络较慢' : error instanceof NoAnswer ? NO_LINE : '平台暂时没有响应'
+
+/** Tells how old the page is, and that nobody has to do anything about it. */
+export function OldNewsStrip({ error, readAt }: OldNews) {
+  const [now, setNow] = useState(Date.now)
+  useTicker(10_000, () => setNow(Date.now()))
+  const age = fmtDurationMin((now - readAt) / 60_000)
+  return (
+    <View role="status" className="flex-row items-center gap-2 bg-warning-soft px-4 py-2.5">
+      <Icon name="triangle-exclamation" tone="warning" size={15} />
+      <Text className="flex-1 font-semibold text-warning">
+        {causeOf(error)}，显示的是{age ? `${age}前` : '刚才'}的内容，恢复后自动更新
+      </Text>
+    </View>
+  )
+}
