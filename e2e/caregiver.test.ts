@@ -15,6 +15,7 @@ journey('a caregiver takes an order, serves and is paid', async ({ open, urls, b
   await tap(page, '立即抢单')
   await tap(page, '确认接单')
   await tap(page, /^到达打卡（\d米）$/)
+  await tap(page, '仍要打卡')
   await see(page, '打卡成功')
   await tap(page, 'OK')
   await tap(page, '开始服务（录音锁死）')

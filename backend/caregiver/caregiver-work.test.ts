@@ -233,6 +233,26 @@ describe('the trip', () => {
     expect((await act(TAKEN, 'arrive', north(5000))).status).toBe(200)
   })
 
+  test('a wrong check-in can be taken back until the service starts, as if it had never been', async () => {
+    const { caregiver, read } = createWorld()
+    const { act } = caregiver(WANG)
+    const takeBack = async (by = act) => (await by(TAKEN, 'arrive/take-back')).status
+    expect(await takeBack()).toBe(409)
+    await act(TAKEN, 'arrive', { source: 'manual' })
+    await act(TAKEN, 'recording-notice/confirm')
+    expect(await takeBack(caregiver(ZHAO).act)).toBe(404)
+    expect([await takeBack(), await takeBack()]).toEqual([200, 200])
+    expect(await read(TAKEN)).toMatchObject({ status: 'pending_visit' })
+    expect((await read(TAKEN)).arrived_at).toBeUndefined()
+
+    await act(TAKEN, 'arrive', { source: 'manual' })
+    const start = () => act(TAKEN, 'start', { consentConfirmed: true })
+    expect((await start()).status).toBe(409)
+    await act(TAKEN, 'recording-notice/confirm')
+    expect((await start()).status).toBe(200)
+    expect(await takeBack()).toBe(409)
+  })
+
   test('each step waits for the one before, and counts once', async () => {
     const { backend, caregiver, read, wait } = createWorld()
     const { act, end } = caregiver(WANG)

@@ -19,6 +19,7 @@ import {
   type ReportedItem,
   type Step,
   startService,
+  takeBackArrival,
   tellOfRecording,
 } from '../orders/caregiver-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -84,6 +85,11 @@ export const trip: Area = {
 
     api.post(`${PATH}/arrive`, 'caregiver', (call) => {
       arriveAtOrder(stepOf(call), call.body.source === 'manual' ? 'manual' : pointOfBody(call.body))
+      return OK
+    })
+
+    api.post(`${PATH}/arrive/take-back`, 'caregiver', (call) => {
+      takeBackArrival(stepOf(call))
       return OK
     })
 

@@ -60,6 +60,11 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
   if (arrived) raiseArrivalAlerts(db, arrived, now)
 }
 
+/** Takes a wrong check-in back, for as long as no service has begun on it. */
+export function takeBackArrival({ db, now, caregiver, order }: Step) {
+  moveOrder(db, order, 'takeBackArrival', { now, by: caregiver.id, changes: NOT_ARRIVED })
+}
+
 /** Notes that the elder and the family have heard that the service is recorded. */
 export function tellOfRecording({ db, now, caregiver, order }: Step) {
   const changes = { notice_at: localTime(now) }

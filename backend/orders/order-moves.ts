@@ -37,7 +37,8 @@ interface Rule {
 export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
-const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording', 'failToRecord']
+const ARRIVAL = ['arrive', 'tellOfRecording', 'failToRecord']
+const VISIT = ['assign', 'accept', 'takeBackArrival', ...ARRIVAL]
 
 export const RESCHEDULED = '家属改期'
 
@@ -79,7 +80,21 @@ const MOVES = {
   /** Nobody has accepted by the visit's hour: the family has to move the order or call it off. */
   lapse: { from: ['pending_dispatch'], trail: '预约时间已过，无人接单', isNew: true },
   decline: { from: ['pending_dispatch'], when: ({ caregiver_id }) => caregiver_id === undefined },
-  arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
+  arrive: {
+    from: ['pending_visit'],
+    to: 'pending_service',
+    event: 'arrived',
+    when: isAssigned,
+    undoes: ['takeBackArrival'],
+  },
+  /** She has checked in to the wrong visit. */
+  takeBackArrival: {
+    from: ['pending_service'],
+    to: 'pending_visit',
+    trail: '护理员撤回到达打卡',
+    when: isAssigned,
+    undoes: ARRIVAL,
+  },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
   failToRecord: {
     from: ['pending_service'],

@@ -27,6 +27,10 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
       : ['支付成功', `订单 ${order.order_no} 已支付`],
   accept: (order) => ['护理员已接单', `${caregiver(order)}将于${visit(order)}上门，请保持电话畅通`],
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
+  takeBackArrival: (order) => [
+    '到达打卡已撤回',
+    `${caregiver(order)}打卡有误，已撤回，将于${visit(order)}上门`,
+  ],
   start: (order) => [
     '服务已开始',
     // A home that is cleaned has no elder.

@@ -33,6 +33,7 @@ const familySees = ({ family }: Road, status: string) =>
   family.getByRole('heading', { name: status }).waitFor()
 
 const askToPay = (page: Page, total: number) => tap(page, new RegExp(`^确认支付 ¥${total}`))
+const CHECK_IN = /^到达打卡（\d+米）$/
 const askToAccept = (page: Page) => tap(page, '立即抢单')
 
 /** The steps from the home of a new family to a checkout that lacks nothing. */
@@ -160,8 +161,10 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
     name: 'arrival',
     who: 'caregiver',
     writes: 'arrive',
-    fill: (page) => button(page, /^到达打卡（\d+米）$/).waitFor(),
-    press: (page) => button(page, /^到达打卡（\d+米）$/),
+    // The visit is tomorrow's.
+    fill: (page) => tap(page, CHECK_IN),
+    press: (page) => button(page, '仍要打卡'),
+    refill: (page) => tap(page, CHECK_IN),
     async done(page, road) {
       await see(page, '已到达 · 待开始服务')
       await closeDialog(page)

@@ -11,6 +11,7 @@ import { useCancel } from './cancel-step'
 import { ProgressSheet } from './report-sheets'
 import { isClosed } from './stage'
 import { StartStep } from './start-step'
+import { useTakeBackArrival } from './take-back-arrival'
 import type { Finish } from './use-finish'
 import type { LocationWatch } from './use-location-watch'
 import type { Report } from './use-report'
@@ -24,6 +25,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const { status } = order
   const leave = useLeave()
   const cancel = useCancel(trip)
+  const takeBackArrival = useTakeBackArrival(trip)
   const [isReporting, setReporting] = useState(false)
   const isMine = String(order.caregiver_id) === caregiverId
 
@@ -48,15 +50,20 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         <Beside label="导航" onPress={() => openNavigation(order)}>
           <ArriveStep trip={trip} watch={watch} />
         </Beside>
-        <GiveBack label="取消订单（无法上门时）" onPress={cancel.openCancel} />
+        <WayBack label="取消订单（无法上门时）" onPress={cancel.openCancel} />
       </>
     ),
     pending_service: (
       <>
         <StartStep trip={trip} />
         {order.recording_failed && (
-          <GiveBack label="取消订单（无法录音，不扣分）" onPress={cancel.openCancel} />
+          <WayBack label="取消订单（无法录音，不扣分）" onPress={cancel.openCancel} />
         )}
+        <WayBack
+          label="打错卡了？撤回到达打卡"
+          testID="cg-take-back-arrival-btn"
+          onPress={takeBackArrival}
+        />
       </>
     ),
     in_service: (
@@ -86,7 +93,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   )
 }
 
-const GiveBack = (button: { label: string; onPress: () => void }) => (
+const WayBack = (button: { label: string; testID?: string; onPress: () => void }) => (
   <View className="-mb-2 items-center">
     <Button small kind="plain" testID="cg-cancel-order-btn" {...button} />
   </View>

@@ -1,11 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
 import { ApiError } from '@/core/api/api'
+import { serverNow } from '@/core/api/server-clock'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import { getLocationPoint } from '@/device/location/sampler'
 import { alertFailure } from '../failure-alert'
+import { checkInDoubt } from './check-in-doubt'
 import { isInside } from './geofence'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
 import { arriveAt, type StepPlace } from './trip-requests'
@@ -13,9 +15,7 @@ import { FIX_TIMEOUT_MS, type LocationWatch, pointOf } from './use-location-watc
 import type { Trip } from './use-trip'
 
 function alertMiss(error: unknown) {
-  if (!(error instanceof ApiError) || error.status !== 400) {
-    return Alert.alert('打卡失败', '定位失败，请重试')
-  }
+  if (!(error instanceof ApiError) || error.status !== 400) return alertFailure('打卡失败', error)
   Alert.alert('打卡被拒绝', error.data ? error.message : '未到服务地址附近（需1公里以内）')
 }
 
@@ -33,6 +33,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
   const arrive = useAction(
     (how: 'measured' | 'manual') => (how === 'manual' ? doManualArrive() : doArrive()),
     {
+      confirm: () => checkInDoubt(order, serverNow()),
       failed: (error, how) =>
         how === 'manual' ? alertFailure('打卡失败', error) : alertMiss(error),
       reload: false,

@@ -38,6 +38,9 @@ export const cancelOrder = (id: number, reason: string) => postStep(id, 'cancel'
 export const arriveAt = (id: number, where: StepPlace) =>
   postStep(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
 
+/** Undoes a check-in to the wrong visit. */
+export const takeBackArrival = (id: number) => postStep(id, 'arrive/take-back')
+
 export const sendTrackPoint = (id: number, point: MapPoint) =>
   write(`${orderPath(id)}/track`, { body: point, unasked: true })
 

@@ -1,3 +1,4 @@
+import { checkInDoubt } from './check-in-doubt'
 import { distanceText, withTrackTime } from './geofence'
 import { completionReport, reportFor, reportProblem } from './report'
 import { isTimeNearlyUp, secondsServed, servedText } from './service-time'
@@ -35,6 +36,20 @@ test.each([
     pill: { text },
     hint: expect.stringMatching(hint),
   })
+})
+
+test.each([
+  ['2026-12-29', '14:00', '12-27T10:00', '预约时间是 12月29日 14:00，现在是 12月27日 10:00'],
+  ['2026-12-26', '14:00', '12-27T10:00', '预约时间是 12月26日 14:00，现在是 12月27日 10:00'],
+  ['2026-12-27', '14:00-17:00', '12-27T10:00', '预约时间是 14:00，现在是 10:00'],
+  ['2026-12-27', '12:00', '12-27T10:00', undefined],
+  ['2026-12-27', '07:00', '12-27T10:00', undefined],
+  ['2026-12-26', '23:30', '12-27T00:10', undefined],
+  [undefined, undefined, '12-27T10:00', undefined],
+])('to the visit of %s %s, a check-in on %s asks: %s', (date, time, now, question) => {
+  const order = { id: 1, status: 'pending_visit', scheduled_date: date, scheduled_time: time }
+  const asked = checkInDoubt(order, Date.parse(`2026-${now}:00+08:00`))
+  expect(asked?.text).toBe(question && `${question}。确定为本单打卡吗？`)
 })
 
 test('an end without a duration shows a dash', () => {

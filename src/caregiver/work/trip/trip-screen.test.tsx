@@ -10,6 +10,7 @@ import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+import { chinaToday } from '@/core/format/china-time'
 import { clearAuth, VISITS_KEY, writeAuth } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
@@ -28,6 +29,13 @@ const AT_THE_DOOR = { latitude: 30.6541, longitude: 104.0812, accuracy: 10 }
 const tripOf = (id: number) => `/caregiver/order-execute?id=${id}`
 const pathOf = (step: string, id = 4) => `/api/v1/caregiver/orders/${id}/${step}`
 
+const schedule = (levers: Backend['levers'], scheduled_date: string, scheduled_time: string) =>
+  levers.changeRecord({
+    name: 'service_orders',
+    id: 4,
+    changes: { scheduled_date, scheduled_time },
+  })
+
 let backend: Backend
 /** The paths that the app has posted to. */
 let posted: string[]
@@ -35,7 +43,10 @@ let posted: string[]
 async function open(path: string, before?: (levers: Backend['levers']) => void, phone = HERS) {
   backend = await renderApp(path, {
     login: { role: 'caregiver', phone },
-    before: ({ levers }) => before?.(levers),
+    before({ levers }) {
+      schedule(levers, chinaToday(), '10:30')
+      before?.(levers)
+    },
   })
   posted = []
   const { fetch } = globalThis
@@ -277,6 +288,24 @@ describe('arriving', () => {
     placePhone(AT_THE_DOOR)
     await press('开启定位重试')
     await see('到达打卡（0米）')
+  })
+
+  test('a check-in to the visit of another day asks first, and can be taken back', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), (it) => schedule(it, '2099-12-29', '14:00'))
+    await press('到达打卡（0米）')
+    await see(/^预约时间是 12月29日 14:00，/)
+    await press('取消')
+    expect(countOf('arrive')).toBe(0)
+    await press('到达打卡（0米）')
+    await press('仍要打卡')
+    await press('OK')
+
+    levers.planFault({ path: pathOf('arrive/take-back'), lost: 'answer', times: 2 })
+    await press('打错卡了？撤回到达打卡')
+    await press('撤回打卡')
+    await see('待出发 / 导航中')
+    expect([orderOf().status, orderOf().arrived_at]).toEqual(['pending_visit', undefined])
   })
 
   test('a check-in whose answer is lost goes on', async () => {

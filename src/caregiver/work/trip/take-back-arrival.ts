@@ -1,0 +1,26 @@
+import { useAction } from '@/core/query/use-action'
+import { takeBackArrival } from './trip-requests'
+import type { Trip } from './use-trip'
+
+/** Gives what takes a check-in to the wrong visit back. */
+export function useTakeBackArrival({ order, reloadOrder }: Trip) {
+  const { run } = useAction(
+    async () => {
+      await takeBackArrival(order.id).catch(async (error) => {
+        // Perhaps only the answer was lost.
+        if ((await reloadOrder())?.status !== 'pending_visit') throw error
+      })
+      await reloadOrder()
+    },
+    {
+      confirm: {
+        title: '撤回到达打卡？',
+        text: '本单将恢复为待上门，到达后需要重新打卡',
+        yes: '撤回打卡',
+      },
+      failed: '撤回失败',
+      reload: false,
+    },
+  )
+  return () => void run()
+}
