@@ -12,6 +12,7 @@ import {
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
+import { isUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
 import { estimatedIncome, undoneCosts } from './money/income'
@@ -41,7 +42,7 @@ function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: n
     return isBarred ? SIGHTS.glimpse : SIGHTS.offer
   }
   if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
-  return isInTrip(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
+  return isUnderWay(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
 }
 
 interface Asked {

@@ -36,6 +36,12 @@ interface Rule {
 /** The statuses of a visit that is paid for and has not begun. */
 export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
 
+/**
+ * The statuses of a service that has begun. While finance decides on its refund the caregiver may
+ * still be with the elder.
+ */
+export const BEGUN = ['in_service', 'refunding'] as const
+
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
 const ARRIVAL = ['arrive', 'tellOfRecording', 'failToRecord']
 const VISIT = ['assign', 'accept', 'takeBackArrival', ...ARRIVAL]

@@ -5,6 +5,7 @@ import { MINUTE } from '../core/clock'
 import type { Granted, Rights } from '../core/guard'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
+import { AHEAD, BEGUN, type OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { soundAnswer } from '../speech/speech'
 
@@ -35,8 +36,9 @@ export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
 export const acceptedCaregiverId = ({ status, caregiver, caregiver_id }: OrderRecord) =>
   caregiver && status !== 'pending_dispatch' ? caregiver_id : undefined
 
+/** Whether its parties still have to do with each other. */
 export const isUnderWay = ({ status }: OrderRecord) =>
-  ['pending_dispatch', 'pending_visit', 'pending_service', 'in_service'].includes(status)
+  ([...AHEAD, ...BEGUN] as OrderStatus[]).includes(status)
 
 export function partyNames(db: Db, order: OrderRecord): Record<CallSide, string> {
   const { realName, nickname } = db(accounts).get(order.accountId)?.profile ?? {}

@@ -60,6 +60,34 @@ test('only the parties of an accepted, running order dial, and only on an open l
   expect((await list()).body.items).toEqual([])
 })
 
+test('a refund that is asked for during the service cuts no line until it is paid', async () => {
+  const { backend, ask, nurse, dial, play, act } = createWorld()
+  const id = WAITING_FOR_VISIT
+  const lines = async () => {
+    const answers = [
+      await dial(),
+      await dial(nurse, 'caregiver'),
+      await ask('POST', `/api/v1/orders/${id}/messages`, { body: { content: '请先停一下' } }),
+      await nurse('POST', `/api/v1/caregiver/orders/${id}/messages`, { body: { content: '好' } }),
+    ]
+    const call = { body: { orderId: id, callerType: 'caregiver' } }
+    const { canCall } = (await nurse('POST', '/api/v1/call/start', call)).body
+    const { elder_allergy_history } = (await nurse('GET', `/api/v1/caregiver/orders/${id}`)).body
+    const running = (await ask('GET', '/api/v1/orders?active=1')).body.list
+    return [
+      ...answers.map(({ status }) => status),
+      canCall,
+      elder_allergy_history !== undefined,
+      running.some((order: { id: number }) => order.id === id),
+    ]
+  }
+  play(id, 'arrive', 'start')
+  await act(id, 'refund-request', { reason: '老人不适' })
+  expect(await lines()).toEqual([200, 200, 200, 200, true, true, true])
+  backend.levers.playRefund({ id, approve: true })
+  expect(await lines()).toEqual([409, 409, 409, 409, false, false, false])
+})
+
 test('a call that rings is answered, refused, given up or runs out', async () => {
   const { backend, dial, hangUp, list, wait } = createWorld()
   backend.levers.setPrivacyLine({ dials: 'waiting' })

@@ -15,6 +15,7 @@ import { readSetting, saveSetting } from '../core/settings'
 import { among, collection, type Db } from '../core/store'
 import {
   type Call,
+  isUnderWay,
   mayHear,
   orderOfParty,
   otherSide,
@@ -57,7 +58,6 @@ const lineOf = (db: Db): LineStatus => ({
 })
 
 const PATH = '/api/v1/call/privacy'
-const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
 const UNDER_WAY = among(['pending', 'connected'] as const)
 const LONGEST_RING = MINUTE
 const LONGEST_TALK = 30 * MINUTE
@@ -78,7 +78,7 @@ export const privacyLine: Area = {
       if (order.status === 'pending_dispatch') {
         throw new Refusal(409, 'NOT_ACCEPTED', '护理员接单后即可拨号')
       }
-      if (!CALLABLE.includes(order.status) || !order.caregiver_id) {
+      if (!isUnderWay(order) || !order.caregiver_id) {
         throw new Refusal(409, 'ORDER_CLOSED', '当前订单状态暂不支持拨号')
       }
       const dials = (readSetting(db, 'privacy_dials') ?? 'connected') as Dials

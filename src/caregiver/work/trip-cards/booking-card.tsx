@@ -13,7 +13,7 @@ import type { CaregiverOrder } from '../caregiver-order'
  * The statuses in which the family may be contacted: nobody who has not accepted the order reaches
  * them.
  */
-const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service']
+const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service', 'refunding']
 
 export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()

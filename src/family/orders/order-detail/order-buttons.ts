@@ -17,6 +17,7 @@ export const CONTACTABLE_STATUSES = [
   'pending_visit',
   'pending_service',
   'in_service',
+  'refunding',
 ]
 
 /** What the items cost that were ordered and not done. */
