@@ -20,7 +20,7 @@ const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${visit(order)}`]
 
 /** What the family hears of a move; of its own ones mostly nothing. */
-const WORDS: Partial<Record<OrderMove, Words>> = {
+export const FAMILY_WORDS: Partial<Record<OrderMove, Words>> = {
   pay: (order) =>
     order.order_type === 'activity'
       ? ['报名成功', `${order.session?.title ?? '活动'}的名额已锁定，请于${visit(order)}到场`]
@@ -65,7 +65,7 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
 }
 
 export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: number) {
-  const words = WORDS[move]?.(order)
+  const words = FAMILY_WORDS[move]?.(order)
   if (!words) return
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
@@ -73,7 +73,7 @@ export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: num
 }
 
 /** What the caregiver hears of the moves of others; `before` is the order without the move. */
-const CAREGIVER_WORDS: Partial<
+export const CAREGIVER_WORDS: Partial<
   Record<OrderMove, (order: OrderRecord, before: OrderRecord) => ReturnType<Words> | undefined>
 > = {
   assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
