@@ -6,6 +6,10 @@ import type { CaregiverOrder } from './caregiver-order'
 export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
   ['pending_visit', 'pending_service', 'in_service'].includes(status)
 
+/** Whether its caregiver is with the elder. */
+export const isUnderWay = ({ status }: Pick<CaregiverOrder, 'status'>) =>
+  ['pending_service', 'in_service'].includes(status)
+
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
 

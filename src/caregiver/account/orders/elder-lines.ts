@@ -6,21 +6,11 @@ import {
   isExpiryExpired,
 } from '@/domain/assessments/disability'
 import type { CaregiverOrder, OrderElder } from '../../work/caregiver-order'
+import { warningsOf } from '../../work/order-card/warnings'
 
 const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 
 const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
-
-const notesOf = (elder: OrderElder, by: string) =>
-  joined(
-    [
-      elder.elder_medical_history,
-      elder.elder_allergy_history,
-      elder.elder_care_taboos,
-      elder.elder_diet_notes,
-    ],
-    by,
-  )
 
 const years = (age?: number) => age && `${age}岁`
 
@@ -42,12 +32,7 @@ export function elderLines(order: CaregiverOrder) {
   const assessed = (isListed ? elders : [order]).find((one) => one.elder_disability_level != null)
   return {
     who: joined([names, ages], ' · ') + (order.elder_gender || elders[0]?.elder_gender || ''),
-    notes: isListed
-      ? joined(
-          elders.map((one) => notesOf(one, '·')),
-          ' / ',
-        )
-      : notesOf(order, ' · '),
+    notes: warningsOf(order).join(' · '),
     // After a service the health record is closed to her: that is not the same as unassessed.
     level: !assessed && OVER.includes(order.status) ? undefined : levelOf(assessed ?? {}),
   }

@@ -3,6 +3,7 @@ import { play } from '@/device/sound/voice-player'
 import { speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
+import { markNew } from './new-orders'
 import { loadVoiceSetting } from './voice-setting'
 
 let userKey: string | null = null
@@ -22,6 +23,7 @@ export function resetAnnouncerForUser(key: string | null) {
   userKey = key
   seenIds = undefined
   toldIds = new Set()
+  markNew([])
 }
 
 /** Announces those of the open orders that are new. What a login finds at first is not new. */
@@ -34,7 +36,9 @@ export function feedAvailableOrders(orders: readonly CaregiverOrder[] | null | u
     seenIds.add(order.id)
     fresh.push(order)
   }
-  if (isSeeded && fresh.length > 0) void announce(fresh)
+  if (!isSeeded || fresh.length === 0) return
+  markNew(fresh)
+  void announce(fresh)
 }
 
 /**

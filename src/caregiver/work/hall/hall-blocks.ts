@@ -4,7 +4,7 @@ import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import type { CaregiverHall } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
-import { isInTrip, itemNames } from '../order-facts'
+import { isInTrip, isUnderWay, itemNames } from '../order-facts'
 
 const NEVER_SHOWN = ['statsOverview', 'noticeBar', 'incomeEntry']
 
@@ -14,7 +14,10 @@ export function hallBlockKeys(blockOrder: string[], hasPassedExams: boolean) {
   return [...new Set(keys.includes('myOrders') ? ['myOrders', ...keys] : keys)]
 }
 
-const currentTrip = (hall: CaregiverHall) => safeArray(hall.active).find(isInTrip)
+function currentTrip(hall: CaregiverHall) {
+  const active = safeArray(hall.active)
+  return active.find(isUnderWay) ?? active.find(isInTrip)
+}
 
 export function hallBlockData(hall: CaregiverHall): HomeBlockData {
   const { todayStats: today, balance } = hall

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { ORDER_STATUS, type OrderStatus } from '@/core/status/status'
+import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
+import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
 import { fullTexts } from '../order-card/card-texts'
@@ -10,12 +11,20 @@ import { OrderNews } from '../order-card/order-news'
 import { isInTrip } from '../order-facts'
 import { bundleOf } from './hall-rules'
 
-type Props = { order: CaregiverOrder; distance: ReactNode; onReject: () => void }
+const NEW: StatusEntry = { text: '新订单', tone: 'danger', solid: true }
 
-export function HallCard({ order, distance, onReject }: Props) {
+type Props = {
+  order: CaregiverOrder
+  isNew?: boolean
+  distance: ReactNode
+  onReject: () => void
+}
+
+export function HallCard({ order, isNew = false, distance, onReject }: Props) {
   const router = useSafeRouter()
   const isTrip = isInTrip(order)
-  const bundle = bundleOf(order)
+  // She knows what she has accepted.
+  const bundle = isTrip ? undefined : bundleOf(order)
   return (
     <OrderCard
       order={order}
@@ -29,6 +38,7 @@ export function HallCard({ order, distance, onReject }: Props) {
             </Text>
           )}
           {isTrip && <OrderNews order={order} />}
+          {isNew && <StatusPill status={NEW} />}
           {bundle && (
             <CardBadge badge={{ text: bundle.tag, tone: 'brand' }} beside={bundle.summary} />
           )}
@@ -36,7 +46,10 @@ export function HallCard({ order, distance, onReject }: Props) {
       }
       note={bundle?.note}
       distance={distance}
-      secondary={isTrip && <Button kind="soft" label="拒单" onPress={onReject} />}
+      secondary={
+        isTrip &&
+        order.status !== 'in_service' && <Button kind="soft" label="拒单" onPress={onReject} />
+      }
       primary={
         <Button
           label={isTrip ? '进入行程' : '查看抢单'}

@@ -40,13 +40,26 @@ test.each<[CaregiverHall, string | undefined, string?]>([
 })
 
 test.each<[CaregiverHall, boolean, number[]]>([
-  [approved, true, [1, 2]],
-  [approved, false, [1]],
-  [unready(), false, [1, 2]],
-  [{ guest: true }, false, [1, 2]],
-])('%j, online %s, sees the orders %j', (standing, isOnline, ids) => {
-  const hall = { ...standing, active: [order(1)], available: [order(2)] }
-  expect(hallOrders(hall, isOnline).map(({ id }) => id)).toEqual(ids)
+  [approved, true, [2, 3]],
+  [approved, false, []],
+  [unready(), false, [2, 3]],
+  [{ guest: true }, false, [2, 3]],
+])('%j, online %s, sees the open orders %j', (standing, isOnline, ids) => {
+  const hall = { ...standing, available: [order(2), order(3)] }
+  expect(hallOrders(hall, isOnline, new Set()).open.map(({ id }) => id)).toEqual(ids)
+})
+
+test('the service under way stands apart from later visits, and a new order before older ones', () => {
+  const [visit, running] = [
+    order(1, { status: 'pending_visit' }),
+    order(2, { status: 'in_service' }),
+  ]
+  const hall = { active: [visit, running], available: [order(3), order(4)] }
+  expect(hallOrders(hall, true, new Set([4]))).toEqual({
+    underWay: [running],
+    ahead: [visit],
+    open: [order(4), order(3)],
+  })
 })
 
 test('packages and free combinations are named; activities and single services are not', () => {
@@ -73,9 +86,9 @@ test('blocks are dropped by their exact keys, and the own orders come first', ()
   expect(hallBlockKeys(keys, true)).toEqual(['myOrders', 'statsOverview_1'])
 })
 
-test('the current trip is the first order that is under way', () => {
+test('the current trip is the service under way, before earlier visits', () => {
   const trip = order(2, { status: 'in_service', items_snapshot: [{ name: '助浴' }] })
-  const hall = { active: [order(1), trip] }
+  const hall = { active: [order(1, { status: 'pending_visit' }), trip] }
   const link = { type: 'trip', value: 'current' }
   expect(hallBlockData(hall).currentTrip?.serviceName).toBe('助浴')
   expect(linkTarget(link, hall)).toEqual(['/caregiver/order-execute', { id: 2 }])

@@ -2,7 +2,7 @@ import { fmtDurationMin } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { type StandingTip, standingTip } from '../order-card/standing-tip'
-import { isPackage, itemNames, totalMinutes } from '../order-facts'
+import { isPackage, isUnderWay, itemNames, totalMinutes } from '../order-facts'
 
 export const QUALIFICATIONS = '/caregiver/qualifications'
 
@@ -19,9 +19,18 @@ export function missingQualifications({ qualification }: CaregiverHall) {
 export const isResting = (hall: CaregiverHall, isOnline: boolean) =>
   hall.canAccept && hall.qualification?.readyToWork !== false && !isOnline
 
-export function hallOrders(hall: CaregiverHall, isOnline: boolean) {
+/**
+ * What the hall lists, top to bottom: the service that is under way, her other visits, and the open
+ * orders, of which the newest come first.
+ */
+export function hallOrders(hall: CaregiverHall, isOnline: boolean, newIds: ReadonlySet<number>) {
+  const active = safeArray(hall.active)
   const open = isResting(hall, isOnline) ? [] : safeArray(hall.available)
-  return [...safeArray(hall.active), ...open]
+  return {
+    underWay: active.filter(isUnderWay),
+    ahead: active.filter((order) => !isUnderWay(order)),
+    open: [...open.filter(({ id }) => newIds.has(id)), ...open.filter(({ id }) => !newIds.has(id))],
+  }
 }
 
 const WORDS = {

@@ -54,6 +54,8 @@ test('open orders show while online, and are read again even under another scree
   await screen.findByTestId('order-card-6', hidden)
 
   act(() => router.back())
+  await (await card(6)).findByText('新订单')
+  expect(screen.getAllByText('新订单')).toHaveLength(1)
   await switchTo('在线', false)
   await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
 })
@@ -78,6 +80,21 @@ test('an assignment stands on top until it is answered, on whichever tab she is'
   await (await card(5)).findByText('进入行程')
   expect(screen.queryByText('系统指派 · 待确认')).toBeNull()
   await screen.findByRole('tab', { name: '派单' })
+})
+
+test('a service under way stands above an assignment, and cannot be rejected any more', async () => {
+  await renderApp('/hall', {
+    login,
+    before({ levers }) {
+      for (const move of ['arrive', 'start'] as const) levers.playOrder({ id: 4, move })
+      levers.playOrder({ id: 5, move: 'assign' })
+    },
+  })
+  await card(5)
+  expect(within(screen.getAllByTestId(/^order-card-/)[0]!).getByText(/服务中$/)).toBeOnTheScreen()
+  expect((await card(4)).queryByText('拒单')).toBeNull()
+  await press('上线')
+  await card(7)
 })
 
 test('a wireless network’s login page does not take the place of the hall', async () => {
@@ -109,8 +126,8 @@ test('a trip is rejected with a reason, which a failure does not take away', asy
   await pressText('确认拒单')
   await screen.findByText('平台将尽快为您改派其他护理员')
   await pressText('OK')
-  await screen.findByText('暂无可接工单，下拉刷新试试')
-  expect(screen.getByText(/切换为在线后显示可抢工单/)).toBeOnTheScreen()
+  await waitFor(() => expect(screen.queryByTestId('order-card-4')).toBeNull())
+  expect(screen.getByText('您已离线')).toBeOnTheScreen()
   expect(JSON.stringify(backend.levers.records('service_orders'))).toContain('距离太远，交通不便')
 })
 

@@ -7,6 +7,7 @@ import { usePull } from '@/core/query/use-pull'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { EmptyView } from '@/core/ui/state-views'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
+import { useNewOrders } from '../announcer/new-orders'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { OldNewsStrip } from '../old-news'
 import { OfferCard } from '../order-card/offer-card'
@@ -22,16 +23,18 @@ import { caregiverHall } from '../work-requests'
 import { HallCard } from './hall-card'
 import { HallHeader } from './hall-header'
 import { hallOrders, isResting, missingQualifications } from './hall-rules'
+import { HallShortcuts } from './hall-shortcuts'
 import { HallTop } from './hall-top'
+import { OfflineCard } from './offline-card'
+import { OpenHeading } from './open-heading'
 import { QualificationCard, useQualificationPrompt } from './qualification-notices'
-import { useHallBlocks } from './use-hall-blocks'
 import { useHallPosition } from './use-hall-position'
 import { useHallQuery, useVisitsWithoutHall } from './use-hall-query'
 import { useOnline } from './use-online'
 
 /**
- * The caregiver's home: what waits for her answer, the trips in progress, then the orders that are
- * open.
+ * The caregiver's home: the service that is under way, what waits for her answer, her next visits,
+ * then the orders that are open.
  */
 export function CgHallScreen() {
   const query = useHallQuery()
@@ -40,7 +43,6 @@ export function CgHallScreen() {
   const kept = useVisitsWithoutHall(query)
   const readAt = hall ? query.dataUpdatedAt : kept[0]?.readAt
   const online = useOnline(hall)
-  const blocks = useHallBlocks()
   const own = useHallPosition()
   const pull = usePull(query)
   const assigned = useAssigned() ?? []
@@ -50,6 +52,10 @@ export function CgHallScreen() {
     reportsLocation: true,
     onAccepted: () => Alert.alert('接单成功', '行程已加入本页，请按时上门服务'),
   })
+  const newIds = useNewOrders()
+  const isOffline = hall !== undefined && isResting(hall, online.isOnline)
+  const shown = hall ?? { active: kept.map(({ order }) => order) }
+  const { underWay, ahead, open } = hallOrders(shown, online.isOnline, newIds)
   usePoolPoll(caregiverHall(), online.isOnline)
   useQualificationPrompt(query)
 
@@ -59,37 +65,47 @@ export function CgHallScreen() {
     [],
   )
 
+  const cardOf = (order: CaregiverOrder) => (
+    <HallCard
+      key={order.id}
+      order={order}
+      isNew={newIds.has(order.id)}
+      distance={<Distance order={order} own={own} />}
+      onReject={() => setRejected(order)}
+    />
+  )
+
   return (
     <CaregiverScreen statusBarStyle="light" safeAreaEdges={['left', 'right']}>
       <HallHeader hall={hall} isCutOff={isCutOff} {...online} />
       {isCutOff && readAt && <OldNewsStrip error={query.error} readAt={readAt} />}
       <FlatList
         ref={list}
-        data={hall ? hallOrders(hall, online.isOnline) : kept.map(({ order }) => order)}
+        data={[...ahead, ...open]}
         keyExtractor={({ status, id }) => `${status}-${id}`}
         refreshControl={<RefreshControl {...pull} />}
         contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}
         ListHeaderComponent={
-          hall && (
-            <>
-              {assigned.map((order) => (
-                <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
-              ))}
-              <HallTop hall={hall} blocks={blocks} />
-            </>
-          )
+          <>
+            {underWay.map(cardOf)}
+            {assigned.map((order) => (
+              <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
+            ))}
+            {hall && <HallTop hall={hall} />}
+            {isOffline && !isCutOff && <OfflineCard goOnline={() => online.toggleOnline(true)} />}
+          </>
         }
+        ListFooterComponent={hall && <HallShortcuts hall={hall} />}
         ListEmptyComponent={
           <QueryView query={query} loading={<PoolSkeleton />}>
-            {(loaded) => <NoOrders hall={loaded} isOnline={online.isOnline} />}
+            {(loaded) => (isOffline ? null : <NoOrders hall={loaded} />)}
           </QueryView>
         }
         renderItem={({ item: order }) => (
-          <HallCard
-            order={order}
-            distance={<Distance order={order} own={own} />}
-            onReject={() => setRejected(order)}
-          />
+          <>
+            {order === open[0] && <OpenHeading count={open.length} />}
+            {cardOf(order)}
+          </>
         )}
       />
       {rejected && (
@@ -103,9 +119,8 @@ export function CgHallScreen() {
   )
 }
 
-function NoOrders({ hall, isOnline }: { hall: CaregiverHall; isOnline: boolean }) {
+function NoOrders({ hall }: { hall: CaregiverHall }) {
   const missing = missingQualifications(hall)
   if (missing !== undefined) return <QualificationCard hall={hall} missing={missing} />
-  const hint = isResting(hall, isOnline) ? '当前为离线状态，切换为在线后显示可抢工单' : undefined
-  return <EmptyView text="暂无可接工单，下拉刷新试试" hint={hint} />
+  return <EmptyView text="暂无可接工单，下拉刷新试试" />
 }

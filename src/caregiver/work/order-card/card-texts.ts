@@ -1,14 +1,20 @@
+import { chinaToday } from '@/core/format/china-time'
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
+import { dayText } from '@/domain/orders/visit-day'
 import type { CaregiverOrder } from '../caregiver-order'
 import { totalMinutes } from '../order-facts'
+import { warningsOf } from './warnings'
 
 const joined = (parts: (string | undefined)[], by: string) => parts.filter(Boolean).join(by)
 
-export const scheduleText = (order: CaregiverOrder) =>
-  joined([order.scheduled_date, order.scheduled_time], ' ')
+/** When the visit is, as one says it. A day that has passed keeps its whole date. */
+export function scheduleText({ scheduled_date: date, scheduled_time: time }: CaregiverOrder) {
+  const today = chinaToday()
+  return joined([date && date >= today ? dayText(date, today) : date, time], ' ')
+}
 
 /** The lines of an order's card. An empty one is not shown. */
 export interface CardTexts {
@@ -44,17 +50,9 @@ export function fullTexts(order: CaregiverOrder): CardTexts {
   return {
     ...briefTexts(order),
     number: order.order_no ? `NO.${order.order_no.slice(-4)}` : '',
-    duration: duration && ` · 标准时长 ${duration}`,
+    duration: duration && `· 标准时长 ${duration}`,
     elder: joined([order.elder_name, age ? `${age}岁` : '', order.elder_gender], ' '),
-    warning: joined(
-      [
-        order.elder_medical_history,
-        order.elder_care_taboos,
-        order.elder_allergy_history,
-        order.elder_diet_notes,
-      ],
-      ' · ',
-    ),
+    warning: warningsOf(order).join(' · '),
     subsidy: fee > 0 ? `出行补贴：${travelModeLabel(order.travel_mode)} ¥${fmtMoney(fee)}` : '',
   }
 }

@@ -96,7 +96,12 @@ function IconLine({ icon, text, aside, isWarning, children }: IconLineProps) {
         className={`flex-1 ${isWarning ? 'text-warning' : ''}`}
       >
         {text}
-        {aside ? <Text className="text-muted web:whitespace-nowrap">{aside}</Text> : null}
+        {aside ? (
+          <>
+            {' '}
+            <Text className="text-muted web:whitespace-nowrap">{aside}</Text>
+          </>
+        ) : null}
       </Text>
       {children}
     </View>

@@ -8,6 +8,7 @@ import { CallRecordsCard } from '@/support/calls/call-records-card'
 import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
 import type { CaregiverOrder } from '../caregiver-order'
+import { scheduleText } from '../order-card/card-texts'
 
 /**
  * The statuses in which the family may be contacted: nobody who has not accepted the order reaches
@@ -18,11 +19,12 @@ const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service',
 export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
   const [recordChanges, setRecordChanges] = useState(0)
-  const { id, status, scheduled_date, scheduled_time, family_phone, order_no } = order
+  const { id, status, family_phone, order_no } = order
+  const time = scheduleText(order)
   const unread = order.unread_messages
   const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
   const lines = [
-    scheduled_date && `预约时间：${scheduled_date} ${scheduled_time ?? ''}`,
+    time && `预约时间：${time}`,
     caregiversNeeded(order),
     family_phone && `家属电话：${family_phone}（号码已保护）`,
     order_no && `订单编号：${order_no}`,

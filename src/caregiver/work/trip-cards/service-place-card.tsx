@@ -13,8 +13,8 @@ export function ServicePlaceCard({ order }: { order: CaregiverOrder }) {
   const contact = [address?.contactName, address?.contactPhone].filter(Boolean).join(' ')
   return (
     <Card className="gap-1">
-      <View className="-mt-2 flex-row items-center gap-2">
-        <Text role="heading" className="flex-1 text-lead font-bold">
+      <View className="-mt-2 flex-row flex-wrap items-center gap-x-2">
+        <Text role="heading" className="grow text-lead font-bold">
           服务地址
         </Text>
         <Button

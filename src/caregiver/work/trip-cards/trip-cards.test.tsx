@@ -1,5 +1,6 @@
 import type { Played } from '@backend/orders/play-order'
 import { players, spoken } from '@test/phone'
+import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { setStringAsync } from 'expo-clipboard'
@@ -34,6 +35,18 @@ test('on her way she has the elder, the family and the chat', async () => {
   screen.getByText(/家属电话：138\*{4}0001（号码已保护）/)
   fireEvent.press(screen.getByText(CHAT))
   await waitFor(() => expect(screen).toHavePathname('/caregiver/order-chat'))
+})
+
+test('an open order begins with what decides: when, for how much, how far, and what to heed', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  await openTrip(OPEN)
+  await screen.findByText('距您 0.0km')
+  const page = JSON.stringify(screen.toJSON())
+  const places = [/10:00/, /预估收入/, /距您/, /过敏：青霉素/, /当前阶段/, /健康档案/].map((text) =>
+    page.search(text),
+  )
+  expect(places).toEqual([...places].sort((a, b) => a - b))
+  expect(places).not.toContain(-1)
 })
 
 test('what the backend holds back is neither an empty line nor blamed on the family', async () => {

@@ -10,6 +10,7 @@ import { bundleOf } from '../hall/hall-rules'
 import { OldNewsStrip } from '../old-news'
 import { OrderNews } from '../order-card/order-news'
 import { TripCards } from '../trip-cards/trip-cards'
+import { VisitCard } from '../trip-cards/visit-card'
 import { ActionBar } from './action-bar'
 import { InServiceCard } from './in-service-card'
 import { FinishSheets } from './report-sheets'
@@ -79,6 +80,7 @@ function TripView({ trip }: { trip: Trip }) {
       <ScrollView className="flex-1" contentContainerClassName="gap-3 px-4 pt-1 pb-6">
         {order.status === 'in_service' && <InServiceCard trip={trip} recording={recording} />}
         <OrderNews order={order} />
+        <VisitCard order={order} />
         <StageCard order={order} watch={watch} />
         <TripCards order={order} />
       </ScrollView>
@@ -113,11 +115,8 @@ function WithdrawnView({ trip }: { trip: Trip }) {
 function Header({ order }: { order?: CaregiverOrder }) {
   const tag = order && bundleOf(order)?.tag
   return (
-    <PageHeader title="服务行程" fallback="/hall" backTestID="cg-order-execute-back">
-      <View className="flex-row gap-1.5">
-        {tag && <StatusPill status={{ text: tag, tone: 'brand', solid: true }} />}
-        {order && <StatusPill status={statusOf(order)} />}
-      </View>
+    <PageHeader title="服务行程" note={tag} fallback="/hall" backTestID="cg-order-execute-back">
+      {order && <StatusPill status={statusOf(order)} />}
     </PageHeader>
   )
 }

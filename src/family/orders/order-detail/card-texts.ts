@@ -10,6 +10,7 @@ import {
   type OrderCaregiver,
   type ServiceOrder,
 } from '@/domain/orders/service-order'
+import { dayText } from '@/domain/orders/visit-day'
 import { certTypeName, dedupeCerts } from './certificates'
 import { isActivity, isPackage } from './order-timeline'
 
@@ -36,15 +37,6 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
 export const hourText = (time: string) => (time.includes('-') ? time : time.slice(0, 5))
 
 const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_service']
-
-const WEEKDAYS = '日一二三四五六'
-
-function dayText(date: string, today: string) {
-  const day = dayjs(date)
-  const away = day.diff(today, 'day')
-  if (away === 0) return '今天'
-  return away === 1 ? '明天' : `${day.format('M月D日')} 周${WEEKDAYS[day.day()]}`
-}
 
 /**
  * Says how a caregiver is looked for; nothing for an order that needed none, or needs none any
