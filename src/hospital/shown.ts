@@ -12,12 +12,6 @@ export const entryFor = <Entry extends string | StatusEntry>(
   code: string,
 ) => entryIn(table, code) ?? code
 
-/** Yuan with commas and two decimals: "¥1,234.50". */
-export function fmtGroupedYuan(yuan: number | string | null | undefined) {
-  const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
-  return `¥${(Number(yuan) || 0).toLocaleString('zh-CN', digits)}`
-}
-
 /** A fraction of 1 as "25.6%". */
 export const fmtRate = (rate: number | undefined) => `${((Number(rate) || 0) * 100).toFixed(1)}%`
 

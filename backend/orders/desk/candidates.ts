@@ -13,7 +13,7 @@ import { districtAt, pathOf } from '../../location/geography'
 import { type OrderRecord, serviceOrders } from '../order-record'
 import { hasDeclined } from '../pushes'
 
-/** Who may work in the order's city: the fitting first, and of them the nearest. */
+/** Who may work in the order's city: the fitting first, then the rated, and of them the nearest. */
 export const candidatesFor = (db: Db, order: OrderRecord, now: number): DispatchCandidate[] =>
   db(accounts)
     .list({ role: 'caregiver' }, (one) => !one.deletedAt && standingOf(one).status === 'approved')
@@ -22,9 +22,10 @@ export const candidatesFor = (db: Db, order: OrderRecord, now: number): Dispatch
     .map((account) => {
       const candidate = candidateOf(db, account, order, now)
       const doubts = failedChecks(candidate).length + Number(candidate.rejected)
-      return { candidate, doubts, metres: distanceTo(db, account.id, order) ?? 0 }
+      const isNew = Number(candidate.rating === 0)
+      return { candidate, doubts, isNew, metres: distanceTo(db, account.id, order) ?? 0 }
     })
-    .sort((a, b) => a.doubts - b.doubts || a.metres - b.metres)
+    .sort((a, b) => a.doubts - b.doubts || a.isNew - b.isNew || a.metres - b.metres)
     .map(({ candidate }) => candidate)
 
 /** What makes a dispatch to her a risk. */

@@ -53,9 +53,9 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     expect(found.list).toMatchObject([{ id: WAITING_FOR_CAREGIVER, user_phone: '13800000001' }])
   }
   expect((await list('cityId=2&status=exception')).list).toMatchObject([
-    { overdue: true, reject_count: 1 },
-    { overdue: true, reject_count: 0 },
     { overdue: false, overtime: true },
+    { overdue: true, reject_count: 0 },
+    { overdue: true, reject_count: 1 },
   ])
   expect((await list('cityId=1&status=in_service')).list).toMatchObject([
     { overtime: false },

@@ -8,7 +8,7 @@ import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
 import { AHEAD, type OrderStatus } from '../order-moves'
-import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
+import { isLeftWaiting, type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { isStalled } from '../standstill'
 import { orderBasics } from './desk-order'
@@ -22,6 +22,11 @@ export const exceptions = (db: Db, now: number) => ({
   status: among([...AHEAD, 'in_service']),
   fits: (order: OrderRecord) => needsDispatcher(order, now) || isStalled(db, order, now),
 })
+
+/** What is still to be done is worked through by the hour at which somebody has to be there. */
+const earliestVisitFirst = (a: OrderRecord, b: OrderRecord) => visitTime(a) - visitTime(b)
+
+const isAhead = (status: string) => AHEAD.some((one) => one === status)
 
 /** A piece of the order's number, of a phone or of an elder's name. */
 function matcher(db: Db, keyword: string) {
@@ -75,6 +80,7 @@ export const deskOrderList: Area = {
           status: urgent?.status ?? (wanted === 'all' ? ANY : (wanted as OrderStatus)),
         },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
+        order: urgent || isAhead(wanted) ? earliestVisitFirst : undefined,
         ...pagingOf(query),
       })
       return { list: list.map((order) => rowOf(db, order, now)), total }

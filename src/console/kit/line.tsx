@@ -38,16 +38,29 @@ export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', lines, chi
   )
 }
 
-/** The parts of a `Line` as "a ｜ b ｜ c", which goes on to the next line between them. */
+/**
+ * The parts of a `Line` as "a ｜ b ｜ c", which goes on to the next line between them. A line neither
+ * ends nor begins with "｜": in browsers each stands in the 20 px before its part, which are cut off
+ * at the start of the lines.
+ */
 export function Composed({ parts }: { parts: string[] }) {
-  return parts.map((part, at) => (
-    <Fragment key={at}>
-      {at > 0 ? ' ' : null}
-      <InheritingText className="web:inline-block">
-        {at < parts.length - 1 ? `${part} ｜` : part}
-      </InheritingText>
-    </Fragment>
-  ))
+  return (
+    <InheritingText className="web:-ml-5 web:inline-block web:[clip-path:inset(0_0_0_20px)]">
+      {parts.map((part, at) => (
+        <Fragment key={at}>
+          {at > 0 ? ' ' : null}
+          <InheritingText className="web:inline-block web:pl-5">
+            {at > 0 ? (
+              <InheritingText className="web:-ml-5 web:inline-block web:w-5">
+                {'｜ '}
+              </InheritingText>
+            ) : null}
+            {part}
+          </InheritingText>
+        </Fragment>
+      ))}
+    </InheritingText>
+  )
 }
 
 /** Texts, tags and buttons side by side, on more lines if need be. `apart` uses the whole width. */

@@ -23,8 +23,11 @@ export function parseNumber(text: string) {
   return DECIMAL.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : Number.NaN
 }
 
-/** Yuan as the books write them: "¥12.50". */
-export const fmtAmount = (yuan?: number | string | null) => `¥${(Number(yuan) || 0).toFixed(2)}`
+const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
+
+/** Yuan as the books write them, so that a column's points stand below each other: "¥1,234.50". */
+export const fmtAmount = (yuan?: number | string | null) =>
+  `¥${(Number(yuan) || 0).toLocaleString('zh-CN', TWO_DECIMALS)}`
 
 /** Neither empty nor a number, such as "1.2.3": sent as null, it would erase the stored value. */
 export const isMistyped = (text: string) => Number.isNaN(parseNumber(text))

@@ -39,6 +39,8 @@ export type PlainTableProps<Row> = {
   note?: (row: Row) => ReactNode
   /** Tells of a row that it has waited too long: it stands on red. */
   isUrgent?: (row: Row) => boolean
+  /** Rows of two lines stand closer, for lists of which as many as possible must be in sight. */
+  dense?: boolean
   /** Gives what stands in the place of a row's buttons: who has decided, say. */
   insteadOfActions?: (row: Row) => ReactNode
   /** The ticks of `useSelection`: with them the rows get tick boxes. */
@@ -54,7 +56,7 @@ const FOLDS_BELOW = 640
  */
 export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { label, rows, columns, actions, actionsWidth = 120, highlighted } = props
-  const { onRowPress, rowLink, note, selection, isUrgent, insteadOfActions } = props
+  const { onRowPress, rowLink, note, selection, isUrgent, insteadOfActions, dense } = props
   const isFolded = useWindowDimensions().width < FOLDS_BELOW
   const head = useRef<ScrollView>(null)
   const id = useId()
@@ -135,13 +137,14 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
       >
         {rows.map((row) => (
           <RowFrame key={row.id} role="row" {...frameOf(row)} className="border-t px-2">
-            <View className="min-h-12 flex-row">
+            <View className={`flex-row ${dense ? 'min-h-10' : 'min-h-12'}`}>
               {all.map((column) => (
                 <Cell
                   key={column.title}
                   id={column === columns[0] ? `${id}-${row.id}` : undefined}
                   role="cell"
                   column={column}
+                  dense={dense}
                 >
                   <RowName value={column === last ? `${id}-${row.id}` : undefined}>
                     {written(column.cell(row))}
@@ -179,16 +182,19 @@ type CellProps = {
   id?: string
   role: 'cell' | 'columnheader'
   column: Pick<Column<never>, 'width' | 'main' | 'align'>
+  dense?: boolean
   children: ReactNode
 }
 
-function Cell({ id, role, column: { width, main, align }, children }: CellProps) {
+function Cell({ id, role, column: { width, main, align }, dense, children }: CellProps) {
   return (
     <View
       id={id}
       role={role}
       // Lines end at blanks and punctuation, not inside a name.
-      className={`justify-center gap-0.5 px-2 py-1.5 web:break-keep ${align ? 'items-end' : 'items-start'}`}
+      className={`justify-center px-2 web:break-keep ${dense ? 'py-px' : 'gap-0.5 py-1.5'} ${
+        align ? 'items-end' : 'items-start'
+      }`}
       style={{ width, flexGrow: main ? width : 0 }}
     >
       {children}

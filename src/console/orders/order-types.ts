@@ -24,6 +24,7 @@ export interface OrderBasics
   /** How many caregivers it needs. */
   caregiver_count?: number
   user_phone?: string
+  items_snapshot?: { name: string }[]
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string
   area_name?: string
@@ -37,7 +38,6 @@ export interface OrderBasics
 export interface OrderRow extends OrderBasics {
   /** 8 is housekeeping. */
   biz_block?: number
-  items_snapshot?: { name: string }[]
   elders_count?: number
   city_name?: string
   review_star?: number
@@ -55,6 +55,7 @@ export interface OrderRow extends OrderBasics {
 export interface DispatchCandidate {
   id: number
   name: string
+  /** 0 before her first review. */
   rating: number
   /** She holds the certificates that the order's items require. */
   qualified: boolean

@@ -4,12 +4,13 @@ import {
   type Column,
   ConsolePage,
   FilterBar,
+  fmtAmount,
   Line,
   StatTiles,
   Table,
   useExport,
 } from '@/console/kit'
-import { choicesOf, fmtGroupedYuan, fmtRate, rejectsTooMany } from '../shown'
+import { choicesOf, fmtRate, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { LEDGER_EXPORT, reportSummary } from './money-requests'
 import type { MedicalReportRow } from './money-types'
@@ -49,7 +50,7 @@ const COLUMNS: Column<MedicalReportRow & { id: string | number }>[] = [
     title: '营收',
     width: 130,
     align: 'end',
-    cell: ({ revenue }) => <Line tone="price">{fmtGroupedYuan(revenue)}</Line>,
+    cell: ({ revenue }) => <Line tone="price">{fmtAmount(revenue)}</Line>,
   },
 ]
 
@@ -97,7 +98,7 @@ function Totals({ rows }: { rows: MedicalReportRow[] }) {
         { label: '医疗工单总量', value: total },
         { label: '总体完成率', value: shareOf('completed') },
         { label: '总体驳回率', value: shareOf('rejected') },
-        { label: '营收合计', value: fmtGroupedYuan(sumOf(rows, 'revenue')), tone: 'price' },
+        { label: '营收合计', value: fmtAmount(sumOf(rows, 'revenue')), tone: 'price' },
       ]}
     />
   )

@@ -4,6 +4,7 @@ import {
   type Column,
   ConsolePage,
   Field,
+  fmtAmount,
   Line,
   Section,
   StatTiles,
@@ -13,7 +14,7 @@ import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { entryFor, fmtGroupedYuan, unlessDenied } from '../shown'
+import { entryFor, unlessDenied } from '../shown'
 import { useRows } from '../use-rows'
 import { generateSettlements, settlements } from './money-requests'
 import type { MedicalSettlement } from './money-types'
@@ -45,7 +46,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
     align: 'end',
     cell: (one) => (
       <Line strong tone="price">
-        {fmtGroupedYuan(one.payable_amount)}
+        {fmtAmount(one.payable_amount)}
       </Line>
     ),
   },
@@ -53,7 +54,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
     title: '抽佣',
     width: 180,
     align: 'end',
-    cell: (one) => `平台抽佣 ${fmtGroupedYuan(one.platform_commission)}`,
+    cell: (one) => `平台抽佣 ${fmtAmount(one.platform_commission)}`,
   },
   {
     title: '状态',
@@ -87,9 +88,9 @@ function Totals({ rows }: { rows: MedicalSettlement[] }) {
     <StatTiles
       stats={[
         { label: '结算单数', value: rows.length },
-        { label: '应付合计', value: fmtGroupedYuan(sumOf(rows, 'payable_amount')), tone: 'price' },
-        { label: '待结算', value: fmtGroupedYuan(sumOf(pending, 'payable_amount')) },
-        { label: '平台抽佣', value: fmtGroupedYuan(sumOf(rows, 'platform_commission')) },
+        { label: '应付合计', value: fmtAmount(sumOf(rows, 'payable_amount')), tone: 'price' },
+        { label: '待结算', value: fmtAmount(sumOf(pending, 'payable_amount')) },
+        { label: '平台抽佣', value: fmtAmount(sumOf(rows, 'platform_commission')) },
       ]}
     />
   )

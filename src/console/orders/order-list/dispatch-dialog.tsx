@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import {
   type Column,
+  Composed,
   Dialog,
   Inline,
   Line,
@@ -18,7 +19,7 @@ import { Tag } from '@/core/ui/status-pill'
 import { palette } from '@/core/ui/theme'
 import { dispatchCandidates, dispatchOrder } from '../order-requests'
 import type { DispatchAnswer, DispatchCandidate, OrderBasics } from '../order-types'
-import { assignedTo, bookedTime, dispatchedText, isRisky } from './order-row'
+import { assignedTo, bookedTime, dispatchedText, isRisky, titleOf } from './order-row'
 
 const COLUMNS: Column<DispatchCandidate>[] = [
   { title: '护理员', width: 400, main: true, cell: (one) => <CandidateCell candidate={one} /> },
@@ -36,8 +37,11 @@ export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose
   const assigned = assignedTo(order)
   return (
     <Dialog title="手动派单" size="large" onClose={onClose}>
-      <Line strong>
-        订单 {order.order_no} ｜ 片区 {order.area_name || '-'} ｜ {bookedTime(order)}
+      <Line strong>{`${titleOf(order)} · 老人 ${order.elder_name || '-'}`}</Line>
+      <Line>
+        <Composed
+          parts={[`订单 ${order.order_no}`, `片区 ${order.area_name || '-'}`, bookedTime(order)]}
+        />
       </Line>
       {assigned ? (
         <Notice>{`已派给 ${assigned}，等待她接单。改派给他人后，她将不再收到此单`}</Notice>
@@ -111,16 +115,22 @@ function CandidateCell({ candidate }: { candidate: DispatchCandidate }) {
     <>
       <Inline>
         <Line strong>{name}</Line>
-        <View className="flex-row items-center gap-1">
-          <Icon name="star" color={palette.star} size={11} />
-          <Line quiet>{rating}</Line>
-        </View>
+        {rating ? (
+          <View className="flex-row items-center gap-1">
+            <Icon name="star" color={palette.star} size={11} />
+            <Line quiet>{rating}</Line>
+          </View>
+        ) : (
+          <Line quiet>暂无评分</Line>
+        )}
         {qualified ? null : <Tag text="资质缺失" tone="danger" />}
         {candidate.rejected ? <Tag text="曾拒此单" tone="warning" /> : null}
         {candidate.id_verified === false ? <Tag text="未实名认证" tone="warning" /> : null}
       </Inline>
       <Line quiet>
-        {[area_name || '未分配片区', `服务${service_count}单`, certs].filter(Boolean).join(' ｜ ')}
+        <Composed
+          parts={[area_name || '未分配片区', `服务${service_count}单`, certs].filter(Boolean)}
+        />
       </Line>
       {missing ? (
         <Line quiet tone="danger">

@@ -1,21 +1,40 @@
-import { type Column, Composed, Inline, Line } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, Composed, fmtAmount, Inline, Line } from '@/console/kit'
+import { chinaToday } from '@/core/format/china-time'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { OrderRow } from '../order-types'
-import { detailParts, flagsOf, reviewLine, statusOf, titleOf, travelLine } from './order-row'
+import {
+  assignedTo,
+  detailParts,
+  flagsOf,
+  reviewLine,
+  shortTime,
+  statusOf,
+  titleOf,
+  travelLine,
+} from './order-row'
 
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
-  { title: '订单号', width: 132, cell: (order) => order.order_no },
+  {
+    title: '预约时间',
+    width: 128,
+    cell: (order) => (
+      <>
+        <Line strong>{shortTime(order, chinaToday())}</Line>
+        <Line quiet>{order.order_no}</Line>
+      </>
+    ),
+  },
+  { title: '服务', width: 392, main: true, cell: (order) => <ServiceCell order={order} /> },
+  { title: '护理员', width: 112, cell: (order) => <CaregiverCell order={order} /> },
   { title: '状态', width: 84, cell: (order) => <StatusPill status={statusOf(order)} /> },
-  { title: '服务', width: 400, main: true, cell: (order) => <ServiceCell order={order} /> },
   {
     title: '金额',
-    width: 84,
+    width: 96,
     align: 'end',
     cell: (order) => (
       <Line strong tone="price">
-        {fmtYuan(order.total_amount)}
+        {fmtAmount(order.total_amount)}
       </Line>
     ),
   },
@@ -42,6 +61,19 @@ function ServiceCell({ order }: { order: OrderRow }) {
       <Line quiet>
         <Composed parts={detailParts(order)} />
       </Line>
+    </>
+  )
+}
+
+/** Who comes. A hospital sends its own nurses, and stands in her place. */
+function CaregiverCell({ order }: { order: OrderRow }) {
+  const { caregiver_name, hospital_name } = order
+  if (hospital_name) return <Line quiet>{hospital_name}</Line>
+  if (!caregiver_name) return <Line tone="muted">-</Line>
+  return (
+    <>
+      <Line>{caregiver_name}</Line>
+      {assignedTo(order) ? <Line quiet>已派，待接单</Line> : null}
     </>
   )
 }

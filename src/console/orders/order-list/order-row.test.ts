@@ -5,6 +5,7 @@ import {
   flagsOf,
   gatesOf,
   reviewLine,
+  shortTime,
   stateFlags,
   statusOf,
 } from './order-row'
@@ -59,6 +60,15 @@ test('a row words its status, flags and review', () => {
   expect(reviewLine(order({ ...full, review_content: '👍'.repeat(50) }))).toBe(
     `已评价 5星·平台3星·匿名「${'👍'.repeat(40)}」`,
   )
+})
+
+test.each([
+  ['2026-12-27', '09:00', '今天 09:00'],
+  ['2026-12-28', '09:00-12:00', '12-28 09:00-12:00'],
+  ['2025-12-27', '09:00', '2025-12-27 09:00'],
+  [undefined, undefined, '-'],
+])('%s %s is short on 2026-12-27', (scheduled_date, scheduled_time, text) => {
+  expect(shortTime({ scheduled_date, scheduled_time }, '2026-12-27')).toBe(text)
 })
 
 test('the cities on offer follow the console', () => {

@@ -55,10 +55,10 @@ export function stateFlags(order: OrderBasics) {
   return flags
 }
 
-/** Why the order needs a dispatcher's eye. */
+/** Why the order needs a dispatcher's eye. Whom it was sent to stands in a column of its own. */
 export function flagsOf(order: OrderRow) {
   const { overdue, overtime, reject_count, caregiver_count } = order
-  const flags = stateFlags(order)
+  const flags = stateFlags({ ...order, caregiver_name: undefined })
   if (overdue) flags.push({ text: '异常待处理', tone: 'danger' })
   else if (overtime) flags.push({ text: '超时', tone: 'orange' })
   if (reject_count) flags.push({ text: `被拒${reject_count}次`, tone: 'warning' })
@@ -67,7 +67,7 @@ export function flagsOf(order: OrderRow) {
   return flags
 }
 
-export const titleOf = (order: OrderRow) =>
+export const titleOf = (order: OrderBasics) =>
   safeArray(order.items_snapshot)
     .map(({ name }) => name)
     .join('、')
@@ -75,13 +75,21 @@ export const titleOf = (order: OrderRow) =>
 export const bookedTime = (order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>) =>
   [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ') || '-'
 
+/** The visit's time as a column shows it: "今天 09:00", "12-28 09:00". */
+export function shortTime(
+  order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>,
+  today: string,
+) {
+  const { scheduled_date: date = '', scheduled_time = '' } = order
+  const isThisYear = date.slice(0, 4) === today.slice(0, 4)
+  const day = date === today ? '今天' : isThisYear ? date.slice(5) : date
+  return [day, scheduled_time].filter(Boolean).join(' ') || '-'
+}
+
 export const detailParts = (order: OrderRow) => [
   `老人 ${order.elder_name || '-'}${order.elders_count ? `（${order.elders_count}位）` : ''}`,
   `家属 ${order.user_phone || '-'}`,
   [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
-  bookedTime(order),
-  ...(order.caregiver_name ? [`护理员 ${order.caregiver_name}`] : []),
-  ...(order.hospital_name ? [`医院 ${order.hospital_name}`] : []),
 ]
 
 export const travelLine = ({ travel_fee, travel_mode }: OrderRow) =>

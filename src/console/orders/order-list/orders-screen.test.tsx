@@ -19,6 +19,7 @@ import {
 import { renderConsole } from '@test/render-app'
 import { act, fireEvent, screen, within } from 'expo-router/testing-library'
 import { Dimensions } from 'react-native'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 const LIST = '/api/v1/admin/orders'
 const SEARCH = '搜索订单号/手机号/老人姓名'
@@ -43,8 +44,28 @@ async function find(backend: Backend, id: number) {
 const withRole = (role: string) =>
   screen.root.findAll((node) => typeof node.type === 'string' && node.props.role === role)
 
-test('the list pages, starts anew at a filter, and keeps its rows when a page fails', async () => {
+test('the list opens on what waits, the earliest visit first, and searches in every status', async () => {
   const backend = await renderConsole('/admin/orders', 'hq', busy)
+  await see(/^共 \d+ 条$/)
+  const numbers = screen.getAllByText(/^QH\d+$/).map((one) => one.props.children)
+  const orders = backend.levers.records('service_orders') as ServiceOrder[]
+  const waiting = orders.filter(({ status }) => status === 'pending_dispatch')
+  const whenOf = (one: ServiceOrder) => `${one.scheduled_date} ${one.scheduled_time}`
+  expect(waiting.length).toBeGreaterThan(3)
+  expect(numbers).toHaveLength(waiting.length)
+  const times = numbers.map((number) => whenOf(orders.find((one) => one.order_no === number)!))
+  expect(times).toEqual(waiting.map(whenOf).sort())
+
+  const done = orders.find(({ status }) => status === 'completed')!
+  type(SEARCH, done.order_no)
+  await see('共 1 条')
+  await see(done.order_no)
+  type(SEARCH, '')
+  await see(`共 ${waiting.length} 条`)
+})
+
+test('the list pages, starts anew at a filter, and keeps its rows when a page fails', async () => {
+  const backend = await renderConsole('/admin/orders?status=all', 'hq', busy)
   await see('1 / 3')
   failRead(backend, LIST)
   await press('下一页')
@@ -83,7 +104,7 @@ test('a risky dispatch goes through only after the warning, and is logged', asyn
   await press('风险派单')
   await answer('确认强制派单')
   await see('已强制派单并记录风险操作日志')
-  await see(/^已派给 .+，待接单$/)
+  await see('已派，待接单')
   await press('手动派单')
   await see(/^已派给 .+，等待她接单/)
   await press('关闭')
@@ -150,7 +171,7 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
 })
 
 test('an emptied last page leads to the one before', async () => {
-  const backend = await renderConsole('/admin/orders', 'hq', busy)
+  const backend = await renderConsole('/admin/orders?status=all', 'hq', busy)
   await choose('重庆')
   await see('1 / 2')
   await press('下一页')
@@ -164,7 +185,7 @@ test('an emptied last page leads to the one before', async () => {
 })
 
 test('the first unread order is pointed at for a moment', async () => {
-  await renderConsole('/admin/orders', 'hq', busy)
+  await renderConsole('/admin/orders?status=all', 'hq', busy)
   await see('1 / 3')
   await press('定位第一条未读')
   expect(screen.getAllByTestId('highlight')).toHaveLength(1)
@@ -181,13 +202,13 @@ test('an inspector can only look', async () => {
 test("at a phone's width the table folds into cards that keep every text and action", async () => {
   const backend = await renderConsole('/admin/orders')
   const number = await find(backend, 5)
-  expect(withRole('columnheader')).toHaveLength(5)
+  expect(withRole('columnheader')).toHaveLength(6)
 
   const phone = { width: 390, height: 844, scale: 1, fontScale: 1 }
   act(() => Dimensions.set({ window: phone, screen: phone }))
   expect(withRole('table')).toHaveLength(0)
   const card = within(withRole('listitem').find((one) => within(one).queryByText(number))!)
-  for (const text of ['订单号', '状态', '待接单', /^老人 林国栋/, '金额', '¥127'])
+  for (const text of ['预约时间', '状态', '待接单', /^老人 林国栋/, '金额', '¥127.00'])
     card.getByText(text)
   fireEvent.press(card.getByRole('button', { name: '手动派单' }))
   await see('片区匹配')
@@ -201,7 +222,7 @@ test("a hospital's order names it, and is neither given to a caregiver nor share
     },
   })
   await find(backend, id)
-  await see(/医院 \S+/)
+  await see(/医院$/)
   expect(screen.queryByText('手动派单')).toBeNull()
   await press('详情', 'link')
   await see('基础信息')

@@ -1,5 +1,6 @@
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
+  ALL,
   asFilter,
   Chips,
   ConsolePage,
@@ -23,7 +24,13 @@ import { cityChoices, STATUS_CHOICES } from './order-row'
 import { useLinkedOrder } from './use-linked-order'
 import { useOrderActions } from './use-order-actions'
 
-const PARAMS = { status: asFilter, orderId: asId }
+const WAITING = 'pending_dispatch'
+
+/** The list opens on what waits for a dispatcher, unless the link names another status, or "all". */
+const PARAMS = {
+  status: (value: unknown) => (value === undefined ? WAITING : asFilter(value)),
+  orderId: asId,
+}
 
 export function AdminOrdersScreen() {
   const linkTo = usePageLink()
@@ -32,8 +39,17 @@ export function AdminOrdersScreen() {
   const opened = useScreenQuery(openedCities)
   const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
   const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
+  const { keyword } = list.filters
   const { highlighted, highlight } = useHighlight()
   const work = useOrderActions()
+
+  // Whoever searches for an order does not know its status: a search begins in all of them, and
+  // leads back to the list's first status when its words are gone.
+  function search(typed: string) {
+    const began = !keyword && typed ? { status: ALL.key } : {}
+    const ended = typed ? {} : { status: list.filters.status || status }
+    list.setFilters({ keyword: typed, ...began, ...ended })
+  }
 
   const detailOf = (id: number) => linkTo('/admin/order-detail', { id })
   const openDetail = (id: number) => detailOf(id)?.onPress()
@@ -58,12 +74,13 @@ export function AdminOrdersScreen() {
     >
       {missingId ? <Notice tone="danger">未找到订单 {missingId}</Notice> : null}
       <FilterBar>
-        <SearchField placeholder="搜索订单号/手机号/老人姓名" {...list.filter('keyword')} />
+        <SearchField placeholder="搜索订单号/手机号/老人姓名" value={keyword} onChange={search} />
         <Chips label="城市" choices={cities} {...list.filter('cityId')} />
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
       </FilterBar>
       <FailureNotice query={opened} unless={list.query} title="城市列表加载失败" />
       <Table
+        dense
         label="订单"
         list={list}
         columns={ORDER_COLUMNS}
