@@ -96,6 +96,26 @@ test('a case waits for whoever decides it, read or not, until somebody has decid
   expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
 })
 
+test('a complaint is in the inbox of quality control at once, and until it is resolved', async () => {
+  const { backend, as } = world()
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const body = { type: 'personal_safety', content: '老人摔倒了，头部流血' }
+  const countOf = async (username: string) =>
+    (await as(username)('GET', '/api/v1/admin/inbox')).body.counts.complaint
+  expect(await countOf('hq-qc')).toBeUndefined()
+  expect((await family('POST', '/api/v1/orders/3/complaint', { body })).status).toBe(200)
+  const counts = ['hq-qc', 'chengdu', 'chongqing', 'hq-finance'].map(countOf)
+  expect(await Promise.all(counts)).toEqual([1, 1, undefined, undefined])
+
+  const { id } = backend.levers.records('order_complaints').at(-1)!
+  const step = (name: string, said: object) =>
+    as('hq-qc')('POST', `/api/v1/admin/qc/complaints/${id}/${name}`, { body: said })
+  await step('accept', { acceptedRemark: '已联系家属' })
+  expect(await countOf('hq-qc')).toBe(1)
+  await step('resolve', { resolvedRemark: '已送医', resultType: 'negotiated' })
+  expect(await countOf('hq-qc')).toBeUndefined()
+})
+
 test('a company’s filing waits, cannot log in, and keeps no secret readable', async () => {
   const { backend, as, postForm } = world()
   const login = { username: 'mianyang', password: 'Fucheng88' }

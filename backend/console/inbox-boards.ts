@@ -35,6 +35,7 @@ const BADGES = {
   ),
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
+  complaint: ['/admin/quality', '/branch/quality'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
 

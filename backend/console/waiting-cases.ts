@@ -5,6 +5,7 @@ import {
   MALL_EDITORS,
   MALL_HQ_EDITORS,
   PROFIT_JUDGES,
+  QC_HANDLERS,
   REVIEW_MODERATORS,
   type Rights,
   TICKET_DESK,
@@ -23,6 +24,7 @@ import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
 import { mallOrders } from '../mall/order-record'
 import { mallProducts, productReviews } from '../mall/product-record'
 import { cancelRequests } from '../orders/cancel-request-record'
+import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
@@ -147,6 +149,22 @@ const DECISIONS: Decision[] = [
             since: created_at,
           }
         }),
+  },
+  {
+    about: 'complaint',
+    boardKey: 'order',
+    rights: QC_HANDLERS,
+    waiting: (db) =>
+      db(orderComplaints)
+        .list({ status: OPEN_COMPLAINTS })
+        .map(({ id, order_id, city_id, orderNo, status, content, createdAt }) => ({
+          id,
+          city_id,
+          orderId: order_id,
+          title: status === 'submitted' ? '家属投诉待受理' : '家属投诉待结案',
+          summary: `订单 ${orderNo}：${content}`,
+          since: createdAt,
+        })),
   },
   {
     about: 'mall-order',

@@ -15,7 +15,15 @@ export type InboxMessage = {
   /** The caregiver of a qualification, the ticket, or the record of `about`. */
   sourceId?: number | null
   /** What a notice asks to decide, or tells of. Without it, it is about an order or its board. */
-  about?: 'cancel-request' | 'refund' | 'given-back' | 'mall-order' | 'product' | 'review' | 'call'
+  about?:
+    | 'cancel-request'
+    | 'refund'
+    | 'complaint'
+    | 'given-back'
+    | 'mall-order'
+    | 'product'
+    | 'review'
+    | 'call'
   /** It waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }

@@ -77,6 +77,7 @@ test.each([
     { tab: 'withdrawals', status: 'pending_payout' },
   ],
   ['/admin/finance', { 'profit-withdrawal': 1 }, { tab: 'adminWithdrawals' }],
+  ['/branch/quality', { complaint: 1 }, { tab: 'complaints', status: 'open' }],
   ['/admin/orders', { order: 1 }, undefined],
 ])('the badge of %s, of %j, opens %j', (path, counts, queue) =>
   expect(queueOf(path, counts)).toEqual(queue),

@@ -73,6 +73,7 @@ const DECISIONS: Record<
 > = {
   'cancel-request': ({ orderId }) => ['/admin/order-cancel-requests', { orderId }],
   refund: ({ sourceId }) => ['/admin/finance/refunds', { refund: sourceId }],
+  complaint: ({ sourceId }) => ['/admin/quality', { tab: 'complaints', complaint: sourceId }],
   'given-back': ({ orderId }) => ['/admin/orders', { orderId }],
   'mall-order': ({ sourceId }) => ['/admin/mall', { order: sourceId }],
   product: () => ['/admin/mall', { tab: 'review' }],
@@ -133,6 +134,7 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   const page = path.replace(/^\/(admin|branch)\/(finance\/(?=refunds))?/, '')
   if (page === 'order-cancel-requests') return { status: 'pending' }
   if (page === 'refunds') return { status: 'confirmed' }
+  if (page === 'quality') return { tab: 'complaints', status: 'open' }
   if (page === 'finance') {
     const step = Object.keys(counts).find((name) => /^withdrawal-/.test(name) && counts[name])
     return step

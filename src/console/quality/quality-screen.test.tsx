@@ -84,13 +84,12 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
 })
 
 test('a complaint is accepted and resolved, and the family reads the result', async () => {
-  const backend = await renderConsole('/admin/quality', 'hq-qc')
-  await see('1 / 1')
+  const backend = await renderConsole('/admin/message-center', 'hq-qc')
   await clientOf(backend, FAMILY)('POST', '/api/v1/orders/3/complaint', {
     body: { type: 'late_early', content: '迟到了四十分钟，也没有提前说一声' },
   })
-  await tab('投诉')
-  await pressIn('迟到早退', '查看')
+  await press('刷新')
+  await pressText('家属投诉待受理')
   await see('迟到了四十分钟，也没有提前说一声')
   await see('受理备注家属可见，原文发送')
   type('受理备注', '  ')

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 
-import { asFilter, ConsolePage, Lane, Lanes, Tabs } from '@/console/kit'
+import { asFilter, ConsolePage, Lane, Lanes, Tabs, useOpened } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
 import { RULE_KEEPERS } from '@/console/shell/rights'
-import { asOneOf } from '@/core/router/params'
+import { asId, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 
 import { AlertsTab, RecordingsTab } from './alerts/alert-tabs'
@@ -23,15 +23,16 @@ const QC_TABS = [
   { key: 'medical', label: '医疗护理质控' },
 ] as const
 
-/** A tile of the cockpit opens what it counts. */
-const PARAMS = { tab: asOneOf('alerts', 'complaints'), status: asFilter }
+/** A tile of the cockpit opens what it counts, a message its complaint. */
+const PARAMS = { tab: asOneOf('alerts', 'complaints'), status: asFilter, complaint: asId }
 
 export function AdminQuality() {
-  const { tab: linked = 'alerts', status } = useSafeSearchParams(PARAMS)
+  const { tab: linked = 'alerts', status, complaint } = useSafeSearchParams(PARAMS)
   const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>(linked)
   const kept = useKeptFilters({
     [linked === 'complaints' ? 'complaintStatus' : 'alertStatus']: status,
   })
+  const opened = useOpened(complaint === undefined ? undefined : { id: complaint })
   const { isReadonly } = useInspect()
   const isHq = useMay()(RULE_KEEPERS) && !isReadonly
   return (
@@ -39,7 +40,7 @@ export function AdminQuality() {
       <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>
         {tab === 'alerts' && <AlertsTab kept={kept} />}
         {tab === 'recordings' && <RecordingsTab />}
-        {tab === 'complaints' && <ComplaintsTab kept={kept} />}
+        {tab === 'complaints' && <ComplaintsTab kept={kept} opened={opened} />}
         {tab === 'certs' && <CertReviewPanel />}
         {tab === 'rules' && (
           <Lanes>

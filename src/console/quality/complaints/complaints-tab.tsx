@@ -7,7 +7,7 @@ import {
   SearchField,
   Table,
   useList,
-  useOpened,
+  type useOpened,
 } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -37,9 +37,13 @@ const COLUMNS: Column<QcComplaint>[] = [
   { title: '创建时间', width: 160, cell: (complaint) => fmtDateTime(complaint.createdAt) },
 ]
 
-export function ComplaintsTab({ kept }: { kept: KeptFilters }) {
+interface Props {
+  kept: KeptFilters
+  opened: ReturnType<typeof useOpened<Pick<QcComplaint, 'id'>>>
+}
+
+export function ComplaintsTab({ kept, opened }: Props) {
   const list = useList(complaintList, kept.filters)
-  const opened = useOpened<QcComplaint>()
   return (
     <>
       <FilterBar>
