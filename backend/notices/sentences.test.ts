@@ -14,7 +14,8 @@ import { openCity } from '../regions/open-city'
 import { createToldWorld, watchSpeakers } from './sentences-world'
 
 type World = ReturnType<typeof createToldWorld>
-type Event = [when: string, play: (world: World) => unknown]
+/** Its events in their order. */
+type Story = Record<string, (world: World) => unknown>
 
 /** Sample orders of the family. */
 const TAKEN = 4
@@ -98,6 +99,7 @@ const decideWithdrawal =
   (decision: 'approve' | 'ownerApprove' | 'reject' | 'pay' | 'fail', reason?: string) =>
   ({ backend }: World) =>
     backend.levers.decideWithdrawal({ decision, reason })
+
 async function signUp({ backend, family, play, newest }: World, participantCount: number) {
   const { id: sessionId, itemId } = sessionOf(backend)
   const wish = { itemId, sessionId, elderId: 1, agreedAgreement: true, participantCount }
@@ -166,440 +168,338 @@ function judgeFace({ backend, idOf, hq, newest }: World, verdict: object) {
   return hq('POST', `admin/liveness/review/${newest('liveness_rechecks')}`, verdict)
 }
 
-const STORIES: Record<string, Event[]> = {
-  'a visit, from its payment to its review': [
-    ['the family pays', play(UNPAID, 'pay')],
-    ['a caregiver accepts', play(UNPAID, 'accept')],
-    [
-      'the family moves it',
-      asFamily(`orders/${UNPAID}/reschedule`, {
-        scheduledDate: '2026-05-03',
-        scheduledTime: '15:00',
-      }),
-    ],
-    ['she arrives', play(UNPAID, 'arrive')],
-    [
-      'it was the wrong visit',
-      ({ caregiver }) => caregiver('POST', `caregiver/orders/${UNPAID}/arrive/take-back`),
-    ],
-    ['she arrives once more', play(UNPAID, 'arrive')],
-    [
-      'the family moves it while she stands at the door',
-      asFamily(`orders/${UNPAID}/reschedule`, {
-        scheduledDate: '2026-05-04',
-        scheduledTime: '15:00',
-      }),
-    ],
-    ['she begins', play(UNPAID, 'arrive', 'start')],
-    ['she reports', play(UNPAID, 'end', 'complete')],
-    [
-      'the family signs',
-      asFamily(`orders/${UNPAID}/care-log/sign`, { agreed: true, signature: HANDWRITING }),
-    ],
-    ['the family reviews it', asFamily('reviews', { ...REVIEW, orderId: UNPAID })],
-    [
-      'it sends both again',
-      async (world) => {
-        const signature = { agreed: true, signature: HANDWRITING }
-        await asFamily(`orders/${UNPAID}/care-log/sign`, signature)(world)
-        await asFamily('reviews', { ...REVIEW, orderId: UNPAID })(world)
-      },
-    ],
-  ],
+const STORIES: Record<string, Story> = {
+  'a visit, from its payment to its review': {
+    'the family pays': play(UNPAID, 'pay'),
+    'a caregiver accepts': play(UNPAID, 'accept'),
+    'the family moves it': asFamily(`orders/${UNPAID}/reschedule`, {
+      scheduledDate: '2026-05-03',
+      scheduledTime: '15:00',
+    }),
+    'she arrives': play(UNPAID, 'arrive'),
+    'it was the wrong visit': ({ caregiver }) =>
+      caregiver('POST', `caregiver/orders/${UNPAID}/arrive/take-back`),
+    'she arrives once more': play(UNPAID, 'arrive'),
+    'the family moves it while she stands at the door': asFamily(`orders/${UNPAID}/reschedule`, {
+      scheduledDate: '2026-05-04',
+      scheduledTime: '15:00',
+    }),
+    'she begins': play(UNPAID, 'arrive', 'start'),
+    'she reports': play(UNPAID, 'end', 'complete'),
+    'the family signs': asFamily(`orders/${UNPAID}/care-log/sign`, {
+      agreed: true,
+      signature: HANDWRITING,
+    }),
+    'the family reviews it': asFamily('reviews', { ...REVIEW, orderId: UNPAID }),
+    'it sends both again': async (world) => {
+      const signature = { agreed: true, signature: HANDWRITING }
+      await asFamily(`orders/${UNPAID}/care-log/sign`, signature)(world)
+      await asFamily('reviews', { ...REVIEW, orderId: UNPAID })(world)
+    },
+  },
 
-  'a review that is held, or anonymous': [
-    ['a visit ends', play(TAKEN, 'arrive', 'start', 'end', 'complete')],
-    [
-      'the family writes what is not allowed',
-      asFamily('reviews', { ...REVIEW, orderId: TAKEN, content: '让我加微信', isAnonymous: true }),
-    ],
-    ['headquarters approves it', onNewest('order_reviews', (id) => `reviews/${id}/approve`)],
-  ],
+  'a review that is held, or anonymous': {
+    'a visit ends': play(TAKEN, 'arrive', 'start', 'end', 'complete'),
+    'the family writes what is not allowed': asFamily('reviews', {
+      ...REVIEW,
+      orderId: TAKEN,
+      content: '让我加微信',
+      isAnonymous: true,
+    }),
+    'headquarters approves it': onNewest('order_reviews', (id) => `reviews/${id}/approve`),
+  },
 
-  'an order that looks for a caregiver': [
-    ['it is assigned', assign(OPEN, WANG)],
-    ['it is assigned to another', assign(OPEN, ZHAO)],
-    ['she does not answer', ({ wait }) => wait(6 * 60)],
-    ['somebody accepts', play(OPEN, 'accept')],
-    ['she gives it back', play(OPEN, 'giveBack')],
-    ['its hour comes, and that of an unpaid one', at('05-03T10:00:01')],
-  ],
+  'an order that looks for a caregiver': {
+    'it is assigned': assign(OPEN, WANG),
+    'it is assigned to another': assign(OPEN, ZHAO),
+    'she does not answer': ({ wait }) => wait(6 * 60),
+    'somebody accepts': play(OPEN, 'accept'),
+    'she gives it back': play(OPEN, 'giveBack'),
+    'its hour comes, and that of an unpaid one': at('05-03T10:00:01'),
+  },
 
-  'staff change an order': [
-    ['they lower its price', asHq(`orders/${OPEN}/reprice`, { newAmount: 100, reason: '老客户' })],
-    ['they take it from its caregiver', asHq(`orders/${TAKEN}/reassign`)],
-    ['they call it off', asHq(`orders/${TAKEN}/cancel`, { reason: '当天停电' })],
-    [
-      'they call off one with a caregiver',
-      ({ play, hq }) => {
-        play(OPEN, 'accept')
-        return hq('POST', `admin/orders/${OPEN}/cancel`, { reason: '道路封闭' })
-      },
-    ],
-  ],
+  'staff change an order': {
+    'they lower its price': asHq(`orders/${OPEN}/reprice`, { newAmount: 100, reason: '老客户' }),
+    'they take it from its caregiver': asHq(`orders/${TAKEN}/reassign`),
+    'they call it off': asHq(`orders/${TAKEN}/cancel`, { reason: '当天停电' }),
+    'they call off one with a caregiver': ({ play, hq }) => {
+      play(OPEN, 'accept')
+      return hq('POST', `admin/orders/${OPEN}/cancel`, { reason: '道路封闭' })
+    },
+  },
 
-  'a family wishes to cancel': [
-    ['it asks', asFamily(`orders/${TAKEN}/cancel-request`, WISH)],
-    ['staff refuse', decideCancel({ approve: false, rejectReason: '护理员已出发' })],
-    [
-      'it asks again, and staff agree',
-      async (world) => {
-        await asFamily(`orders/${TAKEN}/cancel-request`, WISH)(world)
-        await decideCancel({ approve: true })(world)
-      },
-    ],
-  ],
+  'a family wishes to cancel': {
+    'it asks': asFamily(`orders/${TAKEN}/cancel-request`, WISH),
+    'staff refuse': decideCancel({ approve: false, rejectReason: '护理员已出发' }),
+    'it asks again, and staff agree': async (world) => {
+      await asFamily(`orders/${TAKEN}/cancel-request`, WISH)(world)
+      await decideCancel({ approve: true })(world)
+    },
+  },
 
-  'a family wants its money back': [
-    ['the service has begun', play(TAKEN, 'arrive', 'start')],
-    ['it asks', asFamily(`orders/${TAKEN}/refund-request`, { reason: '老人不舒服' })],
-    ['finance refuses', decideRefund({ approve: false, rejectReason: '服务正常进行' })],
-    ['it asks again', asFamily(`orders/${TAKEN}/refund-request`, { reason: '老人去医院了' })],
-    ['finance pays', decideRefund({ approve: true })],
-    [
-      'another service leaves an item undone',
-      ({ play, backend }) => {
-        play(OPEN, 'accept', 'arrive', 'start', 'end')
-        backend.levers.playOrder({ id: OPEN, move: 'complete', undone: true })
-      },
-    ],
-    [
-      'finance invoices it',
-      async (world) => {
-        const items = [{ source: 'order', ref_id: OPEN }]
-        await asHq('finance/invoices/apply', {
-          items,
-          invoice_title: '晴川',
-          tax_no: '91510104MA6C8QH21X',
-        })(world)
-        const issued = { invoice_no: 'FP9', invoice_date: '2026-05-01' }
-        await onNewest('output_invoices', (id) => `finance/invoices/${id}/issue`, issued)(world)
-      },
-    ],
-    ['the family claims it', asFamily(`orders/${OPEN}/refund-confirm`)],
-    ['finance pays for it', decideRefund({ approve: true })],
-  ],
+  'a family wants its money back': {
+    'the service has begun': play(TAKEN, 'arrive', 'start'),
+    'it asks': asFamily(`orders/${TAKEN}/refund-request`, { reason: '老人不舒服' }),
+    'finance refuses': decideRefund({ approve: false, rejectReason: '服务正常进行' }),
+    'it asks again': asFamily(`orders/${TAKEN}/refund-request`, { reason: '老人去医院了' }),
+    'finance pays': decideRefund({ approve: true }),
+    'another service leaves an item undone': ({ play, backend }) => {
+      play(OPEN, 'accept', 'arrive', 'start', 'end')
+      backend.levers.playOrder({ id: OPEN, move: 'complete', undone: true })
+    },
+    'finance invoices it': async (world) => {
+      const items = [{ source: 'order', ref_id: OPEN }]
+      await asHq('finance/invoices/apply', {
+        items,
+        invoice_title: '晴川',
+        tax_no: '91510104MA6C8QH21X',
+      })(world)
+      const issued = { invoice_no: 'FP9', invoice_date: '2026-05-01' }
+      await onNewest('output_invoices', (id) => `finance/invoices/${id}/issue`, issued)(world)
+    },
+    'the family claims it': asFamily(`orders/${OPEN}/refund-confirm`),
+    'finance pays for it': decideRefund({ approve: true }),
+  },
 
-  'a complaint': [
-    [
-      'the family complains',
-      asFamily(`orders/${TAKEN}/complaint`, {
-        type: 'service_quality',
-        content: '老人摔倒了，头部流血',
-      }),
-    ],
-    [
-      'quality control takes it up',
-      onNewest('order_complaints', (id) => `qc/complaints/${id}/accept`, {
+  'a complaint': {
+    'the family complains': asFamily(`orders/${TAKEN}/complaint`, {
+      type: 'service_quality',
+      content: '老人摔倒了，头部流血',
+    }),
+    'quality control takes it up': onNewest(
+      'order_complaints',
+      (id) => `qc/complaints/${id}/accept`,
+      {
         acceptedRemark: '正在联系护理员',
-      }),
-    ],
-    [
-      'quality control closes it',
-      onNewest('order_complaints', (id) => `qc/complaints/${id}/resolve`, {
+      },
+    ),
+    'quality control closes it': onNewest(
+      'order_complaints',
+      (id) => `qc/complaints/${id}/resolve`,
+      {
         resultType: 'negotiated',
         resolvedRemark: '已致歉',
+      },
+    ),
+  },
+
+  'a package of weekly visits': {
+    'its first visit ends': async ({ family, play, newest }) => {
+      const { list } = await family('GET', 'catalog/packages?cityId=1')
+      const { id: packageId } = list.find(
+        ({ name }: { name: string }) => name === '每周安心照护套餐',
+      )
+      await family('POST', 'orders/package', {
+        packageId,
+        elderId: 1,
+        addressId: 1,
+        agreedAgreement: true,
+        mode: 'monthly',
+        firstDate: '2026-05-02',
+        firstTime: '09:00',
+        elderCondition: '高血压',
+      })
+      play(newest('service_orders'), 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
+    },
+  },
+
+  'an activity': {
+    'two guests sign up and pay': async (world) => {
+      for (const participantCount of [1, 2]) await signUp(world, participantCount)
+    },
+    'its host is named': ({ hq, newest, idOf }) =>
+      hq('POST', `admin/orders/${newest('service_orders')}/dispatch`, {
+        caregiverId: idOf(WANG),
+        confirmOverride: true,
       }),
-    ],
-  ],
+    'staff call off one guest': onNewest('service_orders', (id) => `orders/${id}/cancel`, {
+      reason: '名额登记有误',
+    }),
+    'it begins': at('05-02T09:00:00'),
+  },
 
-  'a package of weekly visits': [
-    [
-      'its first visit ends',
-      async ({ family, play, newest }) => {
-        const { list } = await family('GET', 'catalog/packages?cityId=1')
-        const { id: packageId } = list.find(
-          ({ name }: { name: string }) => name === '每周安心照护套餐',
-        )
-        await family('POST', 'orders/package', {
-          packageId,
-          elderId: 1,
-          addressId: 1,
-          agreedAgreement: true,
-          mode: 'monthly',
-          firstDate: '2026-05-02',
-          firstTime: '09:00',
-          elderCondition: '高血压',
-        })
-        play(newest('service_orders'), 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
-      },
-    ],
-  ],
+  'a visit of a hospital': {
+    'the family pays': ({ backend }) =>
+      backend.levers.addMedicalOrder({ status: 'pending_dispatch' }),
+    'a nurse is sent': moveWork('dispatched'),
+    'she checks in': (world) => {
+      world.wait(DAY / 1000)
+      return moveWork('checked_in')(world)
+    },
+    'she begins': moveWork('in_service'),
+    'she reports': moveWork('completed'),
+    'the hospital turns another down': (world) => {
+      world.backend.levers.addMedicalOrder({ status: 'pending_dispatch' })
+      return moveWork('cancelled')(world)
+    },
+  },
 
-  'an activity': [
-    [
-      'two guests sign up and pay',
-      async (world) => {
-        for (const participantCount of [1, 2]) await signUp(world, participantCount)
-      },
-    ],
-    [
-      'its host is named',
-      ({ hq, newest, idOf }) =>
-        hq('POST', `admin/orders/${newest('service_orders')}/dispatch`, {
-          caregiverId: idOf(WANG),
-          confirmOverride: true,
-        }),
-    ],
-    [
-      'staff call off one guest',
-      onNewest('service_orders', (id) => `orders/${id}/cancel`, { reason: '名额登记有误' }),
-    ],
-    ['it begins', at('05-02T09:00:00')],
-  ],
+  'the mall': {
+    'the family pays for goods': (world) => buy(world),
+    'they are sent': onNewest('mall_orders', (id) => `mall/orders/${id}/ship`, {
+      trackingNo: 'SF1001',
+    }),
+    'the family asks for its money': ({ family, newest }) =>
+      family('POST', `mall/orders/${newest('mall_orders')}/refund`),
+    'the mall refuses': onNewest('refunds', (id) => `mall/refunds/${id}/review`, {
+      approve: false,
+    }),
+    'it asks again, and the mall agrees': async (world) => {
+      await world.family('POST', `mall/orders/${world.newest('mall_orders')}/refund`)
+      await onNewest('refunds', (id) => `mall/refunds/${id}/review`, { approve: true })(world)
+    },
+    'it reviews goods that have come': async ({ family }) => {
+      await family('POST', `mall/orders/${SHIPPED}/confirm`)
+      await family('POST', 'reviews', {
+        reviewType: 'mall',
+        orderId: SHIPPED,
+        star: 3,
+        content: '合用',
+      })
+    },
+    'money comes for an order that has expired': (world) => buy(world, 31 * MINUTE),
+    'a city hands in a product': ({ as }) =>
+      as({ username: 'chengdu' })('POST', 'admin/mall/products', PRODUCT),
+  },
 
-  'a visit of a hospital': [
-    [
-      'the family pays',
-      ({ backend }) => backend.levers.addMedicalOrder({ status: 'pending_dispatch' }),
-    ],
-    ['a nurse is sent', moveWork('dispatched')],
-    [
-      'she checks in',
-      (world) => {
-        world.wait(DAY / 1000)
-        return moveWork('checked_in')(world)
-      },
-    ],
-    ['she begins', moveWork('in_service')],
-    ['she reports', moveWork('completed')],
-    [
-      'the hospital turns another down',
-      (world) => {
-        world.backend.levers.addMedicalOrder({ status: 'pending_dispatch' })
-        return moveWork('cancelled')(world)
-      },
-    ],
-  ],
-
-  'the mall': [
-    ['the family pays for goods', (world) => buy(world)],
-    [
-      'they are sent',
-      onNewest('mall_orders', (id) => `mall/orders/${id}/ship`, { trackingNo: 'SF1001' }),
-    ],
-    [
-      'the family asks for its money',
-      ({ family, newest }) => family('POST', `mall/orders/${newest('mall_orders')}/refund`),
-    ],
-    [
-      'the mall refuses',
-      onNewest('refunds', (id) => `mall/refunds/${id}/review`, { approve: false }),
-    ],
-    [
-      'it asks again, and the mall agrees',
-      async (world) => {
-        await world.family('POST', `mall/orders/${world.newest('mall_orders')}/refund`)
-        await onNewest('refunds', (id) => `mall/refunds/${id}/review`, { approve: true })(world)
-      },
-    ],
-    [
-      'it reviews goods that have come',
-      async ({ family }) => {
-        await family('POST', `mall/orders/${SHIPPED}/confirm`)
-        await family('POST', 'reviews', {
-          reviewType: 'mall',
-          orderId: SHIPPED,
-          star: 3,
-          content: '合用',
-        })
-      },
-    ],
-    ['money comes for an order that has expired', (world) => buy(world, 31 * MINUTE)],
-    [
-      'a city hands in a product',
-      ({ as }) => as({ username: 'chengdu' })('POST', 'admin/mall/products', PRODUCT),
-    ],
-  ],
-
-  'customer service': [
-    [
-      'the family asks',
-      asFamily('support/tickets', {
-        category: 'consult',
-        subject: '改时间',
-        content: '想改到下午',
+  'customer service': {
+    'the family asks': asFamily('support/tickets', {
+      category: 'consult',
+      subject: '改时间',
+      content: '想改到下午',
+    }),
+    'staff answer': onTicket('reply', { content: '可以的' }),
+    'staff have dealt with it': onTicket('process'),
+    'the family says no': ({ family, newest }) =>
+      family('POST', `support/tickets/${newest('support_tickets')}/feedback`, {
+        resolved: false,
       }),
-    ],
-    ['staff answer', onTicket('reply', { content: '可以的' })],
-    ['staff have dealt with it', onTicket('process')],
-    [
-      'the family says no',
-      ({ family, newest }) =>
-        family('POST', `support/tickets/${newest('support_tickets')}/feedback`, {
-          resolved: false,
-        }),
-    ],
-    ['staff hand it up', onTicket('escalate')],
-    ['headquarters rules', onTicket('ruling', { ruling: '退还上门费' })],
-    ['staff open it again', onTicket('reopen')],
-    ['staff settle it', onTicket('resolve')],
-    [
-      'a caregiver complains',
-      ({ caregiver }) =>
-        caregiver('POST', 'support/tickets', {
-          category: 'complaint',
-          subject: '',
-          content: '家属迟到',
-        }),
-    ],
-    [
-      'the assistant hands a talk over',
-      asFamily('support/tickets', { category: 'consult', content: '转人工', source: 'ai_chat' }),
-    ],
-    [
-      'the family asks about goods',
-      asFamily('support/tickets', {
-        category: 'consult',
-        content: '有货吗',
-        source: 'mall_product',
-        sourceId: 7,
+    'staff hand it up': onTicket('escalate'),
+    'headquarters rules': onTicket('ruling', { ruling: '退还上门费' }),
+    'staff open it again': onTicket('reopen'),
+    'staff settle it': onTicket('resolve'),
+    'a caregiver complains': ({ caregiver }) =>
+      caregiver('POST', 'support/tickets', {
+        category: 'complaint',
+        subject: '',
+        content: '家属迟到',
       }),
-    ],
-  ],
+    'the assistant hands a talk over': asFamily('support/tickets', {
+      category: 'consult',
+      content: '转人工',
+      source: 'ai_chat',
+    }),
+    'the family asks about goods': asFamily('support/tickets', {
+      category: 'consult',
+      content: '有货吗',
+      source: 'mall_product',
+      sourceId: 7,
+    }),
+  },
 
-  'who wants to become a caregiver': [
-    [
-      'seven apply, two of whom have passed',
-      ({ backend }) => backend.levers.addApplicants(undefined),
-    ],
-    [
-      'one is admitted',
-      ({ hq, idOf }) => hq('POST', `admin/caregivers/${idOf(JIANG)}/review`, { approve: true }),
-    ],
-    [
-      'her review begins anew',
-      ({ hq, idOf }) =>
-        hq('POST', `admin/caregivers/${idOf(JIANG)}/reopen-review`, { reason: '复核' }),
-    ],
-    [
-      'she is turned down',
-      ({ hq, idOf }) =>
-        hq('POST', `admin/caregivers/${idOf(JIANG)}/review`, {
-          approve: false,
-          reason: '照片模糊',
-        }),
-    ],
-    [
-      'a certificate passes',
-      ({ hq, backend }) => {
-        const { id } = backend.transact((db) => db(certificates).find({ status: 'pending' })!)
-        return hq('POST', `admin/certs/${id}/review`, { approve: true })
-      },
-    ],
-    [
-      'her city opens',
-      ({ backend }) =>
-        backend.transact((db) => openCity(db, { divisionCode: '510700', now: Date.now() })),
-    ],
-  ],
+  'who wants to become a caregiver': {
+    'seven apply, two of whom have passed': ({ backend }) =>
+      backend.levers.addApplicants(undefined),
+    'one is admitted': ({ hq, idOf }) =>
+      hq('POST', `admin/caregivers/${idOf(JIANG)}/review`, { approve: true }),
+    'her review begins anew': ({ hq, idOf }) =>
+      hq('POST', `admin/caregivers/${idOf(JIANG)}/reopen-review`, { reason: '复核' }),
+    'she is turned down': ({ hq, idOf }) =>
+      hq('POST', `admin/caregivers/${idOf(JIANG)}/review`, {
+        approve: false,
+        reason: '照片模糊',
+      }),
+    'a certificate passes': ({ hq, backend }) => {
+      const { id } = backend.transact((db) => db(certificates).find({ status: 'pending' })!)
+      return hq('POST', `admin/certs/${id}/review`, { approve: true })
+    },
+    'her city opens': ({ backend }) =>
+      backend.transact((db) => openCity(db, { divisionCode: '510700', now: Date.now() })),
+  },
 
-  'a caregiver’s money': [
-    [
-      'staff add to her balance',
-      onCaregiver('adjust-balance', { delta: 60000, reason: '补发补贴', confirm: true }),
-    ],
-    ['a withdrawal passes', (world) => decide(world, 100, 'approve')],
-    ['it is paid', decideWithdrawal('pay')],
-    ['a withdrawal is refused', (world) => decide(world, 100, 'reject', '户名不符')],
-    ['a large one passes its first reviews', (world) => decide(world, 55000, 'approve')],
-    ['the owner agrees', decideWithdrawal('ownerApprove')],
-    ['the bank returns it', decideWithdrawal('fail', '卡已注销')],
-    [
-      'staff check her income',
-      onCaregiver('fund/settle', { conclusion: 'approved', period: 'total' }),
-    ],
-  ],
+  'a caregiver’s money': {
+    'staff add to her balance': onCaregiver('adjust-balance', {
+      delta: 60000,
+      reason: '补发补贴',
+      confirm: true,
+    }),
+    'a withdrawal passes': (world) => decide(world, 100, 'approve'),
+    'it is paid': decideWithdrawal('pay'),
+    'a withdrawal is refused': (world) => decide(world, 100, 'reject', '户名不符'),
+    'a large one passes its first reviews': (world) => decide(world, 55000, 'approve'),
+    'the owner agrees': decideWithdrawal('ownerApprove'),
+    'the bank returns it': decideWithdrawal('fail', '卡已注销'),
+    'staff check her income': onCaregiver('fund/settle', {
+      conclusion: 'approved',
+      period: 'total',
+    }),
+  },
 
-  'a caregiver under supervision': [
-    ['her points change', onCaregiver('adjust-score', { delta: -5, reason: '迟到' })],
-    ['she gets no orders', onCaregiver('restrict', { restricted: true, reason: '投诉核实' })],
-    ['she gets orders again', onCaregiver('restrict', { restricted: false })],
-    [
-      'she is to show her face',
-      ({ hq, idOf }) =>
-        hq('POST', 'admin/liveness/dispatch', {
-          caregiverIds: [idOf(WANG)],
-          reason: '抽查',
-          deadlineHours: 24,
-        }),
-    ],
-    [
-      'that is called off',
-      ({ hq, newest }) => hq('PUT', `admin/liveness/dispatches/${newest('liveness_tasks')}/cancel`),
-    ],
-    ['her video fails', (world) => judgeFace(world, { approve: false, reason: '画面过暗' })],
-    ['her next one passes', (world) => judgeFace(world, { approve: true })],
-    ['she is late with a course', asHq('study-monitor/remind', { task_id: COURSE })],
-    ['it bars her', asHq(`study-monitor/tasks/${COURSE}/freeze`)],
-    ['it bars her no more', asHq(`study-monitor/tasks/${COURSE}/unfreeze`)],
-    ['she is logged out', onCaregiver('force-offline')],
-    ['her login is reset', onCaregiver('reset-login')],
-    ['she is banned', onCaregiver('ban', { days: 3, reason: '多次爽约' })],
-    ['she is free again', onCaregiver('unban')],
-  ],
+  'a caregiver under supervision': {
+    'her points change': onCaregiver('adjust-score', { delta: -5, reason: '迟到' }),
+    'she gets no orders': onCaregiver('restrict', { restricted: true, reason: '投诉核实' }),
+    'she gets orders again': onCaregiver('restrict', { restricted: false }),
+    'she is to show her face': ({ hq, idOf }) =>
+      hq('POST', 'admin/liveness/dispatch', {
+        caregiverIds: [idOf(WANG)],
+        reason: '抽查',
+        deadlineHours: 24,
+      }),
+    'that is called off': ({ hq, newest }) =>
+      hq('PUT', `admin/liveness/dispatches/${newest('liveness_tasks')}/cancel`),
+    'her video fails': (world) => judgeFace(world, { approve: false, reason: '画面过暗' }),
+    'her next one passes': (world) => judgeFace(world, { approve: true }),
+    'she is late with a course': asHq('study-monitor/remind', { task_id: COURSE }),
+    'it bars her': asHq(`study-monitor/tasks/${COURSE}/freeze`),
+    'it bars her no more': asHq(`study-monitor/tasks/${COURSE}/unfreeze`),
+    'she is logged out': onCaregiver('force-offline'),
+    'her login is reset': onCaregiver('reset-login'),
+    'she is banned': onCaregiver('ban', { days: 3, reason: '多次爽约' }),
+    'she is free again': onCaregiver('unban'),
+  },
 
-  'what only staff hear': [
-    [
-      'a city has its own home page',
-      ({ as }) =>
-        as({ username: 'chengdu' })('PUT', 'admin/catalog/home-blocks', {
-          blocks: { family: HOME, caregiver: HOME },
-        }),
-    ],
-    [
-      'it returns to the common one',
-      ({ as }) => as({ username: 'chengdu' })('DELETE', 'admin/catalog/home-blocks/city'),
-    ],
-    [
-      'a franchisee hands in an ad',
-      ({ as }) => as({ username: 'chongqing' })('POST', 'admin/ads', AD),
-    ],
-    [
-      'headquarters refuses it',
-      onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'reject', reason: '图片不清' }),
-    ],
-    [
-      'it is handed in again and passes',
-      async (world) => {
-        await world.as({ username: 'chongqing' })('POST', 'admin/ads', AD)
-        await onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'approve' })(world)
-      },
-    ],
-    [
-      'a call is not recorded',
-      async ({ hq, family, caregiver }) => {
-        const voice = await hq('GET', 'admin/config/trtc')
-        const recordingCos = { bucket: '', region: '', appId: 0 }
-        await hq('PUT', 'admin/config/trtc', { ...voice, recordingEnabled: true, recordingCos })
-        const { callSessionId } = await family('POST', 'call/start', {
-          orderId: TAKEN,
-          callerType: 'family',
-        })
-        await caregiver('POST', 'call/answer', { callSessionId, action: 'accept' })
-      },
-    ],
-    [
-      'quality control passes an alert on',
-      async (world) => {
-        await world.caregiver('POST', `caregiver/orders/${TAKEN}/arrive`, { source: 'manual' })
-        await onNewest('qc_alerts', (id) => `qc/alerts/${id}/handle`, {
-          action: 'transfer',
-          note: '请联系家属',
-        })(world)
-      },
-    ],
-  ],
+  'what only staff hear': {
+    'a city has its own home page': ({ as }) =>
+      as({ username: 'chengdu' })('PUT', 'admin/catalog/home-blocks', {
+        blocks: { family: HOME, caregiver: HOME },
+      }),
+    'it returns to the common one': ({ as }) =>
+      as({ username: 'chengdu' })('DELETE', 'admin/catalog/home-blocks/city'),
+    'a franchisee hands in an ad': ({ as }) =>
+      as({ username: 'chongqing' })('POST', 'admin/ads', AD),
+    'headquarters refuses it': onNewest('ad_slots', (id) => `ads/${id}/review`, {
+      action: 'reject',
+      reason: '图片不清',
+    }),
+    'it is handed in again and passes': async (world) => {
+      await world.as({ username: 'chongqing' })('POST', 'admin/ads', AD)
+      await onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'approve' })(world)
+    },
+    'a call is not recorded': async ({ hq, family, caregiver }) => {
+      const voice = await hq('GET', 'admin/config/trtc')
+      const recordingCos = { bucket: '', region: '', appId: 0 }
+      await hq('PUT', 'admin/config/trtc', { ...voice, recordingEnabled: true, recordingCos })
+      const { callSessionId } = await family('POST', 'call/start', {
+        orderId: TAKEN,
+        callerType: 'family',
+      })
+      await caregiver('POST', 'call/answer', { callSessionId, action: 'accept' })
+    },
+    'quality control passes an alert on': async (world) => {
+      await world.caregiver('POST', `caregiver/orders/${TAKEN}/arrive`, { source: 'manual' })
+      await onNewest('qc_alerts', (id) => `qc/alerts/${id}/handle`, {
+        action: 'transfer',
+        note: '请联系家属',
+      })(world)
+    },
+  },
 
-  'codes by SMS': [
-    [
-      'somebody asks for one',
-      ({ backend }) =>
-        backend.transact((db) => {
-          for (const scene of SCENES) sendSmsCode(db, { phone: LIN, scene, now: Date.now() })
-        }),
-    ],
-  ],
+  'codes by SMS': {
+    'somebody asks for one': ({ backend }) =>
+      backend.transact((db) => {
+        for (const scene of SCENES) sendSmsCode(db, { phone: LIN, scene, now: Date.now() })
+      }),
+  },
 }
 
 const TABLE = readFileSync(`${__dirname}/sentences.md`, 'utf8')
@@ -614,11 +514,11 @@ const rowsUnder = (heading: string) =>
 
 const unheard = watchSpeakers()
 
-test.each(Object.entries(STORIES))('%s', async (heading, events) => {
+test.each(Object.entries(STORIES))('%s', async (heading, story) => {
   const world = createToldWorld()
   await world.told()
   const rows: string[] = []
-  for (const [when, happen] of events) {
+  for (const [when, happen] of Object.entries(story)) {
     await happen(world)
     const told = await world.told()
     if (told.length === 0) told.push(['nobody', '—'])
