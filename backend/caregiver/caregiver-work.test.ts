@@ -284,6 +284,25 @@ describe('the trip', () => {
     expect(await recording.text()).toBe('all that was said')
   })
 
+  test.each([
+    ['with their own times are no gap', true],
+    ['without them are one', false],
+  ])('track points that come together at the end %s', async (_, isTimed) => {
+    const { backend, caregiver, play, wait } = createWorld()
+    const { act, end } = caregiver(WANG)
+    play(TAKEN, 'arrive', 'start')
+    const start = Date.parse('2026-05-01T09:30:00+08:00')
+    wait(60 * 60)
+    for (let minutes = 5; minutes < 60; minutes += 5) {
+      const recorded_at = new Date(start + minutes * 60_000).toISOString()
+      const point = isTimed ? { ...HOME, recorded_at } : HOME
+      expect((await act(TAKEN, 'track', point)).status).toBe(200)
+    }
+    await end(TAKEN, 'sound')
+    const types = (backend.levers.records('qc_alerts') as { type?: string }[]).map((it) => it.type)
+    expect(types.includes('gps_break')).toBe(!isTimed)
+  })
+
   test('an upload that breaks off ends nothing; a recording that comes late is kept', async () => {
     const { caregiver, play, read } = createWorld()
     const { end } = caregiver(WANG)

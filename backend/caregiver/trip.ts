@@ -96,7 +96,8 @@ export const trip: Area = {
     api.post(`${PATH}/track`, 'caregiver', (call) => {
       const { db, now, order } = stepOf(call)
       if (!isInTrip(order)) throw new Refusal(409, 'NOT_IN_TRIP', '订单不在行程中')
-      addTrackPoint(db, order.id, pointOfBody(call.body), now)
+      const at = momentOfPoint(call.body.recorded_at, order, now)
+      addTrackPoint(db, order.id, pointOfBody(call.body), at)
       return OK
     })
 
@@ -152,6 +153,12 @@ export const trip: Area = {
       return { text, audioUri: spokenAddress(text, request) }
     })
   },
+}
+
+/** When a point was measured. Beyond what can be true it counts as measured now. */
+function momentOfPoint(recorded_at: unknown, { created_at }: OrderRecord, now: number) {
+  const at = Date.parse(String(recorded_at))
+  return at > Date.parse(created_at) && at < now ? at : now
 }
 
 function refuseAccept({ db, now, caregiver, order }: Step) {

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { write } from '@/core/api/request'
+import { serverNow } from '@/core/api/server-clock'
 import type { MapPoint } from '@/device/places/place-requests'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -41,8 +42,15 @@ export const arriveAt = (id: number, where: StepPlace) =>
 /** Undoes a check-in to the wrong visit. */
 export const takeBackArrival = (id: number) => postStep(id, 'arrive/take-back')
 
-export const sendTrackPoint = (id: number, point: MapPoint) =>
-  write(`${orderPath(id)}/track`, { body: point, unasked: true })
+export interface TrackPoint extends MapPoint {
+  /** When it was measured, by the phone's clock. Missing in what older versions have left. */
+  at?: number
+}
+
+export function sendTrackPoint(id: number, { lat, lng, at = Date.now() }: TrackPoint) {
+  const recorded_at = new Date(serverNow() - (Date.now() - at)).toISOString()
+  return write(`${orderPath(id)}/track`, { body: { lat, lng, recorded_at }, unasked: true })
+}
 
 export const failToRecord = (id: number) => postStep(id, 'recording-notice/fail')
 

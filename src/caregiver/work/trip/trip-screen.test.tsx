@@ -353,6 +353,26 @@ describe('arriving', () => {
     expect(points.map(({ lat }) => lat.toFixed(2))).toEqual(['30.62', '30.63', '30.64'])
   })
 
+  test('the end of a service sends what waited for a line first, each point with its own time', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), (it) => {
+      arrived(it)
+      it.playOrder({ id: 4, move: 'start' })
+      it.planFault({ path: pathOf('track'), lost: 'request', times: 99 })
+    })
+    const known = levers.records('track_points').length
+    await see(/（最近 /)
+    const [point] = JSON.parse((await localStore.get('track_queue_4'))!)
+    await localStore.set('track_queue_4', JSON.stringify([{ ...point, at: point.at - 600_000 }]))
+    levers.clearFaults()
+    await submit()
+    await see('服务已完成')
+    expect(posted.indexOf(pathOf('track'))).toBeLessThan(posted.indexOf(pathOf('end')))
+    const [first] = levers.records('track_points').slice(known) as { created_at?: string }[]
+    const age = Date.now() - Date.parse(first!.created_at!)
+    expect(Math.round(age / 60_000)).toBe(10)
+  })
+
   test('points that another caregiver has left on the phone are not sent', async () => {
     await localStore.set('track_queue_4', JSON.stringify([{ lat: 30, lng: 104 }]))
     await localStore.set('track_owner_4', '"999"')

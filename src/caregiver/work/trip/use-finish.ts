@@ -11,6 +11,7 @@ import { speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
 import { completionReport, reportProblem } from './report'
 import { closeRecording, endWithRecording, sendLeftTakes } from './service-recording'
+import { sendWaitingPoints } from './track-queue'
 import { completeOrder, endService, type StepPlace } from './trip-requests'
 import type { LocationWatch } from './use-location-watch'
 import { serviceOf, useIsOpen } from './use-recording'
@@ -19,6 +20,8 @@ import type { Trip } from './use-trip'
 
 /** How long the settlement waits for takes that did not go with the end, in ms. */
 const LEFT_TAKES_WAIT = 20_000
+/** How long the end waits for track points that had no line, in ms. */
+const TRACK_WAIT = 20_000
 
 export type Finish = ReturnType<typeof useFinish>
 
@@ -34,6 +37,8 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   const showSettlement = useSettlementDialog()
 
   async function end(where: StepPlace) {
+    const isWanted = () => isOpen.current
+    await within(TRACK_WAIT, sendWaitingPoints({ ...service, isWanted, onRefused() {} }))
     try {
       const at = await endWithRecording(service, (file) => endService(order.id, where, file))
       void reloadOrder()

@@ -25,7 +25,8 @@ export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: Locat
     // The permission has come after all, from the system's settings.
     if (watch.isDenied) watch.retry()
     if (!fix.lowAccuracy) {
-      await uploadTrackPoint(pointOf(fix.coords), {
+      const point = { ...pointOf(fix.coords), at: Date.now() }
+      await uploadTrackPoint(point, {
         orderId: order.id,
         caregiverId,
         isWanted,
