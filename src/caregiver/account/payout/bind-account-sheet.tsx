@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { openLink } from '@/core/shell/open-link'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { PageNote } from '@/core/ui/page-note'
 import {
@@ -12,6 +11,7 @@ import {
 } from '../../work/earnings/bind-sheet'
 import { bindPayoutAccount, payoutAccounts } from '../../work/earnings/earnings-requests'
 import { PAYOUT_TYPES } from '../../work/earnings/payout-types'
+import { prepareChannelPage } from './channel-page'
 import { type PayoutChannel, readAuthConfig, readAuthorizeUrl } from './payout-requests'
 import { authFailure, authorisationLink, notConfigured } from './payout-rules'
 
@@ -56,11 +56,17 @@ export function useBinding(onBound: (id?: number) => void) {
 
 /** Opens the channel's page, or tells why not. */
 async function authorise(channel: PayoutChannel) {
-  const { configured, missing } = (await readAuthConfig())[channel] ?? {}
-  if (!configured) return notConfigured(channel, missing)
-  const link = authorisationLink(await readAuthorizeUrl(channel))
-  if (!link) return { title: '授权失败', text: '请稍后重试' }
-  await openLink(link)
+  const page = prepareChannelPage()
+  try {
+    const { configured, missing } = (await readAuthConfig())[channel] ?? {}
+    const link = configured && authorisationLink(await readAuthorizeUrl(channel))
+    if (link) return await page.open(link)
+    page.close()
+    return configured ? { title: '授权失败', text: '请稍后重试' } : notConfigured(channel, missing)
+  } catch (error) {
+    page.close()
+    throw error
+  }
 }
 
 type Props = { binding: Binding; busy: boolean; onClose: () => void }
