@@ -315,12 +315,11 @@ describe('the trip', () => {
   })
 
   test('what is spoken follows the order, not the scene that was asked for', async () => {
-    const { backend, caregiver, play } = createWorld()
+    const { caregiver, play } = createWorld()
     play(TAKEN, 'arrive', 'start')
     const body = { scene: 'completed', orderId: TAKEN }
     const speech = (await caregiver(WANG).ask('POST', '/api/v1/caregiver/tts', { body })).body
     expect(speech.text).toMatch(/^正在服务/)
-    expect((await backend.fetch(new Request(speech.audioUri))).status).toBe(200)
     expect((await caregiver(ZHAO).ask('POST', '/api/v1/caregiver/tts', { body })).status).toBe(404)
   })
 })

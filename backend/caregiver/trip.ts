@@ -25,7 +25,6 @@ import {
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
-import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
 import { estimatedIncome } from './money/income'
 import { cancelAsked, isInTrip, isOpen, misfit } from './order-fit'
@@ -144,13 +143,13 @@ export const trip: Area = {
     })
 
     api.post('/api/v1/caregiver/tts', 'caregiver', (call) => {
-      const { body, request } = call
+      const { body } = call
       const about = { ...call, params: { id: String(body.orderId) } }
       const text =
         body.orderId === undefined
           ? textField(body, 'text')
           : spokenSummary(orderView(call, stepOf(about, isHersOrOpen).order))
-      return { text, audioUri: spokenAddress(text, request) }
+      return { text, audioUri: null }
     })
   },
 }

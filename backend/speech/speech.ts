@@ -6,22 +6,20 @@ import { tones } from './sound'
 const PATH = '/api/v1/tts/audio'
 const MOST_TONES = 100
 
-/** The address of a sound, on this platform: it stands for speech and for recordings. */
+/** The address of a sound, on this platform: it stands for recordings. */
 export const soundPath = (count: number) => `${PATH}/${Math.min(MOST_TONES, count)}.wav`
 
 /** How many tones the sound at such an address has. */
 export const tonesAt = (path: string) => Number.parseInt(path.slice(PATH.length + 1), 10) || 0
 
-export const spokenAddress = (text: string, { url }: Request) =>
-  new URL(soundPath([...text].length), url).href
-
-/** Reads texts aloud: without a voice here, with a tone for each character. */
+/** Has no voice to read texts aloud with, and says so: the phones' own speak then. */
 export const speech: Area = {
   name: 'speech',
   routes(api) {
-    api.post('/api/v1/tts/synthesize', 'signed-in', ({ body, request }) => ({
-      audioUrl: spokenAddress(textField(body, 'text'), request),
-    }))
+    api.post('/api/v1/tts/synthesize', 'signed-in', ({ body }) => {
+      textField(body, 'text')
+      return { audioUrl: null }
+    })
 
     api.get(`${PATH}/:name{[0-9]{1,3}\\.wav}`, 'public', ({ params, request }) =>
       soundAnswer(request, Number.parseInt(params.name ?? '', 10)),

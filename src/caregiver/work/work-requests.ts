@@ -38,12 +38,12 @@ export async function acceptOrder(id: number) {
   }
 }
 
-/** The address of a text, or of what is to be said about an order, read aloud. */
-export async function synthesizeSpeech(
-  body: { text: string } | { scene: string; orderId: number },
-) {
-  return (await write<{ audioUri?: string }>('/api/v1/caregiver/tts', { body })).audioUri
-}
+/**
+ * The address of a text, or of what is to be said about an order, read aloud. Without a voice there
+ * is only the text.
+ */
+export const synthesizeSpeech = (body: { text: string } | { scene: string; orderId: number }) =>
+  write<{ audioUri?: string | null; text?: string }>('/api/v1/caregiver/tts', { body })
 
 const NOTIFICATION_SETTINGS = '/api/v1/caregiver/notification-settings'
 

@@ -22,6 +22,8 @@ beforeEach(() => {
 afterEach(() => stopLivenessSpeech())
 
 test('a queued prompt waits for the end of the one before and a pause; a text is made once', async () => {
+  const body = { audioUri: 'http://localhost/voice.wav' }
+  backend.levers.planFault({ path: '/api/v1/caregiver/tts', status: 200, body })
   void speakLivenessSerial('请眨眨眼')
   const second = speakLivenessSerial('请眨眨眼')
   await pass(100)

@@ -18,6 +18,8 @@ const order = (id: unknown, more = {}) => ({ id, ...more }) as CaregiverOrder
 const log = jest.spyOn(console, 'log').mockImplementation()
 const logged = (...words: string[]) =>
   waitFor(() => expect(log).toHaveBeenLastCalledWith('[新单播报]', ...words))
+/** The backend of the tests has no voice. */
+const announced = (text: string) => logged('TTS 不可用，已降级本地语音播报:', text)
 
 let backend: ReturnType<typeof createBackend>
 /** The texts that the backend was asked to say. */
@@ -57,8 +59,8 @@ test.each([
   feedAvailableOrders([order(1)])
   feedAvailableOrders(undefined)
   feedAvailableOrders([order(1), ...fresh])
-  await logged('TTS 播报完成:', text)
-  expect([asked, spoken, players.length]).toEqual([[text], [], 1])
+  await announced(text)
+  expect([asked, spoken]).toEqual([[text], [text]])
 })
 
 test('what came while it had to be silent is not announced later', async () => {
@@ -72,7 +74,7 @@ test('what came while it had to be silent is not announced later', async () => {
   await logged('发现 1 笔新订单，App 非前台，跳过播报')
   AppState.currentState = 'active'
   feedAvailableOrders([order(1), order(2), order(3, BATH)])
-  await logged('TTS 播报完成:', '您有一笔新订单，助浴，请及时查看')
+  await announced('您有一笔新订单，助浴，请及时查看')
 })
 
 test('an assignment is told once, also one that came before the login or in the background', async () => {
@@ -80,11 +82,11 @@ test('an assignment is told once, also one that came before the login or in the 
   feedAssignedOrders([order(1, BATH)])
   AppState.currentState = 'active'
   feedAssignedOrders([order(1, BATH)])
-  await logged('TTS 播报完成:', '平台为您指派了一笔订单，助浴，请尽快确认接单')
+  await announced('平台为您指派了一笔订单，助浴，请尽快确认接单')
   feedAssignedOrders([order(1, BATH)])
   feedAssignedOrders([])
   feedAssignedOrders([order(1), order(2)])
-  await logged('TTS 播报完成:', '平台为您指派了 2 笔订单，请尽快确认接单')
+  await announced('平台为您指派了 2 笔订单，请尽快确认接单')
   expect(asked).toHaveLength(2)
 })
 
@@ -94,7 +96,7 @@ test('another login begins in silence and has met no order; the same one goes on
   feedAvailableOrders([order(2), order(3)])
   resetAnnouncerForUser('other')
   feedAvailableOrders([order(1, BATH), order(2)])
-  await logged('TTS 播报完成:', '您有一笔新订单，助浴，请及时查看')
+  await announced('您有一笔新订单，助浴，请及时查看')
   expect(asked).toHaveLength(1)
 })
 
@@ -108,6 +110,13 @@ test.each([
   expect(spoken).toEqual(['新订单'])
 })
 
+test('the backend’s voice comes before the phone’s', async () => {
+  const body = { audioUri: 'http://localhost/voice.wav' }
+  backend.levers.planFault({ path: TTS, status: 200, body })
+  await speakNewOrderText('新订单')
+  expect([spoken, players.length]).toEqual([[], 1])
+})
+
 test('while one text is being prepared only a forced one is taken', async () => {
   await Promise.all([
     speakNewOrderText('一'),
@@ -115,5 +124,8 @@ test('while one text is being prepared only a forced one is taken', async () => 
     speakNewOrderText('三', { force: true }),
   ])
   await speakNewOrderText('四')
-  expect([asked, spoken, players.length]).toEqual([['一', '三', '四'], [], 1])
+  expect([asked, spoken]).toEqual([
+    ['一', '三', '四'],
+    ['三', '四'],
+  ])
 })

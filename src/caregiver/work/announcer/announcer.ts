@@ -87,7 +87,7 @@ export async function speakNewOrderText(text: string, { force = false } = {}) {
   const mine = Symbol()
   preparing = mine
   try {
-    const audioUri = await synthesizeSpeech({ text })
+    const { audioUri } = await synthesizeSpeech({ text })
     if (!audioUri) throw new Error('empty audioUri')
     await play(audioUri)
     log('TTS 播报完成:', text)

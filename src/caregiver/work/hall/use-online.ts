@@ -1,6 +1,7 @@
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { primeSpeechOnce } from '@/device/speech/local-speech'
 import type { CaregiverHall } from '../caregiver-order'
 import { alertFailure } from '../failure-alert'
 import { saveOnline } from '../order-card/pool-requests'
@@ -15,6 +16,8 @@ export function useOnline(hall?: CaregiverHall) {
   const change = useAction(saveOnline, { failed: (error) => alertFailure('操作失败', error) })
 
   function toggleOnline(wanted: boolean) {
+    // From now on new orders are announced.
+    primeSpeechOnce()
     if (!isCaregiver) return offerLogin('提示', '请先登录护理员账号')
     if (hall?.canAccept) return void change.run(wanted)
     Alert.alert('提示', '完成认证审核后即可在线接单', [

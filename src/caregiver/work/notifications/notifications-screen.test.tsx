@@ -1,6 +1,6 @@
 import { clientOf } from '@backend/client'
 import { pass, retry, SOON } from '@test/gestures'
-import { players } from '@test/phone'
+import { spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { AppState } from 'react-native'
@@ -13,7 +13,7 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 const PATH = '/caregiver/notifications'
 const SETTINGS = '/api/v1/caregiver/notification-settings'
 const login = { role: 'caregiver', phone: '13800000101' } as const
-const log = jest.spyOn(console, 'log').mockImplementation()
+jest.spyOn(console, 'log').mockImplementation()
 const voice = () => screen.getByLabelText('新订单语音播报')
 
 beforeEach(pause)
@@ -51,7 +51,7 @@ test('the switch holds without the backend, and the sample plays although it is 
   fireEvent(voice(), 'valueChange', false)
   expect(voice()).toHaveProp('value', false)
   fireEvent.press(screen.getByText('试听'))
-  await waitFor(() => expect(players).toMatchObject([{ playing: true }]))
+  await waitFor(() => expect(spoken).toEqual(['您有一笔新订单，居家照护，请及时查看']))
   expect(await localStore.get('cg_new_order_voice')).toBe('0')
 
   fireEvent(voice(), 'valueChange', true)
@@ -78,7 +78,6 @@ test.each([
 })
 
 test('a new order is announced on any screen, but only to who is online', async () => {
-  const announced = () => log.mock.calls.filter(([, what]) => what === 'TTS 播报完成:')
   const poll = () => pass(20_000)
   AppState.currentState = 'active'
   await setVoiceSetting(true)
@@ -86,14 +85,14 @@ test('a new order is announced on any screen, but only to who is online', async 
   await screen.findByText('试听')
   levers.setCaregiver({ ...login, isOnline: true })
   await poll()
-  log.mockClear()
+  spoken.length = 0
 
   levers.setCaregiver({ ...login, isOnline: false })
   levers.playOrder({ id: 6, move: 'pay' })
   await poll()
-  expect(announced()).toEqual([])
+  expect(spoken).toEqual([])
   levers.setCaregiver({ ...login, isOnline: true })
   await poll()
-  await waitFor(() => expect(announced()).toHaveLength(1))
-  expect(announced()[0]?.[2]).toMatch(/^您有一笔新订单，.+区，请及时查看$/)
+  const text = expect.stringMatching(/^您有一笔新订单，.+区，请及时查看$/)
+  await waitFor(() => expect(spoken).toEqual([text]))
 })

@@ -5,6 +5,7 @@ import { Card } from '@/core/ui/card'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import { allowSound } from '@/device/sound/sound'
+import { primeSpeechOnce } from '@/device/speech/local-speech'
 import { speakNewOrderText } from '../announcer/announcer'
 import { chooseVoiceSetting, useVoiceSetting } from '../announcer/voice-setting'
 
@@ -12,6 +13,7 @@ const SAMPLE = '您有一笔新订单，居家照护，请及时查看'
 
 function speakSample() {
   allowSound()
+  primeSpeechOnce()
   return speakNewOrderText(SAMPLE, { force: true })
 }
 

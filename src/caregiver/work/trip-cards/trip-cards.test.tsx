@@ -64,11 +64,17 @@ test('the order is read aloud once for two presses; a failure is heard or seen',
   const path = '/api/v1/caregiver/tts'
   pause()
   const { levers } = await openTrip(HERS)
+  const voice = { audioUri: 'http://localhost/voice.wav' }
+  levers.planFault({ path, status: 200, body: voice, times: 2 })
   fireEvent.press(screen.getByText('播报本单'))
   fireEvent.press(screen.getByText('播报中'))
   await screen.findByText('播报本单')
   expect(players).toHaveLength(1)
   expect(spoken).not.toContain('语音播报暂时不可用')
+
+  fireEvent.press(screen.getByText('播报本单'))
+  await screen.findByText('播报本单')
+  expect(spoken).toEqual([expect.stringMatching(/锦华苑|上门/)])
 
   levers.planFault({ path, status: 400 })
   fireEvent.press(screen.getByText('播报本单'))

@@ -3,7 +3,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { useNewest } from '@/core/use-newest'
 import { allowSound } from '@/device/sound/sound'
 import { play } from '@/device/sound/voice-player'
-import { speak } from '@/device/speech/local-speech'
+import { primeSpeechOnce, speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
 
@@ -21,12 +21,13 @@ export function useOrderBroadcast({ id, status }: CaregiverOrder) {
     // A press that a later one has overtaken says nothing, not even that it was cut short.
     const isLatest = presses.begin()
     allowSound()
+    primeSpeechOnce()
     setIsBroadcasting(true)
     await synthesizeSpeech({ scene: SCENES.get(status) ?? 'new_dispatch', orderId: id })
-      .then(async (audioUri) => {
+      .then(async ({ audioUri, text }) => {
         if (!isLatest()) return
         if (audioUri) await play(audioUri)
-        else Alert.alert('播报失败', '暂无可用的语音播报')
+        else if (!text || !speak(text)) Alert.alert('播报失败', '暂无可用的语音播报')
       })
       .catch(() => {
         if (isLatest()) speak('语音播报暂时不可用')

@@ -10,7 +10,7 @@ import {
   see,
   seeFailure,
 } from '@test/gestures'
-import { players } from '@test/phone'
+import { players, spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 
@@ -104,8 +104,11 @@ test('an order that is taken away disappears; one that could not be read at firs
 })
 
 test('the reminder is read aloud, stopped, and read again from the start', async () => {
+  const path = '/api/v1/tts/synthesize'
   const { levers } = await renderApp('/family/order-detail?id=4', { login })
   await reads('待上门')
+  const voice = { audioUrl: 'http://localhost/voice.wav' }
+  levers.planFault({ path, status: 200, body: voice, times: 2 })
   await press('语音播报服务提醒')
   await screen.findByText('正在播报服务提醒…')
   act(() => players[0]?.change({ currentTime: 5 }))
@@ -119,20 +122,26 @@ test('the reminder is read aloud, stopped, and read again from the start', async
   act(() => players[0]?.change({ playing: false, didJustFinish: true }))
   expect(screen.queryByText(/播报/)).toBeNull()
 
-  const path = '/api/v1/tts/synthesize'
-  for (const audioUrl of ['', 'http://localhost/broken']) {
-    levers.planFault({ path, status: 200, body: { audioUrl } })
-    await press('语音播报服务提醒')
-    const alert = await screen.findByText('语音合成失败，请稍后重试')
-    expect(alert).toBeOnTheScreen()
-    await pressText('确定')
-  }
-
+  levers.planFault({ path, status: 200, body: voice })
   await press('语音播报服务提醒')
   await screen.findByText('正在播报服务提醒…')
   screen.unmount()
   expect(players).toHaveLength(0)
 })
+
+test.each([{}, { audioUrl: 'http://localhost/broken' }])(
+  'the phone reads the reminder itself after %j',
+  async (body) => {
+    const { levers } = await renderApp('/family/order-detail?id=4', { login })
+    await reads('待上门')
+    levers.planFault({ path: '/api/v1/tts/synthesize', status: 200, body })
+    await press('语音播报服务提醒')
+    await screen.findByText('正在播报服务提醒…')
+    expect(spoken).toEqual([expect.stringMatching(/上门/)])
+    await press('语音播报服务提醒')
+    await screen.findByText('播报已暂停，可再次点击喇叭重新播报')
+  },
+)
 
 test('a reminder that comes after its screen has closed stays silent', async () => {
   await renderApp('/family/order-detail?id=4', { login })

@@ -4,6 +4,7 @@ import { chinaToday } from '@/core/format/china-time'
 import { allowSound } from '@/device/sound/sound'
 import type { Sound, SoundStatus } from '@/device/sound/sound-status'
 import { pause, play, synthesize } from '@/device/sound/voice-player'
+import { primeSpeechOnce, speak, stopSpeaking } from '@/device/speech/local-speech'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { reminderText } from './voice-reminder'
 
@@ -12,9 +13,11 @@ type Phase = 'idle' | 'synthesizing' | 'playing' | 'paused'
 /** Reads the reminder of an order's visit aloud; the next press stops it. */
 export function useVoiceReminder(order: ServiceOrder) {
   const [phase, setPhase] = useState<Phase>('idle')
-  /** How much of the reminder has been heard, 0 to 1. */
-  const [progress, setProgress] = useState(0)
+  /** How much of the reminder has been heard, 0 to 1; the phone's own voice does not tell. */
+  const [progress, setProgress] = useState<number>()
   const sound = useRef<Sound>(null)
+  /** Ends with what the phone's own voice is saying. */
+  const speech = useRef<Promise<void>>(null)
   const isOpen = useRef(true)
 
   useEffect(() => {
@@ -22,6 +25,7 @@ export function useVoiceReminder(order: ServiceOrder) {
     return () => {
       isOpen.current = false
       sound.current = null
+      if (speech.current) stopSpeaking()
       pause()
     }
   }, [])
@@ -31,7 +35,7 @@ export function useVoiceReminder(order: ServiceOrder) {
     if (hasFinished) {
       sound.current = null
       setPhase('idle')
-      setProgress(0)
+      setProgress(undefined)
     } else {
       setPhase(isPlaying ? 'playing' : 'paused')
       setProgress(times.duration ? times.position / times.duration : 0)
@@ -41,8 +45,10 @@ export function useVoiceReminder(order: ServiceOrder) {
   async function read() {
     setPhase('synthesizing')
     allowSound()
+    primeSpeechOnce()
+    const text = reminderText(order, chinaToday())
     try {
-      const url = await synthesize(reminderText(order, chinaToday()))
+      const url = await synthesize(text)
       // Nobody could stop it any more.
       if (!isOpen.current) return
       const started = await play(url)
@@ -52,15 +58,31 @@ export function useVoiceReminder(order: ServiceOrder) {
       setPhase('playing')
       follow(started, started.getStatus())
     } catch {
-      if (!isOpen.current) return
-      setPhase('idle')
-      void showAlert('提示', '语音合成失败，请稍后重试')
+      if (isOpen.current) say(text)
     }
+  }
+
+  /** The phone's own voice stands in for the backend's. */
+  function say(text: string) {
+    const said = speak(text)
+    if (!said) {
+      setPhase('idle')
+      return void showAlert('提示', '语音合成失败，请稍后重试')
+    }
+    speech.current = said
+    setPhase('playing')
+    void said.then(() => {
+      if (speech.current !== said) return
+      speech.current = null
+      setPhase('idle')
+    })
   }
 
   function handleTts() {
     if (phase === 'synthesizing') return
-    if (!sound.current) return void read()
+    if (!sound.current && !speech.current) return void read()
+    if (speech.current) stopSpeaking()
+    speech.current = null
     sound.current = null
     pause()
     setPhase('paused')

@@ -12,19 +12,21 @@ const TEXTS = {
 }
 
 export function VoiceReminderCard({ phase, progress }: Pick<VoiceReminder, 'phase' | 'progress'>) {
-  if (phase === 'idle' && progress === 0) return null
-  const percent = `${Math.round(progress * 100)}%` as const
+  if (phase === 'idle' && !progress) return null
+  const percent = progress === undefined ? undefined : (`${Math.round(progress * 100)}%` as const)
   return (
     <View className="px-4 pb-3">
       <Card className="gap-2">
         <View className="flex-row items-center gap-2">
           <Icon name="volume-high" tone="brand" />
           <Text className="flex-1">{TEXTS[phase]}</Text>
-          <Text className="text-caption text-muted">{percent}</Text>
+          {percent && <Text className="text-caption text-muted">{percent}</Text>}
         </View>
-        <View className="h-1.5 overflow-hidden rounded-full bg-line">
-          <View className="h-full rounded-full bg-brand" style={{ width: percent }} />
-        </View>
+        {percent && (
+          <View className="h-1.5 overflow-hidden rounded-full bg-line">
+            <View className="h-full rounded-full bg-brand" style={{ width: percent }} />
+          </View>
+        )}
       </Card>
     </View>
   )
