@@ -17,18 +17,43 @@ type Props = {
   onUpload: OnUpload
   onFace: () => void
   onSubmit: () => void
+  /** Whoever goes on from here means the profession. */
+  onSave: () => void
   onCancelProfession: () => void
 }
 
 /** The checklist of one profession. It holds nothing and asks nobody: the page acts. */
 export function CertWizardSheet({ workerType, rules, items, onUpload, ...props }: Props) {
-  const { rows, doneIdCard, approved, required, requiredApproved } = checklistOf(rules, items)
+  const { rows, doneIdCard, approved, required, requiredApproved, lacking } = checklistOf(
+    rules,
+    items,
+  )
+  const [next] = lacking
   const count = `${requiredApproved}/${required}`
   const progress = required && Math.round((requiredApproved / required) * 100)
   const footer = (
     <>
-      {props.facePassed ? (
-        <Button label="所有资质已备齐，去提交审核" onPress={props.onSubmit} />
+      {props.facePassed && next ? (
+        <>
+          <Text className="text-center text-warning">
+            还缺：{lacking.map(({ label }) => label).join('、')}
+          </Text>
+          <Button
+            label={`下一步：上传${next.label}`}
+            onPress={() => {
+              props.onSave()
+              onUpload(next)
+            }}
+          />
+        </>
+      ) : props.facePassed ? (
+        <Button
+          label="所有资质已备齐，去提交审核"
+          onPress={() => {
+            props.onSave()
+            props.onSubmit()
+          }}
+        />
       ) : requiredApproved === required ? (
         <>
           <Button label="下一步：人脸活体核验" onPress={props.onFace} />

@@ -106,6 +106,7 @@ export function checklistOf(rules: CertRule[], items: QualificationItem[]) {
     approved: approved.length,
     required: rows.filter(({ required }) => required).length,
     requiredApproved: approved.filter(({ required }) => required).length,
+    lacking: rows.filter((row) => row.required && !isHandedIn(row)),
   }
 }
 

@@ -191,6 +191,7 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
           onUpload={upload}
           onFace={toFaceCheck}
           onSubmit={toOnboarding}
+          onSave={professions.saveChange}
           onCancelProfession={() => {
             close()
             professions.cancel(sheet.profession)

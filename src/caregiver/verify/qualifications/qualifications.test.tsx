@@ -142,6 +142,17 @@ test('professions are saved, dropped with their checklist, and cancelled', async
   expect(record().workerTypes).toEqual(['洗涤工'])
 })
 
+test('a checklist that lacks a paper names it, and going on saves the profession', async () => {
+  const { record } = await open('13800000101')
+  await tick('月嫂')
+  await see('还缺：月嫂资格证')
+  expect(screen.queryByText('所有资质已备齐，去提交审核')).toBeNull()
+  await press('下一步：上传月嫂资格证')
+  await see('上传「月嫂资格证」')
+  await see('服务类型已保存')
+  expect(record().workerTypes).toContain('月嫂')
+})
+
 test('onboarding waits for the coverage, and a franchise asks for its company', async () => {
   const { backend, record } = await open(SUN)
   failRead(backend, '/api/v1/regions/coverage')

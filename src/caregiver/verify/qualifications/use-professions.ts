@@ -31,14 +31,18 @@ export function useProfessions(saved: string[]) {
     },
   )
 
+  const isChanged = !isSameList(chosen, saved)
+  const saveChosen = () => void save.run({ list: chosen })
+
   return {
     saved,
     chosen,
-    isChanged: !isSameList(chosen, saved),
+    isChanged,
     isBusy: save.isBusy,
     add: (name: string) => choose(chosen.includes(name) ? chosen : [...chosen, name]),
     dropUnsaved: (name: string) => choose(saved.includes(name) ? chosen : without(name)),
-    save: () => void save.run({ list: chosen }),
+    save: saveChosen,
+    saveChange: () => isChanged && saveChosen(),
     cancel(name: string) {
       choose(without(name))
       void save.run({ list: without(name), cancelled: name })
