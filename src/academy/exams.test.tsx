@@ -1,6 +1,6 @@
 import { clientOf } from '@backend/client'
 import {
-  answer,
+  arriveAt,
   choose,
   failRead,
   pass,
@@ -12,6 +12,7 @@ import {
   told,
 } from '@test/gestures'
 import { renderApp } from '@test/render-app'
+import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
 import { AppState, type AppStateStatus } from 'react-native'
 
@@ -119,11 +120,12 @@ test('who has passed sees her result and her place; a failed read offers no exam
   await see('已发放电子培训合格证')
 })
 
-test('her qualification exams stand in two tabs', async () => {
+test('her qualification exams stand in two tabs, and lead to what she answers in the app', async () => {
   await renderApp('/caregiver/exams', { login })
+  await see(/^居家急救安全考核/)
   await press('开始考试')
-  await see('「失能老人照护实操考核」考试答题功能即将上线，敬请期待')
-  await answer('OK')
+  await arriveAt('/caregiver/learning')
+  act(() => router.back())
   await press('已完成', 'tab')
   await see('已过期')
   await see('成绩 92 分')

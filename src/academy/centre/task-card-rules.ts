@@ -34,7 +34,19 @@ export function taskButton(task: CaregiverStudyTask) {
 export function taskSubtitle(task: CaregiverStudyTask) {
   const target =
     task.target_type === 'paper' ? task.paper_title || '结业考试' : task.course_title || '课程'
-  return task.deadline_at
-    ? `${target} · 截止 ${task.deadline_at.slice(0, 16).replace('T', ' ')}`
-    : target
+  return withDeadline(target, task)
+}
+
+const withDeadline = (text: string, { deadline_at }: CaregiverStudyTask) =>
+  deadline_at ? `${text} · 截止 ${deadline_at.slice(0, 16).replace('T', ' ')}` : text
+
+const isWaiting = ({ expired, target_type, passed, status }: CaregiverStudyTask) =>
+  !expired && !(target_type === 'paper' ? passed : status === 'completed')
+
+/** Names the task that still waits for her and has to be done first. */
+export function waitingTask(tasks: CaregiverStudyTask[]) {
+  const dueFirst = (a: CaregiverStudyTask, b: CaregiverStudyTask) =>
+    (a.deadline_at ?? '9').localeCompare(b.deadline_at ?? '9')
+  const [task] = tasks.filter(isWaiting).sort(dueFirst)
+  return task && withDeadline(task.title, task)
 }

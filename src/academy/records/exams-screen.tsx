@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { Alert } from '@/core/dialogs/dialog-bus'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
+import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'
 import { EmptyView } from '@/core/ui/state-views'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
@@ -14,8 +15,9 @@ import { Tabs } from '@/core/ui/tabs'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
+import { waitingTask } from '../centre/task-card-rules'
 import { CLASSROOMS } from '../classrooms'
-import { caregiverExams } from '../study-requests'
+import { caregiverExams, studyCentre } from '../study-requests'
 import type { CaregiverExamRecord } from '../study-types'
 
 const TABS = [
@@ -33,7 +35,12 @@ const STATUS: Record<string, StatusEntry> = {
 const tabOf = ({ status }: CaregiverExamRecord) =>
   status === 'completed' || status === 'expired' ? 'completed' : 'pending'
 
-/** The qualification exams that are set for her. They are not answered in the app. */
+const STUDY = '/caregiver/learning'
+
+/**
+ * The qualification exams that are set for her, which staff score. What she answers in the app is a
+ * study task, to which this page leads.
+ */
 export function CaregiverExamsScreen() {
   const { isLoading, role } = useAuth()
   const ready = !isLoading && role === 'caregiver'
@@ -50,6 +57,7 @@ export function CaregiverExamsScreen() {
         contentContainerClassName="gap-3 px-4 pt-2"
         contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}
       >
+        <StudyRow />
         <QueryView query={query}>
           {(exams) => {
             const shown = exams.filter((exam) => tabOf(exam) === tab)
@@ -63,7 +71,23 @@ export function CaregiverExamsScreen() {
   )
 }
 
+function StudyRow() {
+  const router = useSafeRouter()
+  const { data } = useScreenQuery(studyCentre)
+  return (
+    <SettingsSection>
+      <SettingsRow
+        icon="book-open"
+        label="学习任务"
+        desc={waitingTask(data?.tasks ?? []) ?? '必修课程与结业考试'}
+        onPress={() => router.push(STUDY)}
+      />
+    </SettingsSection>
+  )
+}
+
 function ExamCard({ exam }: { exam: CaregiverExamRecord }) {
+  const router = useSafeRouter()
   const { title, status, score } = exam
   return (
     <Card className="gap-3">
@@ -86,12 +110,7 @@ function ExamCard({ exam }: { exam: CaregiverExamRecord }) {
           {exam.passed ? <Tag text="已通过" tone="success" /> : <Tag text="未通过" tone="danger" />}
         </View>
       )}
-      {status === 'pending' && (
-        <Button
-          label="开始考试"
-          onPress={() => Alert.alert('开始考试', `「${title}」考试答题功能即将上线，敬请期待`)}
-        />
-      )}
+      {status === 'pending' && <Button label="开始考试" onPress={() => router.push(STUDY)} />}
     </Card>
   )
 }
