@@ -1,5 +1,6 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import { knownNow } from './assistant/facts'
 import { replyTo } from './assistant/reply'
 
 function world() {
@@ -169,6 +170,8 @@ test.each([
   ['family', '报酬怎么结算？', undefined],
   ['caregiver', '报酬怎么结算？', '报酬怎么结算？'],
 ] as const)('to a %s "%s" is answered from %s', (role, question, source) => {
-  const { citations } = createBackend().transact((db) => replyTo(db, role, question))
+  const { citations } = createBackend().transact((db) =>
+    replyTo(db, role, question, knownNow({ db, now: Date.now() })),
+  )
   expect(citations[0]?.title).toBe(source)
 })

@@ -5,7 +5,8 @@ import type { Scene } from '../../core/levers'
 import { cityServing } from '../tickets'
 import { aiSettingsOf } from './ai-settings'
 import { addMessage, conversations } from './conversations'
-import type { AppAudience, KnowledgeEntry } from './knowledge'
+import { knownNow, type Topic } from './facts'
+import type { AppAudience } from './knowledge'
 import { activePrompt, IRON_RULES } from './prompts'
 import { replyTo } from './reply'
 import { keepUnanswered } from './unanswered'
@@ -19,7 +20,9 @@ interface Asked {
   scene: AiScene
   question: string
   product?: AiProductCard
-  about?: KnowledgeEntry
+  about?: Topic
+  /** The city that the app shows. Without it the caller's own holds. */
+  cityId?: number
   /** The answer will not arrive. */
   fails?: boolean
 }
@@ -29,7 +32,9 @@ export function answerQuestion({ db, now }: Scene, asked: Asked) {
   const { caller, conversationId, side, scene, question, product, fails } = asked
   const { provider, maxTokens } = aiSettingsOf(db)
   const prompt = activePrompt(db, side)?.content ?? ''
-  const found = replyTo(db, side, question, asked.about)
+  const city_id = caller && cityServing(db, caller)?.id
+  const known = knownNow({ db, now }, asked.cityId ?? city_id)
+  const found = replyTo(db, side, question, known, asked.about)
   // A sign counts as a token.
   const signs = [...inTone(prompt, found.content)].slice(0, maxTokens)
   const reply = { ...found, content: signs.join('') }
@@ -41,7 +46,6 @@ export function answerQuestion({ db, now }: Scene, asked: Asked) {
   }
 
   const isMiss = reply.citations.length === 0
-  const city_id = caller && cityServing(db, caller)?.id
   if (isMiss) keepUnanswered({ db, now }, question, 'fallback', city_id)
   db(aiCalls).insert({
     ...usage,

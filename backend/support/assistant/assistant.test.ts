@@ -13,13 +13,13 @@ function world() {
   const hq = staff('hq')
   const latest = (name: string) => backend.levers.records(name).at(-1) as never
 
-  async function chat(content: string, role = 'family'): Promise<Chatted> {
+  async function chat(content: string, role = 'family', more = {}): Promise<Chatted> {
     const phone = role === 'family' ? '13800000001' : '13800000101'
     const answer = await backend.fetch(
       new Request('http://localhost/api/v1/ai/chat', {
         method: 'POST',
         headers: { authorization: `Bearer ${backend.levers.signIn({ role, phone }).token}` },
-        body: JSON.stringify({ role, messages: [{ role: 'user', content }] }),
+        body: JSON.stringify({ role, messages: [{ role: 'user', content }], ...more }),
       }),
     )
     const refusal = answer.ok ? await answer.body?.cancel() : await answer.json()
@@ -161,4 +161,28 @@ test('a rebuild follows the offer, and keeps what staff decided', async () => {
   await hq('PUT', `/knowledge/${id}`, { status: 'off' })
   expect((await rebuiltAfter({ price: 322 })).status).toBe('off')
   expect(await total()).toBe(before)
+})
+
+test.each<[string, string, string, object]>([
+  ['上门助浴多少钱', 'catalog_items', '上门助浴', { force_off: true }],
+  ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],
+  ['浴室里的六处改动', 'articles', '浴室里的六处改动，让父母少摔一跤', { status: 'deleted' }],
+  ['用户服务协议说了什么', 'agreements', '用户服务协议', { currentVersionId: undefined }],
+])('"%s" is answered from what holds at this moment', async (question, name, title, changes) => {
+  const { backend, chat } = world()
+  expect((await chat(question)).cited).toContain(title)
+  const records = backend.levers.records(name) as { id: number; name?: string; title?: string }[]
+  const { id } = records.find((one) => [one.name, one.title].includes(title))!
+  backend.levers.changeRecord({ name, id, changes })
+  expect((await chat(question)).cited).not.toContain(title)
+})
+
+test('a price is that of the city which the app shows, else of the asker’s own', async () => {
+  const { chat } = world()
+  const price = async (more = {}) =>
+    /参考价 ¥(\S+)，/.exec((await chat('上门助浴', 'family', more)).text)?.[1]
+  const own = await price()
+  expect(await price({ cityId: 1 })).toBe(own)
+  expect(await price({ cityId: 2 })).toBe('148')
+  expect(own).not.toBe('148')
 })

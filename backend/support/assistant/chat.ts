@@ -4,11 +4,12 @@ import { type Fields, limitedText, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { collection, type Row } from '../../core/store'
+import { openedCities } from '../../location/cities'
 import { aiSettingsOf } from './ai-settings'
 import { answerQuestion } from './answering'
 import { beginConversation, ownConversationOr404, sceneOf } from './conversations'
 import { EventStream, type StreamEvent } from './event-stream'
-import { entryOf } from './knowledge'
+import { isOf, knownNow } from './facts'
 
 /** No text at all, an "error" event, and a connection that breaks or stalls in mid-answer. */
 type Mishap = 'silence' | 'error' | 'break' | 'stall'
@@ -23,6 +24,12 @@ export function spoilAnswer({ db }: Scene, mishap: Mishap) {
 export const aiChat: Area = {
   name: 'ai-chat',
   routes(api) {
+    api.get('/api/v1/ai/quick-questions', 'public', ({ db, now, query }) => {
+      const about = { type: query.get('contextType'), id: query.get('contextId') }
+      const { title } = knownNow({ db, now }).find(isOf(about)) ?? {}
+      return { questions: title ? [`${title}包含什么？`, `${title}多少钱？`] : [] }
+    })
+
     api.post('/api/v1/ai/chat', 'public', ({ db, caller, body, now }) => {
       const { enabled, lockedKey } = aiSettingsOf(db)
       if (!enabled) throw new Refusal(503, 'AI_DISABLED', '智能客服已停用')
@@ -33,8 +40,8 @@ export const aiChat: Area = {
         : caller && beginConversation(db, caller, body.conversationContextType, now)
       const conversationId = conversation?.id
       const about = product
-        ? entryOf(db, product.sourceType, product.itemId)
-        : entryOf(db, body.contextType, body.contextId)
+        ? { type: product.sourceType, id: product.itemId }
+        : { type: body.contextType, id: body.contextId }
       const planned = db(mishaps).find()
       const { reply, messageId } = answerQuestion(
         { db, now },
@@ -44,6 +51,7 @@ export const aiChat: Area = {
           question,
           product,
           about,
+          cityId: db(openedCities).get(Number(body.cityId))?.id,
           side: body.role === 'caregiver' ? 'caregiver' : 'family',
           scene: conversation?.scene ?? sceneOf(body.conversationContextType),
           fails: !!planned,

@@ -47,21 +47,13 @@ export const faqFor = (db: Db, audience: AppAudience) =>
     .list({ enabled: true, audience: among([audience, 'both']) })
     .sort((a, b) => a.sort - b.sort)
 
-export const entryOf = (db: Db, type: unknown, id: unknown) =>
-  db(knowledgeEntries).find({ status: 'on', source_type: String(type), source_id: Number(id) })
-
-/** What the assistant knows, and the questions that it suggests. */
+/** What staff have written for the assistant, and the questions that it suggests. */
 export const aiKnowledge: Area = {
   name: 'ai-knowledge',
   routes(api) {
     api.get('/api/v1/ai/faq-questions', PARTIES, ({ db, caller }) => ({
       questions: faqFor(db, caller.role as AppAudience).map(({ question }) => question),
     }))
-
-    api.get('/api/v1/ai/quick-questions', 'public', ({ db, query }) => {
-      const { title } = entryOf(db, query.get('contextType'), query.get('contextId')) ?? {}
-      return { questions: title ? [`${title}包含什么？`, `${title}多少钱？`] : [] }
-    })
   },
 
   seed(db, { now }) {

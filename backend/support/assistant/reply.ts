@@ -3,13 +3,8 @@ import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { headquartersPhone } from '../phones'
 import { aiSettingsOf } from './ai-settings'
-import {
-  type AppAudience,
-  type FaqEntry,
-  faqFor,
-  type KnowledgeEntry,
-  knowledgeEntries,
-} from './knowledge'
+import { isOf, type Known, type Topic } from './facts'
+import { type AppAudience, type FaqEntry, faqFor } from './knowledge'
 
 export interface Reply extends AiGuide {
   content: string
@@ -44,14 +39,15 @@ const mostAlike = <Entry>(entries: Entry[], score: (entry: Entry) => number) =>
     .map(({ entry }) => entry)
 
 /**
- * No model runs here: the stored entry that is most like the question answers it. `about` is the
- * entry of what the user is looking at.
+ * No model runs here: what is known and most like the question answers it. `topic` is what the user
+ * is looking at.
  */
 export function replyTo(
   db: Db,
   audience: AppAudience,
   question: string,
-  about?: KnowledgeEntry,
+  known: Known[],
+  topic?: Topic,
 ): Reply {
   const faq = faqFor(db, audience)
   const others = (except?: object) =>
@@ -61,8 +57,7 @@ export function replyTo(
       .map((entry) => entry.question)
   const none = { citations: [], followups: [], options: [], recommendations: [] }
 
-  const known = db(knowledgeEntries).list({ status: 'on' })
-  const isNamed = ({ keywords }: KnowledgeEntry) =>
+  const isNamed = ({ keywords }: Known) =>
     keywords.split(/[,，]/).some((word) => word.trim() && question.includes(word.trim()))
   const fromFaq = (entry: FaqEntry) => ({
     ...none,
@@ -90,7 +85,7 @@ export function replyTo(
     ),
     (entry) => likeness(question, entry.title) + (isNamed(entry) ? ALIKE : 0),
   ).slice(0, aiSettingsOf(db).topK)
-  const first = offers[0] ?? about
+  const first = offers[0] ?? (topic && known.find(isOf(topic)))
   // "上门助浴怎么收费" asks about the offer, and "取消订单" about no offer whatever its name.
   if (asked && !(first && question.includes(first.title))) return fromFaq(asked)
   if (first) {
@@ -110,9 +105,9 @@ export function replyTo(
   return { ...none, content, options: others() }
 }
 
-const citationOf = (entry: KnowledgeEntry) => pick(entry, ['title', 'source_type', 'price'])
+const citationOf = (entry: Known) => pick(entry, ['title', 'source_type', 'price'])
 
-function recommendationOf(entry: KnowledgeEntry): AiGuide['recommendations'] {
+function recommendationOf(entry: Known): AiGuide['recommendations'] {
   const { title, subtitle, price, source_url: url, source_type, source_id } = entry
   if (!url) return []
   return [{ title, reason: subtitle, price, url, sourceType: source_type, sourceId: source_id }]

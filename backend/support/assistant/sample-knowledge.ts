@@ -28,7 +28,7 @@ export const SAMPLE_FAQ: Faq[] = [
   {
     audience: 'family',
     question: '服务怎么收费？',
-    answer: '按所选项目计费，各项费用和可用的优惠券都会在下单页列明，确认后再支付。',
+    answer: '按所选项目计费，各项费用都会在下单页列明，确认后再支付。',
   },
   {
     audience: 'family',
@@ -63,7 +63,7 @@ export const SAMPLE_FAQ: Faq[] = [
     audience: 'caregiver',
     question: '需要签署哪些协议？',
     answer:
-      '需要签署的协议都列在协议页面，可逐份阅读。接单后请按时上门；确实去不了，请尽早退回订单并说明原因。',
+      '需要签署的协议都列在登录页，点开名称可逐份阅读。接单后请按时上门；确实去不了，请尽早退回订单并说明原因。',
   },
 ]
 

@@ -68,6 +68,8 @@ export interface AiChatRequest {
   /** What the user is looking at. */
   contextType?: string
   contextId?: string | number
+  /** The city whose offers the app shows. */
+  cityId?: number
 }
 
 export interface AiConversation {

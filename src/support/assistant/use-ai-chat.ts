@@ -5,6 +5,7 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { useNewest } from '@/core/use-newest'
+import { useCityId } from '@/device/city/service-city'
 import { useAuth } from '@/session/auth-context'
 import { onAiConversationsCleared } from '../ai-conversations-cleared'
 import { fileTicket } from '../tickets/ticket-requests'
@@ -38,6 +39,7 @@ export type AiChat = ReturnType<typeof useAiChat>
 /** Holds the conversation on the screen. One answer runs at a time. */
 export function useAiChat({ role, scene, route, hotline }: Options) {
   const { token } = useAuth()
+  const cityId = useCityId(role === 'family')
   const [chat, setChat] = useState<Chat>({ messages: [] })
   const [input, setInput] = useState('')
   const running = useRef<AbortController>(null)
@@ -72,6 +74,7 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
       conversationContextType: scene,
       conversationId: chat.id,
       ...(contextType && contextId && { contextType, contextId }),
+      ...(cityId && { cityId }),
     }
     const outcome = await streamAnswer(request, {
       token,
