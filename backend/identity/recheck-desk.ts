@@ -6,7 +6,7 @@ import type {
 import { RECHECK_RULE_MAKERS } from '@/console/shell/rights'
 import { caregiverInLog, deskCaregiver } from '../caregiver/desk/desk-caregiver'
 import { changeRecord } from '../caregiver/record'
-import { cityIdOf } from '../caregiver/standing'
+import { cityIdOf, mayTakeOrders } from '../caregiver/standing'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, numberField, requiredText, switchField } from '../core/body'
@@ -91,7 +91,9 @@ export const recheckDesk: Area = {
         changeRecord(db, accountId, { ordersSinceRecheck: 0 })
         const task = db(recheckTasks).last({ accountId, status: 'pending' })
         if (task) db(recheckTasks).update(task.id, { status: 'completed' })
-        notify(call, accountId, '活体复检已通过', '您的活体复检已通过，接单资格已恢复。')
+        const isFree = mayTakeOrders(db, db(accounts).get(accountId), now)
+        const content = `您的活体复检已通过${isFree ? '，接单资格已恢复' : ''}。`
+        notify(call, accountId, '活体复检已通过', content)
       }
       logAs(`${caregiverInLog(db(accounts).get(accountId)!)}${reason ? `驳回：${reason}` : '通过'}`)
       return { ok: true }

@@ -438,6 +438,7 @@ const STORIES: Record<string, Story> = {
   'a caregiver under supervision': {
     'her points change': onCaregiver('adjust-score', { delta: -5, reason: '迟到' }),
     'she gets no orders': onCaregiver('restrict', { restricted: true, reason: '投诉核实' }),
+    'meanwhile her face passes': (world) => judgeFace(world, { approve: true }),
     'she gets orders again': onCaregiver('restrict', { restricted: false }),
     'she is to show her face': ({ hq, idOf }) =>
       hq('POST', 'admin/liveness/dispatch', {

@@ -208,7 +208,7 @@ export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: n
 
 /**
  * Takes back the visits of a caregiver who may not work until then: else an elder waits, and nobody
- * hears of it.
+ * hears of it. Gives those that she had accepted.
  */
 export function takeBackVisits(
   { db, now }: Pick<Step, 'db' | 'now'>,
@@ -216,9 +216,12 @@ export function takeBackVisits(
   until: number,
   by: number,
 ) {
-  for (const order of db(serviceOrders).list({ caregiver_id, status: among(AHEAD) })) {
-    if (visitTime(order) < until) takeBackOrder({ db, now, order }, by)
-  }
+  const taken = db(serviceOrders).list(
+    { caregiver_id, status: among(AHEAD) },
+    (order) => visitTime(order) < until,
+  )
+  for (const order of taken) takeBackOrder({ db, now, order }, by)
+  return taken.filter(({ caregiver }) => caregiver)
 }
 
 /**

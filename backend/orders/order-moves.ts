@@ -233,6 +233,7 @@ export function moveOrder(
     ...(cancelBy && { cancel_by: cancelBy, cancel_reason: undefined, cancelled_at: created_at }),
     ...(trail && { trail: [...(order.trail ?? []), { event: trail, detail, created_at }] }),
     ...changes,
+    ...(changes && formerCaregivers(order, changes)),
     status: typeof to === 'function' ? to(order) : to,
     events: event ? [...order.events, { event, created_at }] : order.events,
     made: { ...Object.fromEntries(before), [move]: by },
@@ -240,9 +241,20 @@ export function moveOrder(
   settlePushes(db, moved)
   followOrder(db, moved, move, now)
   settleNotices(db, by, id)
-  tellFamily(db, moved, move, now)
-  tellCaregiver(db, { before: order, order: moved }, move, now)
+  const news = { before: order, order: moved }
+  tellFamily(db, news, move, now)
+  tellCaregiver(db, news, move, now)
   return moved
+}
+
+/** Whoever loses an order may still have to speak of it. */
+function formerCaregivers(
+  { caregiver_id, former_caregivers = [] }: OrderRecord,
+  changes: Partial<OrderRecord>,
+) {
+  const isLost =
+    caregiver_id !== undefined && 'caregiver_id' in changes && changes.caregiver_id !== caregiver_id
+  return isLost && { former_caregivers: [...new Set([...former_caregivers, caregiver_id])] }
 }
 
 /** Stands where an account makes a move, when none does. */

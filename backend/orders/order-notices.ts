@@ -6,9 +6,14 @@ import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
 import type { OrderRecord } from './order-record'
 
-type Words = (order: OrderRecord) => [title: string, content: string]
+type Said = [title: string, content: string]
+type Words = (order: OrderRecord) => Said
 
-const visit = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) => {
+/** Of a move of others; `before` is the order without the move. */
+type NewsWords = (order: OrderRecord, before: OrderRecord) => Said | undefined
+
+/** When a visit is, in words. */
+export const visitText = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) => {
   const [, month, day] = scheduled_date.split('-').map(Number)
   return `${month}月${day}日${scheduled_time}`
 }
@@ -17,19 +22,22 @@ const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amoun
 
 const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
-const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${visit(order)}`]
+const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${visitText(order)}`]
 
 /** What the family hears of a move; of its own ones mostly nothing. */
-export const FAMILY_WORDS: Partial<Record<OrderMove, Words>> = {
+export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   pay: (order) =>
     order.order_type === 'activity'
-      ? ['报名成功', `${order.session?.title ?? '活动'}的名额已锁定，请于${visit(order)}到场`]
+      ? ['报名成功', `${order.session?.title ?? '活动'}的名额已锁定，请于${visitText(order)}到场`]
       : ['支付成功', `订单 ${order.order_no} 已支付`],
-  accept: (order) => ['护理员已接单', `${caregiver(order)}将于${visit(order)}上门，请保持电话畅通`],
+  accept: (order) => [
+    '护理员已接单',
+    `${caregiver(order)}将于${visitText(order)}上门，请保持电话畅通`,
+  ],
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
   takeBackArrival: (order) => [
     '到达打卡已撤回',
-    `${caregiver(order)}打卡有误，已撤回，将于${visit(order)}上门`,
+    `${caregiver(order)}打卡有误，已撤回，将于${visitText(order)}上门`,
   ],
   start: (order) => [
     '服务已开始',
@@ -39,7 +47,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, Words>> = {
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
   sendNurse: (order) => [
     '医院已派单',
-    `${caregiver(order)}将于${visit(order)}为老人服务，请保持电话畅通`,
+    `${caregiver(order)}将于${visitText(order)}为老人服务，请保持电话畅通`,
   ],
   nurseArrives: (order) => ['医护人员已签到', `${caregiver(order)}已签到，即将开始服务`],
   nurseStarts: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务`],
@@ -50,10 +58,11 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, Words>> = {
   ],
   lapse: (order) => [
     '暂无护理员接单',
-    `很抱歉，${visit(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款`,
+    `很抱歉，${visitText(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款`,
   ],
-  giveBack: () => ['正在重新派单', '原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'],
-  takeBack: () => ['正在重新派单', '平台正在为您安排新护理员，无需操作'],
+  giveBack: ofAccepted('原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'),
+  takeBack: ofAccepted('平台正在为您安排新护理员，无需操作'),
+  approveCancel: (order) => ['取消申请已通过', `订单 ${order.order_no} 已取消`],
   callOff: (order) => [
     '订单已取消',
     `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`,
@@ -64,18 +73,24 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, Words>> = {
   postpone: rescheduled,
 }
 
-export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: number) {
-  const words = FAMILY_WORDS[move]?.(order)
+/** While it was only offered, the family did not know of her. */
+function ofAccepted(content: string): NewsWords {
+  return (_, before) => (before.caregiver ? ['正在重新派单', content] : undefined)
+}
+
+/** An order with what it was before its move. */
+type Moved = Record<'before' | 'order', OrderRecord>
+
+export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
+  const words = FAMILY_WORDS[move]?.(order, before)
   if (!words) return
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
   tell(db, order.accountId, { type, title, content, order_id: order.id }, now)
 }
 
-/** What the caregiver hears of the moves of others; `before` is the order without the move. */
-export const CAREGIVER_WORDS: Partial<
-  Record<OrderMove, (order: OrderRecord, before: OrderRecord) => ReturnType<Words> | undefined>
-> = {
+/** What the caregiver hears of the moves of others. */
+export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
   passOn: (order) => ['派单已转出', `${job(order)}未及时接单，已转给其他护理员`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
@@ -84,7 +99,7 @@ export const CAREGIVER_WORDS: Partial<
   reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],
   approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
   reschedule: (order, before) =>
-    visit(order) === visit(before) ? undefined : moved(order, before),
+    visitText(order) === visitText(before) ? undefined : moved(order, before),
   postpone: moved,
   askForRefund: ofVisit((order) => [
     '家属申请退款',
@@ -106,21 +121,16 @@ function ofVisit(words: Words) {
   return (order: OrderRecord) => (order.caregiver_id === undefined ? undefined : words(order))
 }
 
-function moved(order: OrderRecord, before: OrderRecord): ReturnType<Words> {
-  return ['订单已改期', `${job(before)}已改到${visit(order)}，请按新时间上门`]
+function moved(order: OrderRecord, before: OrderRecord): Said {
+  return ['订单已改期', `${job(before)}已改到${visitText(order)}，请按新时间上门`]
 }
 
 function job(order: OrderRecord) {
   const [first, second] = order.items_snapshot
-  return `${visit(order)}的「${first?.name ?? '养老服务'}」${second ? '等项目' : ''}（订单 ${order.order_no}）`
+  return `${visitText(order)}的「${first?.name ?? '养老服务'}」${second ? '等项目' : ''}（订单 ${order.order_no}）`
 }
 
-export function tellCaregiver(
-  db: Db,
-  { before, order }: Record<'before' | 'order', OrderRecord>,
-  move: OrderMove,
-  now: number,
-) {
+export function tellCaregiver(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
   const accountId = order.caregiver_id ?? before.caregiver_id ?? order.host_id
   const words = CAREGIVER_WORDS[move]?.(order, before)
   if (accountId === undefined || !words) return
@@ -140,9 +150,9 @@ export function tellStaff(
   leaveInInbox({ db, now }, { ...notice, ...more })
 }
 
-type Said = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
+type ReviewWords = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
 
-export function tellOfReview(db: Db, order: OrderRecord, review: Said, now: number) {
+export function tellOfReview(db: Db, order: OrderRecord, review: ReviewWords, now: number) {
   if (order.caregiver_id === undefined) return
   // The order would give an anonymous family away.
   const order_id = review.is_anonymous ? undefined : order.id

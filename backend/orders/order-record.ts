@@ -127,6 +127,8 @@ export interface OrderRecord extends Row {
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number
   caregiver?: OrderCaregiver
+  /** The accounts that had it. */
+  former_caregivers?: number[]
   /** A caregiver gave it up: it is being dispatched again. */
   was_rejected?: boolean
   /** The pushes of its latest offer; missing until it is offered. */

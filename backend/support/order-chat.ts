@@ -1,5 +1,6 @@
 import type { CallSide } from '@/support/calls/call-record'
 import type { OrderChatThread } from '@/support/order-chat/order-chat-thread'
+import { caregiverCard } from '../caregiver/care-workers'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { requiredText } from '../core/body'
@@ -65,11 +66,10 @@ export const orderChat: Area = {
         for (const { id } of isParty ? unreadBy(db, order, side) : []) {
           db(orderMessages).update(id, { unread: undefined })
         }
-        const where = isParty ? {} : { caregiverId: caller.id }
+        // What was written to another caregiver is none of hers.
+        const where = side === 'family' ? {} : { caregiverId: caller.id }
         return {
-          messages: db(orderMessages)
-            .list({ orderId: order.id, ...where })
-            .map((message) => pick(message, ['id', 'sender_role', 'content', 'created_at'])),
+          messages: messagesOf(db, { orderId: order.id, ...where }),
           peer: isParty ? peerOf(db, order, side) : undefined,
           closed,
           trtc: closed ? { canCall: false, reason: 'closed' } : callBlock(db, order),
@@ -102,6 +102,19 @@ export const orderChat: Area = {
     }
   },
 }
+
+/** Messages in their order. A caregiver's bear her name: the order may have changed hands. */
+export const messagesOf = (db: Db, where: { orderId: number; caregiverId?: number }) =>
+  db(orderMessages)
+    .list(where)
+    .map((message) => {
+      const writer =
+        message.sender_role === 'caregiver' && db(accounts).get(message.caregiverId ?? 0)
+      return {
+        ...pick(message, ['id', 'sender_role', 'content', 'created_at']),
+        sender_name: writer ? caregiverCard(db, writer).name : undefined,
+      }
+    })
 
 /**
  * The messages that the caller reads. A caregiver who has lost the order keeps those of her time,

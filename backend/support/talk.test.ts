@@ -123,9 +123,11 @@ test('a conversation that its user deletes stays readable for the desk it was ha
   expect((await family('GET', '/ai/conversations')).body.list).toEqual([])
 })
 
-test('a caregiver who has lost an order reads nothing new, and writes nothing', async () => {
+test('an order that changes hands keeps the words of each caregiver apart, under her name', async () => {
   const { backend, family, caregiver, colleague } = world()
   const CHAT = '/caregiver/orders/4/messages'
+  const desk = clientOf(backend, { username: 'hq' })
+  await caregiver('POST', CHAT, { content: '明天见' })
   await family('POST', '/orders/4/messages', { content: '早上好' })
   backend.levers.playOrder({ id: 4, move: 'giveBack' })
   backend.levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000103' })
@@ -134,12 +136,27 @@ test('a caregiver who has lost an order reads nothing new, and writes nothing', 
   await family('POST', '/orders/4/messages', { content: '钥匙在邻居家' })
 
   const former = (await caregiver('GET', CHAT)).body
-  expect(former).toMatchObject({ closed: true, messages: [{ content: '早上好' }] })
+  expect(former).toMatchObject({ closed: true, messages: [{}, { content: '早上好' }] })
   expect(former.peer).toBeUndefined()
   expect((await caregiver('POST', CHAT, { content: '喂' })).status).toBe(409)
   const present = (await colleague('GET', CHAT)).body
-  expect(present).toMatchObject({ closed: false, peer: { phone: '138****0001' } })
-  expect(present.messages).toHaveLength(2)
+  expect(present).toMatchObject({
+    closed: false,
+    peer: { phone: '138****0001' },
+    messages: [{ content: '钥匙在邻居家' }],
+  })
+  await colleague('POST', CHAT, { content: '收到' })
+  const names = (messages: { sender_name?: string }[]) => messages.map((one) => one.sender_name)
+  const order = '/orders/4/messages'
+  const read = [
+    (await family('GET', order)).body.messages,
+    (await desk('GET', `/api/v1/admin${order}`)).body.messages,
+  ]
+  for (const messages of read)
+    expect(names(messages)).toEqual(['王秀兰', undefined, undefined, '李桂香'])
+  // She may still have to speak of it.
+  const ticket = { ...TICKET, orderId: 4 }
+  expect((await caregiver('POST', '/support/tickets', ticket)).status).toBe(200)
 })
 
 test('without an address a consult goes to the city of the last login', async () => {

@@ -82,6 +82,21 @@ test('a ticket goes from the city to a ruling, and back to headquarters when the
   expect((await hq('GET', `${TICKETS}?scope=escalated`)).body.tickets).toMatchObject([{ id }])
 })
 
+test('the filer is asked again each time that the desk has dealt with a ticket', async () => {
+  const { city, family, file } = world()
+  const id = await file()
+  const answer = async () => {
+    await city('POST', `${TICKETS}/${id}/process`)
+    const asked = (await family('GET', `/support/tickets/${id}`)).body.ticket.userFeedback
+    await family('POST', `/support/tickets/${id}/feedback`, { resolved: false })
+    return [asked, (await family('GET', `/support/tickets/${id}`)).body.ticket.status]
+  }
+  expect([await answer(), await answer()]).toEqual([
+    [undefined, 'processing'],
+    [undefined, 'processing'],
+  ])
+})
+
 test('each count is its tab’s list, and pinned tickets come first', async () => {
   const { backend, hq, city } = world()
   backend.levers.addSampleTickets(undefined)

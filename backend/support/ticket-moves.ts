@@ -42,7 +42,13 @@ const MOVES = {
     also: { userFeedback: 'unresolved' },
   },
   reply: { from: OPEN, to: { pending: 'processing' } },
-  process: { from: OPEN, to: 'processed', note: '客服已将工单标记为已处理' },
+  /** The filer is asked anew whether it is solved. */
+  process: {
+    from: OPEN,
+    to: 'processed',
+    note: '客服已将工单标记为已处理',
+    also: { userFeedback: undefined },
+  },
   resolve: { from: OPEN, to: 'resolved', note: '工单已解决并归档' },
   escalate: {
     from: OPEN,

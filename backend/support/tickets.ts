@@ -139,12 +139,16 @@ const shown = (ticket: TicketRecord): SupportTicket => ({
 
 export const neededText = (value: unknown, label: string) => requiredText(value, 2000, label)
 
-/** The filer's own order: by its id, or by the digits of the number that its pages show. */
+/**
+ * An order that the filer has, or had as its caregiver: by its id, or by the digits of the number
+ * that its pages show.
+ */
 function orderIdOf(db: Db, caller: Account, given: unknown) {
   if (given === undefined || given === null) return undefined
   const orders = db(serviceOrders)
   const order = orders.get(Number(given)) ?? orders.find({ order_no: `QH${given}` })
-  if (order && [order.accountId, order.caregiver_id].includes(caller.id)) return order.id
+  const { accountId, caregiver_id, former_caregivers = [] } = order ?? {}
+  if (order && [accountId, caregiver_id, ...former_caregivers].includes(caller.id)) return order.id
   throw new Refusal(404, 'NO_SUCH_ORDER', '未找到该订单，请核对订单号或留空')
 }
 

@@ -12,7 +12,7 @@ import { splitOf } from '../../finance/splits'
 import { refundOf } from '../../payments/refunds'
 import { isUnderWay } from '../../support/call-parties'
 import { lastRoomOf } from '../../support/calls'
-import { orderMessages } from '../../support/order-chat'
+import { messagesOf } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
 import { dispatchAttempts } from '../dispatch'
@@ -100,10 +100,7 @@ export const deskOrderDetail: Area = {
     api.get('/api/v1/admin/orders/:id/messages', ORDER_PAGE_READERS, (call): OrderMessages => {
       const order = deskOrder(call)
       return {
-        messages: call
-          .db(orderMessages)
-          .list({ orderId: order.id })
-          .map((message) => pick(message, ['id', 'sender_role', 'content', 'created_at'])),
+        messages: messagesOf(call.db, { orderId: order.id }),
         closed: order.status !== 'pending_payment' && !isUnderWay(order),
       }
     })

@@ -170,7 +170,14 @@ export interface DispatchOverride {
 
 /** GET /admin/orders/:id/messages */
 export interface OrderMessages {
-  messages: { id: number; sender_role: string; content: string; created_at: string }[]
+  messages: {
+    id: number
+    sender_role: string
+    /** Which caregiver wrote it. */
+    sender_name?: string
+    content: string
+    created_at: string
+  }[]
   closed: boolean
 }
 

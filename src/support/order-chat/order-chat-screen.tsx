@@ -9,6 +9,7 @@ import { useSafeSearchParams } from '@/core/router/safe-router'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
@@ -121,11 +122,23 @@ function Messages({ thread, side }: { thread: OrderChatThread; side: CallSide })
   }
   return (
     <View role="log" className="gap-3">
-      {thread.messages.map(({ id, sender_role, content, created_at }) => (
-        <Bubble key={id} isOwn={sender_role === side} time={fmtTime(created_at)}>
-          {content}
-        </Bubble>
-      ))}
+      {thread.messages.map(({ id, sender_role, sender_name, content, created_at }) => {
+        const isOwn = sender_role === side
+        // The header names who has the order now.
+        const isFormer = !isOwn && sender_name && sender_name !== thread.peer?.name
+        return (
+          <Bubble
+            key={id}
+            isOwn={isOwn}
+            above={
+              isFormer ? <Text className="text-caption text-muted">{sender_name}</Text> : undefined
+            }
+            time={fmtTime(created_at)}
+          >
+            {content}
+          </Bubble>
+        )
+      })}
     </View>
   )
 }

@@ -3,6 +3,8 @@ import type { CallSide } from '../calls/call-record'
 interface OrderChatMessage {
   id: number | string
   sender_role: CallSide
+  /** Which caregiver wrote it: an order may change hands. */
+  sender_name?: string
   content: string
   created_at: string
 }

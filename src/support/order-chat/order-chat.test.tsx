@@ -63,8 +63,14 @@ test('it follows the other side until the order ends, and then asks no more', as
   const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
   await caregiver('POST', '/api/v1/caregiver/orders/4/messages', { body: { content: '我出发了' } })
   await see('我出发了')
+  const next = { id: 4, caregiver: '13800000103' }
+  backend.levers.playOrder({ id: 4, move: 'giveBack' })
+  backend.levers.playOrder({ ...next, move: 'accept' })
+  // The header names who has the order now, the old message who wrote it.
+  await see('李桂香')
+  await see('王秀兰')
   for (const move of ['arrive', 'start', 'end', 'complete'] as const) {
-    backend.levers.playOrder({ id: 4, move })
+    backend.levers.playOrder({ ...next, move })
   }
   await see('订单已结束，联系通道已关闭（沟通记录保留，仅供查看）')
   await gone('待配置')

@@ -80,10 +80,11 @@ export function Messages({ order }: Props) {
           messages.length === 0 ? (
             <Line tone="muted">暂无消息记录（双方未通过平台聊天沟通）</Line>
           ) : (
-            messages.map(({ id, sender_role, created_at, content }) => (
+            messages.map(({ id, sender_role, sender_name, created_at, content }) => (
               <View key={id} className="gap-1">
                 <Inline>
                   <Tag {...senderOf(sender_role)} />
+                  {sender_name ? <Line>{sender_name}</Line> : null}
                   <Line quiet>{fmtDateTime(created_at)}</Line>
                 </Inline>
                 <Line>{content}</Line>
