@@ -4,6 +4,7 @@ import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { serviceOrders } from '../../orders/order-record'
 import { balanceOf, settlements } from './books'
 import {
   bindPayoutAccount,
@@ -61,7 +62,7 @@ const newestFirst = <Item extends { created_at: string }>(records: Item[]) =>
   records.reverse().sort((a, b) => b.created_at.localeCompare(a.created_at))
 
 function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
-  const { available, balance, frozen, withdrawn, income } = balanceOf(db, caregiver_id)
+  const { available, balance, frozen, withdrawn } = balanceOf(db, caregiver_id)
   const booked = newestFirst(db(settlements).list({ caregiver_id }))
   const served = booked.filter(({ settle_status }) => settle_status === 'settled')
   const totals = new Map(served.map(({ order_no, total_cents }) => [order_no, total_cents]))
@@ -70,11 +71,12 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
     balance: yuan(balance),
     frozen: yuan(frozen),
     totalWithdrawn: yuan(withdrawn),
-    totalIncome: yuan(income),
+    totalIncome: yuan(balance + withdrawn),
     serviceCount: served.length,
     settlements: booked.map((one) => ({
       id: one.id,
       order_no: one.order_no,
+      ...namesOf(db, one.order_id),
       caregiver_amount: yuan(one.caregiver_cents),
       travel_fee: yuan(one.travel_cents),
       // Beside a reversal too stands what the order has cost.
@@ -83,6 +85,15 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       created_at: one.created_at,
     })),
     withdrawals: withdrawalsOf(db, caregiver_id),
+  }
+}
+
+/** What she remembers an order by. */
+function namesOf(db: Db, order_id: number) {
+  const order = db(serviceOrders).get(order_id)
+  return {
+    service_name: order?.items_snapshot.map(({ name }) => name).join('、'),
+    elder_name: order?.elder?.name,
   }
 }
 

@@ -7,6 +7,7 @@ export interface CaregiverEarnings {
   balance?: Amount
   frozen?: Amount
   totalWithdrawn?: Amount
+  /** Withdrawn or not, with what staff have added or deducted. */
   totalIncome?: Amount
   /** How many orders were completed. */
   serviceCount?: number | string
@@ -18,6 +19,9 @@ export interface CaregiverEarnings {
 export interface Settlement {
   id: number
   order_no?: string
+  /** The names of its services, and of its first elder if it has one. */
+  service_name?: string
+  elder_name?: string
   /** With the travel subsidy; negative for a reversal. */
   caregiver_amount?: Amount
   travel_fee?: Amount

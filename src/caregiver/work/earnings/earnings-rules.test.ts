@@ -49,16 +49,29 @@ test.each<[Partial<WithdrawRule>, string | undefined]>([
 
 test.each<[Partial<Settlement>, object]>([
   [
-    { caregiver_amount: 150, travel_fee: 20, order_total: 220, caregiver_ratio: 0.65 },
     {
+      order_no: 'QH1',
+      caregiver_amount: 150,
+      travel_fee: 20,
+      order_total: 220,
+      caregiver_ratio: 0.65,
+    },
+    {
+      title: 'QH1',
       amount: '+¥150',
-      terms: '订单总额 ¥220 ｜ 快照比例 65%',
-      parts: [{ amount: '+¥130' }, { name: '出行补贴（来源订单 —）', amount: '+¥20' }],
+      terms: '订单总额 ¥220 ｜ 您的分成 65%',
+      parts: [{ amount: '+¥130' }, { name: '出行补贴', amount: '+¥20' }],
     },
   ],
   [
-    { caregiver_amount: -30, caregiver_ratio: null },
-    { amount: '¥-30', isReversal: true, terms: '订单总额 — ｜ 快照比例 —', parts: [] },
+    { order_no: 'QH1', service_name: '助浴', caregiver_amount: -30, caregiver_ratio: null },
+    {
+      title: '助浴',
+      amount: '¥-30',
+      isReversal: true,
+      terms: '订单总额 — ｜ 您的分成 —',
+      parts: [],
+    },
   ],
 ])('settlement %j', (settlement, card) =>
   expect(settlementCard({ id: 1, ...settlement })).toMatchObject(card),

@@ -81,24 +81,24 @@ export function withdrawalErrors(
 }
 
 export function settlementCard(settlement: Settlement) {
-  const { order_no, order_total, caregiver_ratio } = settlement
+  const { order_no, service_name, elder_name, order_total, caregiver_ratio } = settlement
   const amount = safeAmt(settlement.caregiver_amount)
   const travel = safeAmt(settlement.travel_fee)
   const ratio = safeAmt(caregiver_ratio, Number.NaN)
-  const orderNo = order_no || '—'
   const total = order_total === undefined || order_total === null ? '—' : fmtYuan(order_total)
   const parts = [
     {
       name: '服务分成',
       amount: `+${fmtYuan(centsToYuan(Math.max(0, yuanToCents(amount) - yuanToCents(travel))))}`,
     },
-    { name: `出行补贴（来源订单 ${orderNo}）`, amount: `+${fmtYuan(travel)}` },
+    { name: '出行补贴', amount: `+${fmtYuan(travel)}` },
   ]
   return {
-    orderNo,
+    title: service_name || order_no || '—',
+    elder: elder_name ?? '',
     isReversal: amount < 0,
     amount: amount < 0 ? fmtYuan(amount) : `+${fmtYuan(amount)}`,
-    terms: `订单总额 ${total} ｜ 快照比例 ${Number.isNaN(ratio) ? '—' : `${Math.round(ratio * 100)}%`}`,
+    terms: `订单总额 ${total} ｜ 您的分成 ${Number.isNaN(ratio) ? '—' : `${Math.round(ratio * 100)}%`}`,
     parts: travel > 0 ? parts : [],
   }
 }

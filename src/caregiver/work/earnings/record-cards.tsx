@@ -8,11 +8,11 @@ import type { Settlement, Withdrawal } from './earnings-records'
 import { settlementCard, withdrawalCard } from './earnings-rules'
 
 export function SettlementCard({ settlement }: { settlement: Settlement }) {
-  const { orderNo, isReversal, amount, terms, parts } = settlementCard(settlement)
+  const { title, elder, isReversal, amount, terms, parts } = settlementCard(settlement)
   return (
     <Card className="gap-1">
-      <View className="flex-row items-center gap-2">
-        <Text className="shrink font-semibold">{orderNo}</Text>
+      <View className="flex-row items-start gap-2">
+        <Text className="shrink font-semibold">{title}</Text>
         {isReversal ? <StatusPill status={{ text: '退款冲正', tone: 'danger' }} /> : null}
         <Text
           className={`grow text-right text-lead font-bold ${isReversal ? 'text-danger' : 'text-brand'}`}
@@ -20,10 +20,8 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
           {amount}
         </Text>
       </View>
-      <View className="flex-row flex-wrap justify-between gap-x-2">
-        <Text className="text-caption text-muted">{terms}</Text>
-        <Text className="text-caption text-muted">{fmtDateTime(settlement.created_at)}</Text>
-      </View>
+      <Text>{[elder, fmtDateTime(settlement.created_at)].filter(Boolean).join(' · ')}</Text>
+      <Text className="text-caption text-muted">{terms}</Text>
       {parts.length > 0 ? (
         <View className="mt-1 gap-1 rounded-xl bg-brand-soft px-3 py-2">
           {parts.map((part) => (

@@ -1,6 +1,5 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
-import type { UploadResult } from '@/device/upload/cos-upload'
 import { UploadButton } from '@/device/upload/lazy-uploads'
 import { useAuth } from '@/session/auth-context'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -16,8 +15,6 @@ export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
   const { profile } = useAuth()
   if (order.status !== 'in_service' && order.status !== 'completed') return null
   const stamp = { orderId: order.id, caregiverName: profile?.name || undefined, ...placeOf(order) }
-  const confirm = (label: string, { fileId }: UploadResult) =>
-    Alert.alert('上传成功', `${label}已存档（fileId: ${fileId}）`)
   return (
     <View className="flex-row gap-3">
       {KINDS.map(({ type, label }) => (
@@ -28,7 +25,7 @@ export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
             label={label}
             orderId={order.id}
             watermarkMeta={stamp}
-            onUploaded={(result) => confirm(label, result)}
+            onUploaded={() => Alert.alert('上传成功', `${label}已存档`)}
           />
         </View>
       ))}

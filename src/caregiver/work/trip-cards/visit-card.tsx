@@ -18,7 +18,7 @@ export function VisitCard({ order }: { order: CaregiverOrder }) {
   return (
     <Card className="gap-3">
       <View>
-        <Text role="heading" className="text-headline font-bold">
+        <Text role="heading" aria-level={2} className="text-headline font-bold">
           {scheduleText(order)}
         </Text>
         <Text className="text-lead">

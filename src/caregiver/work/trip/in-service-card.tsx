@@ -39,12 +39,7 @@ export function InServiceCard({ trip, recording }: { trip: Trip; recording: Reco
       >
         {servedText(seconds)}
       </Text>
-      <View className="flex-row flex-wrap justify-center self-stretch">
-        <Text className="text-caption text-surface">
-          服务器计时开始于 {fmtDateTime(order.start_time)}
-        </Text>
-        <Text className="text-caption text-surface">（以后端时间为准）</Text>
-      </View>
+      <Text className="text-caption text-surface">开始于 {fmtDateTime(order.start_time)}</Text>
       {!isRecording && !order.end_time && (
         <View className="mt-2 self-stretch rounded-xl bg-warning-soft px-3 py-2">
           <Text className="text-warning">

@@ -11,7 +11,7 @@ const STAGES: Record<string, { text?: string; hint: string }> = {
   pending_dispatch: { text: '待接单', hint: '等待护理员接单，抢单后立即生效。' },
   pending_visit: {
     text: '待出发 / 导航中',
-    hint: '请尽快出发前往服务地址，到达后完成地理围栏打卡。',
+    hint: '请尽快出发前往服务地址，到达后请打卡。',
   },
   pending_service: {
     text: '已到达 · 待开始服务',

@@ -85,7 +85,7 @@ async function hear(words: string) {
 const arrived = (levers: Backend['levers']) => levers.playOrder({ id: 4, move: 'arrive' })
 
 async function startService() {
-  await press('开始服务（录音锁死）')
+  await press('开始服务（全程录音）')
   await press('已告知老人及家属，开始录音服务')
 }
 
