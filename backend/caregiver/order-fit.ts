@@ -34,7 +34,7 @@ const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * 
 /** Whether she is on her way to another visit, or at it, when this one takes place. */
 export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) =>
   db(serviceOrders).count(
-    { caregiver_id, status: among(IN_TRIP) },
+    { caregiver_id, status: among([...IN_TRIP, 'refunding']) },
     (other) =>
       other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
   ) > 0

@@ -60,7 +60,7 @@ test.each<[string, (made: World) => unknown]>([
 )
 
 test('pushes go to who has the app open and is free then', async () => {
-  const { backend, read, wait } = createOrderWorld()
+  const { backend, read, wait, act } = createOrderWorld()
   const ids = (name: string) =>
     backend.levers.records(name) as unknown as { caregiver_id: number }[]
   const asked = () =>
@@ -85,6 +85,11 @@ test('pushes go to who has the app open and is free then', async () => {
   const li = clientOf(backend, { role: 'caregiver', phone: LI })
   backend.levers.setCaregiver({ phone: LI, isOnline: true, faceDue: false })
   const path = `/api/v1/caregiver/orders/${WAITING_FOR_CAREGIVER}/accept`
+  expect((await li('POST', path)).body.code).toBe('OTHER_VISIT')
+  for (const move of ['arrive', 'start'] as const) {
+    backend.levers.playOrder({ id: UNPAID, move, caregiver: LI })
+  }
+  await act(UNPAID, 'refund-request', { reason: '老人不适' })
   expect((await li('POST', path)).body.code).toBe('OTHER_VISIT')
 })
 
