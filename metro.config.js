@@ -15,6 +15,11 @@ config.cacheVersion = JSON.stringify([
     .sort(),
 ])
 
+// In the consoles' own build `name.consoles.ts` stands for `name.ts`.
+if (process.env.WEB_SITE === 'consoles') {
+  config.resolver.sourceExts.unshift('consoles.ts', 'consoles.tsx')
+}
+
 const leftOut = require.resolve('./scripts/left-out.js')
 
 config.resolver.resolveRequest = (context, name, platform) =>

@@ -3,10 +3,10 @@ import { FIRST_SCRIPT_LIMIT, modulesIn, scriptKilobytes } from '../scripts/first
 import { journey } from './journey'
 
 /**
- * All that a family may load of the consoles: what tells their origin and their paths from the
- * apps', and `lazy-screens`, the one `import()` that their route files share.
+ * All that a family may load of the consoles: what tells their paths from the apps', and
+ * `lazy-screens`, the one `import()` that their route files share.
  */
-const DOORS = /^src\/console\/(shell\/)?(console-(host|routes)|lazy-screens)(\.web)?\.tsx?$/
+const DOORS = /^src\/console\/(shell\/console-routes|lazy-screens)\.ts$/
 
 journey("a family's first visit loads little script, and no console", async ({ urls, open }) => {
   const page = await open(urls.family)

@@ -76,7 +76,7 @@ journey('a page whose script stays lost has its frame and a retry', async (walk)
   // The retry ends where the clerk was going.
   const clerk = await openConsole('/admin/orders', 'hq')
   await clerk.getByRole('link', { name: '调度规则' }).waitFor()
-  await clerk.route(/\/dispatch-rules-\w+\.js$/, (route) => route.abort('failed'))
+  await clerk.route(/\/screens-\w+\.js$/, (route) => route.abort('failed'))
   await clerk.goto(`${urls.consoles}/admin/dispatch-rules`)
   const again = clerk.getByRole('button', { name: '重新加载' })
   await again.waitFor()

@@ -75,7 +75,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   const computer = await newComputer(browser, url, login)
   const first = await visit(computer, url)
   const figures: Figure[] = [
-    { name: 'First visit: script, KB as sent', value: scriptKilobytes(first.asked) },
+    { name: 'First visit: script, KB as sent', value: scriptKilobytes(first.asked, 'consoles') },
     { name: 'First visit: cockpit shown, ms', value: first.value, below: 2500 },
   ]
   for (const time of ['first', 'second']) {

@@ -41,48 +41,57 @@ export async function readConfig(flavor: Flavor): Promise<ExpoConfig> {
   return JSON.parse(json)
 }
 
-/** The folder from which a flavour is served. */
-export const webRoot = (flavor: Flavor) => join('dist', flavor)
+/** What is built for browsers: each has an origin of its own. */
+export type Site = Flavor | 'consoles'
 
-/** The page of the consoles' own origin: the family build's, marked for the app. */
-export const CONSOLE_PAGE = 'console.html'
+/** The folder from which a site is served. */
+export const webRoot = (site: Site) => join('dist', site)
 
 /** In a build's folder: which files of the app each of its scripts holds. */
 export const MODULE_LIST = '.modules'
 
-/** Builds both apps for the browser, or does nothing when no source has changed. */
+/** Builds all sites, or does nothing when no source has changed. */
 export async function buildWeb(say: (line: string) => void): Promise<void> {
   const sources = await fingerprint()
-  const flavors: Flavor[] = ['family', 'caregiver']
-  const stale: Flavor[] = []
-  for (const flavor of flavors) {
-    const built = await readFile(join(webRoot(flavor), '.sources'), 'utf8').catch(() => '')
-    if (built !== sources) stale.push(flavor)
+  const sites: Site[] = ['family', 'caregiver', 'consoles']
+  const stale: Site[] = []
+  for (const site of sites) {
+    const built = await readFile(join(webRoot(site), '.sources'), 'utf8').catch(() => '')
+    if (built !== sources) stale.push(site)
   }
   if (stale.length === 0) return
   say('Building the apps for the browser …')
   const started = performance.now()
-  await Promise.all(stale.map((flavor) => build(flavor, sources)))
+  const buildStale = async (site: Site) => stale.includes(site) && build(site, sources)
+  await Promise.all([
+    buildStale('caregiver'),
+    // The consoles' build finds nearly all of its modules compiled by the family's.
+    buildStale('family').then(() => buildStale('consoles')),
+  ])
   say(`Built them in ${Math.round((performance.now() - started) / 1000)} s`)
 }
 
-async function build(flavor: Flavor, sources: string) {
+async function build(site: Site, sources: string) {
   // Built beside the served folder and moved in one go: a server that is running
   // on the old build never sees half of the new one.
-  const folder = join('dist', `.${flavor}-${process.pid}`)
+  const folder = join('dist', `.${site}-${process.pid}`)
   const old = `${folder}-old`
   process.on('exit', () => {
     for (const path of [folder, old]) rmSync(path, { recursive: true, force: true })
   })
   const { ok, output } = await runNode(
     [EXPO, 'export', '--platform', 'web', '--source-maps', 'external', '--output-dir', folder],
-    { ...QUIET_EXPO, CI: '1', EXPO_PUBLIC_APP_FLAVOR: flavor },
+    {
+      ...QUIET_EXPO,
+      CI: '1',
+      WEB_SITE: site,
+      EXPO_PUBLIC_APP_FLAVOR: site === 'caregiver' ? site : 'family',
+    },
   )
-  if (!ok) throw new Stop(`${output}\n\nThe ${flavor} app could not be built.`)
+  if (!ok) throw new Stop(`${output}\n\nThe site "${site}" could not be built.`)
 
   await writeStart(folder)
-  await writeConsolePage(folder)
-  if (flavor === 'family') await writeAppleLinks(folder)
+  if (site === 'family') await writeAppleLinks(folder)
   const buildInfo = { buildId: sources.slice(0, 8), builtAt: new Date().toISOString() }
   await writeFile(join(folder, 'build-info.json'), JSON.stringify(buildInfo))
   await listModules(folder)
@@ -90,8 +99,8 @@ async function build(flavor: Flavor, sources: string) {
   await compress(folder)
   await writeFile(join(folder, '.sources'), sources)
 
-  if (existsSync(webRoot(flavor))) await rename(webRoot(flavor), old)
-  await rename(folder, webRoot(flavor))
+  if (existsSync(webRoot(site))) await rename(webRoot(site), old)
+  await rename(folder, webRoot(site))
 }
 
 /**
@@ -125,22 +134,6 @@ async function writeStart(folder: string) {
       .replace('</head>', () => `${ahead.join('')}</head>`)
       .replace('</body>', () => `${start}</body>`),
   )
-}
-
-/** What every page of a console needs, and the app would ask for only when it has started. */
-const CONSOLE_SCRIPTS = /[\\/](all-screens|glyphs)-\w+\.js$/
-
-async function writeConsolePage(folder: string) {
-  const ahead = (await filesIn(folder))
-    .filter((path) => CONSOLE_SCRIPTS.test(path))
-    .map(
-      (path) =>
-        `<link rel="preload" as="script" fetchpriority="low" href="${addressOf(folder, path)}">`,
-    )
-  const page = (await readFile(join(folder, 'index.html'), 'utf8'))
-    .replace('<head>', '<head><meta name="app-host" content="console">')
-    .replace('</body>', `${ahead.join('')}</body>`)
-  await writeFile(join(folder, CONSOLE_PAGE), page)
 }
 
 const addressOf = (folder: string, file: string) =>

@@ -12,7 +12,7 @@ const lines = new Map(
 
 const BINDINGS = [
   /^export \{ \w+ as default \} from '@\/[^']+'\n$/,
-  /^import \{ (\w+Screen) \} from '@\/[^']+'\n\nexport default \1\('\w+'\)\n$/,
+  /^import \{ (\w+Screen) \} from '@\/[^']+'\n\nexport default \1\(('\w+', )?'\w+'\)\n$/,
 ]
 
 const problems = [

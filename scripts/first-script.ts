@@ -1,6 +1,6 @@
 import { readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { MODULE_LIST, webRoot } from './build'
+import { MODULE_LIST, type Site, webRoot } from './build'
 
 /** What the scripts of a family's first visit have to stay below, in KB as they are sent. */
 export const FIRST_SCRIPT_LIMIT = 365
@@ -10,9 +10,9 @@ export const FIRST_SCRIPT_LIMIT = 365
  */
 const scriptsOf = (asked: string[]) => asked.filter((path) => path.endsWith('.js'))
 
-export const scriptKilobytes = (asked: string[]) =>
+export const scriptKilobytes = (asked: string[], site: Site = 'family') =>
   scriptsOf(asked)
-    .map((path) => statSync(join(webRoot('family'), `${path}.br`)))
+    .map((path) => statSync(join(webRoot(site), `${path}.br`)))
     .reduce((sum, { size }) => sum + size / 1000, 0)
 
 /** The app's own files that have travelled in these scripts. */

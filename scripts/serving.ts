@@ -7,18 +7,12 @@ import type { Platform } from '@backend/core/platform'
 import type { Sms } from '@backend/core/sms'
 import { isProduction } from '@backend/meta/env'
 import { addSampleData } from '@backend/sample-data'
-import { CONSOLE_PAGE, webRoot } from './build'
+import { type Site, webRoot } from './build'
 import { Stop } from './command'
 import { createWebServer } from './web-server'
 
 /** One origin for each app, for saved logins must not mix. Their ports follow each other. */
-const ORIGINS = [
-  { name: 'family', root: webRoot('family') },
-  { name: 'caregiver', root: webRoot('caregiver') },
-  { name: 'consoles', root: webRoot('family'), page: CONSOLE_PAGE },
-] as const
-
-type Origin = (typeof ORIGINS)[number]['name']
+const ORIGINS: Site[] = ['family', 'caregiver', 'consoles']
 
 /** Where the backend behind a port keeps its state. */
 export const dataFolder = (port: number) => join('.data', String(port))
@@ -59,12 +53,12 @@ export async function serveApps(
   host = '127.0.0.1',
 ) {
   const servers: Server[] = []
-  const urls = {} as Record<Origin, string>
-  for (const [at, { name, ...site }] of ORIGINS.entries()) {
-    const server = createWebServer({ backend, ...site })
+  const urls = {} as Record<Site, string>
+  for (const [at, site] of ORIGINS.entries()) {
+    const server = createWebServer({ backend, root: webRoot(site) })
     await listen(server, firstPort && firstPort + at, host)
     servers.push(server)
-    urls[name] = `http://localhost:${(server.address() as AddressInfo).port}`
+    urls[site] = `http://localhost:${(server.address() as AddressInfo).port}`
   }
   return {
     urls,

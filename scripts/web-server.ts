@@ -12,10 +12,8 @@ type ApiBackend = Pick<Platform, 'fetch'>
 
 interface WebServerOptions {
   backend: ApiBackend
-  /** The folder of the built app. */
+  /** The folder of the built app, whose `index.html` answers every path of the app. */
   root: string
-  /** The file of `root` that answers every path of the app. */
-  page?: string
 }
 
 const TYPES: Record<string, string> = {
@@ -80,7 +78,7 @@ async function gzipped(answer: Response) {
 }
 
 /** One origin: the built app, and the backend under the paths that are its own. */
-export function createWebServer({ backend, root, page = 'index.html' }: WebServerOptions): Server {
+export function createWebServer({ backend, root }: WebServerOptions): Server {
   const api = serveBackend(backend)
   // A course's film of 2 GB takes hours on a slow line.
   return createServer({ requestTimeout: 6 * 3_600_000 }, (request, response) => {
@@ -89,17 +87,12 @@ export function createWebServer({ backend, root, page = 'index.html' }: WebServe
     if (/^\/(api\/v1|_levers)([/?]|$)/.test(request.url ?? '')) {
       void api(request, response)
     } else {
-      sendFile(request, response, resolve(root), page).catch(() => refuse(response, 500))
+      sendFile(request, response, resolve(root)).catch(() => refuse(response, 500))
     }
   })
 }
 
-async function sendFile(
-  request: IncomingMessage,
-  response: ServerResponse,
-  root: string,
-  page: string,
-) {
+async function sendFile(request: IncomingMessage, response: ServerResponse, root: string) {
   if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
   const path = decodePath(request.url)
   // Other names that begin with a dot are the build's own notes.
@@ -108,7 +101,7 @@ async function sendFile(
 
   const wanted = resolve(root, `.${path}`)
   const isAppPath = extname(path) === '' && !path.startsWith('/.well-known/')
-  const file = isAppPath ? join(root, page) : wanted
+  const file = isAppPath ? join(root, 'index.html') : wanted
   const found = file.startsWith(root + sep) ? await statFile(file) : undefined
   if (!found) return refuse(response, 404)
 

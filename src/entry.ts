@@ -1,16 +1,2 @@
 import './core/router/browser-history'
-import 'expo-router/entry'
-
-/**
- * Names what travels in a browser's first script, and is never called. The router needs every
- * layout to start, and would ask for the home only when those have come.
- */
-export function firstScreen() {
-  require('./app/_layout')
-  require('./app/(caregiver)/_layout')
-  require('./app/(family)/_layout')
-  require('./app/admin/_layout')
-  require('./app/branch/_layout')
-  require('./app/hospital/_layout')
-  if (process.env.EXPO_PUBLIC_APP_FLAVOR !== 'caregiver') require('./app/(family)/index')
-}
+import './start'

@@ -1,4 +1,15 @@
 import { lazyScreens } from '@/core/ui/lazy-part'
+import type { AREAS } from './lazy-screens.consoles'
 
-/** A route file of a console is `export default consoleScreen('CouponsScreen')`. */
-export const consoleScreen = lazyScreens(() => import('./all-screens'))
+type Areas = typeof AREAS
+
+const screenOf = lazyScreens(() => import('./all-screens'))
+
+/**
+ * A route file of a console is `export default consoleScreen('marketing', 'AdminCouponsScreen')`.
+ * In the apps' builds all consoles are one script.
+ */
+export const consoleScreen = <Area extends keyof Areas>(
+  _area: Area,
+  name: Parameters<Areas[Area]>[0],
+) => screenOf(name)

@@ -1,17 +1,11 @@
 import { usePathname, useRootNavigationState } from 'expo-router'
 import { useEffect } from 'react'
-import { isAdminHostname } from '@/console/shell/console-host'
 import { consoleHome, isAdminRoute } from '@/console/shell/console-routes'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 
-const onConsoleHost = isAdminHostname()
-
-/**
- * Leads every path but the console's own to the account's console home, under the console's host
- * name.
- */
+/** Leads every path but the consoles' own to the account's console home. */
 export function AdminHostGuard() {
   const path = usePathname()
   const router = useSafeRouter()
@@ -19,7 +13,7 @@ export function AdminHostGuard() {
   const ready = Boolean(useRootNavigationState()?.key)
 
   useEffect(() => {
-    if (!onConsoleHost || !ready || isLoading || isAdminRoute(path)) return
+    if (!ready || isLoading || isAdminRoute(path)) return
     let current = true
     readAuthByRole('admin').then((saved) => {
       if (current) router.replace(saved?.token ? consoleHome(saved.profile) : '/admin')

@@ -9,7 +9,6 @@ import { ToastHost } from '@/core/toast/toast-host'
 import { STACK_OPTIONS } from '@/core/ui/stack-options'
 import { pageLayout } from '@/session/stack-page'
 import { IncomingCallWatcher } from '@/support/voice-call/incoming-call-watcher'
-import { AdminHostGuard } from './admin-host-guard'
 import { FlavorGuard } from './flavor-guard'
 import { NextScreens } from './next-screens'
 import { Provider } from './provider'
@@ -22,7 +21,6 @@ export function RootLayout() {
       <ErrorBoundary name="root">
         <PushLifecycleBridge />
         <NewOrderVoiceBridge />
-        <AdminHostGuard />
         <FlavorGuard />
         <NextScreens />
         <Stack screenOptions={STACK_OPTIONS} screenLayout={pageLayout} />

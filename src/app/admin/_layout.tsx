@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminLayout')
+export default consoleScreen('shell', 'AdminLayout')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminAds')
+export default consoleScreen('marketing', 'AdminAds')

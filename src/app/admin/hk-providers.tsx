@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('HkProvidersScreen')
+export default consoleScreen('housekeeping', 'HkProvidersScreen')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminOcrSettings')
+export default consoleScreen('settings', 'AdminOcrSettings')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminPackagesScreen')
+export default consoleScreen('catalog', 'AdminPackagesScreen')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminTravelFeesScreen')
+export default consoleScreen('catalog', 'AdminTravelFeesScreen')

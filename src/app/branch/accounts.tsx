@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('BranchAccountsScreen')
+export default consoleScreen('accounts', 'BranchAccountsScreen')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminAssessmentsScreen')
+export default consoleScreen('elders', 'AdminAssessmentsScreen')

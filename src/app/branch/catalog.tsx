@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminCatalogScreen')
+export default consoleScreen('catalog', 'AdminCatalogScreen')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminDataHubScreen')
+export default consoleScreen('operations', 'AdminDataHubScreen')

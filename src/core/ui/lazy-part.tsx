@@ -41,6 +41,9 @@ function StandInOfPage({ retry }: StandInProps) {
   return <StandIn {...page} retry={retry} />
 }
 
+/** A part that loads when it is first shown, or earlier by `load`. */
+export type LazyPart<Props> = ComponentType<Props> & { load?: () => Promise<void> | undefined }
+
 /**
  * The screens of an area that loads as one script, by their names: a route file is
  * `export default caregiverScreen('CgHallScreen')`. As the routes' own content, all that the
@@ -48,7 +51,7 @@ function StandInOfPage({ retry }: StandInProps) {
  */
 export function lazyScreens<Name extends string>(load: () => Promise<Record<Name, ComponentType>>) {
   let loaded: Record<Name, ComponentType> | undefined
-  return (name: Name): ComponentType =>
+  return (name: Name): LazyPart<object> =>
     loaded?.[name] ??
     lazyPage(async (): Promise<ComponentType> => {
       loaded = await load()
@@ -140,10 +143,12 @@ export function useLoaded<Part>(start: () => Attempt<Part>) {
 function lazy<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   StandIn: ComponentType<StandInProps>,
-): ComponentType<Props> {
+): LazyPart<Props> {
   const start = loader(load)
-  return (props) => {
+  function Lazy(props: Props) {
     const { part: Part, retry } = useLoaded(start)
     return Part ? <Part {...props} /> : <StandIn retry={retry} />
   }
+  Lazy.load = () => start().settled
+  return Lazy
 }

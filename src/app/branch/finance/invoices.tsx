@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminFinanceInvoicesScreen')
+export default consoleScreen('finance', 'AdminFinanceInvoicesScreen')

@@ -1,3 +1,3 @@
 import { consoleScreen } from '@/console/lazy-screens'
 
-export default consoleScreen('AdminFinanceReconcileScreen')
+export default consoleScreen('finance', 'AdminFinanceReconcileScreen')

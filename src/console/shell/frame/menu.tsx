@@ -57,7 +57,10 @@ export function Menu({ groups, active, getBadge, queueAt, onOpen }: Props) {
   // away under the pointer.
   const [visited, setVisited] = useState<string[]>([])
   if (activeGroup && !visited.includes(activeGroup.key)) setVisited([...visited, activeGroup.key])
-  const isShort = groups.flatMap(({ items }) => items).length <= SHORT_MENU
+  const items = groups.flatMap((group) => group.items)
+  const isShort = items.length <= SHORT_MENU
+  // What the clerk opens next is most often a neighbour.
+  const nearFirst = [...(activeGroup?.items ?? []), ...items]
 
   return (
     <ScrollView
@@ -66,6 +69,7 @@ export function Menu({ groups, active, getBadge, queueAt, onOpen }: Props) {
       className="flex-1 web:[scrollbar-width:thin] web:[color-scheme:dark]"
       contentContainerClassName="gap-0.5 px-2 py-2"
     >
+      <ScriptsAhead paths={nearFirst.map(({ path }) => path)} />
       {collapsed &&
         groups.map((group) => {
           const { key, label, items } = group
@@ -99,7 +103,6 @@ export function Menu({ groups, active, getBadge, queueAt, onOpen }: Props) {
                   />
                 </View>
               </SidebarControl>
-              {isFolded ? null : <ScriptsAhead paths={items.map(({ path }) => path)} />}
               {isFolded
                 ? null
                 : items.map((item, at) => (
