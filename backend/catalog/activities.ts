@@ -105,6 +105,13 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
   }
 }
 
+/** Whether somebody can still sign up for an activity: in a city, or without one anywhere. */
+export const hasPlaces = (db: Db, itemId: number, now: number, cityId?: number) =>
+  db(activitySessions)
+    .list({ itemId }, (session) => cityId === undefined || session.cityId === cityId)
+    .map((session) => sessionAt(db, session, now))
+    .some(({ status, remaining_slots }) => status === 'open' && remaining_slots > 0)
+
 const startOf = ({ session_date, session_time }: ActivitySession) =>
   timeAt(session_date, session_time)
 

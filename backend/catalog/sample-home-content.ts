@@ -10,7 +10,7 @@ const OFFERS = [
 
 export const sampleAdSlots = (itemNamed: (name: string) => ItemRecord) =>
   OFFERS.map(({ service, title, picture }, at): Omit<AdSlot, 'id'> => {
-    const { id, price } = itemNamed(service)
+    const { id } = itemNamed(service)
     return {
       slot_code: `family_home_mid_${at + 1}`,
       title,
@@ -21,7 +21,7 @@ export const sampleAdSlots = (itemNamed: (name: string) => ItemRecord) =>
         {
           item_type: 'image_ad',
           target_id: `service:${id}`,
-          title: `${title}¥${price}`,
+          title,
           image_url: `/sample/ad-${picture}.webp`,
         },
       ],

@@ -1,12 +1,13 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
-import { CONSULT_BLOCK } from '../catalog/biz-blocks'
+import { hasPlaces } from '../catalog/activities'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { isFirstTrial } from '../catalog/first-trial'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from '../mall/product-record'
-import { listedPrice, productsOnSale } from '../mall/sale'
+import { listedPrice, productsOnSale, stockOf } from '../mall/sale'
 import { serviceOrders } from '../orders/order-record'
 
 /** Something that a family can find, and the words that it is found by besides what is shown. */
@@ -18,29 +19,38 @@ const consultBusinesses = collection<
   Row & { biz_key: string; title: string; enabled: boolean; city_scope: number[] }
 >('consult_businesses')
 
-/** All that a city offers; without one, what there is anywhere. */
-export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
+interface Place {
+  cityId?: number
+  /** The county, which may have prices of its own. */
+  regionId?: number
+}
+
+/** All that can be bought or asked for in a place, at its prices; without a city, anywhere. */
+export function offersIn(db: Db, now: number, { cityId, regionId }: Place): Offer[] {
   const categoryNames = new Map(
     db(catalogCategories)
       .list()
       .map(({ id, name }) => [id, name]),
   )
   return [
-    ...withQualifiedOwner(db, itemsOnSale(db, cityId), now)
+    ...withQualifiedOwner(db, itemsOnSale(db, cityId, regionId), now)
       .filter((item) => !isFirstTrial(item))
+      .filter((item) => item.biz_form !== 'activity' || hasPlaces(db, item.id, now, cityId))
       .map((item) => itemOffer(item, categoryNames.get(item.category_id) ?? '')),
-    ...packagesOnSale(db, cityId).map(
-      ({ id, name, local_name, description, price, is_hot, items }): Offer => ({
-        type: 'package',
-        id,
-        name: local_name || name,
-        sub: description,
-        price,
-        isHot: is_hot,
-        isMedical: items.some(({ isMedical }) => isMedical),
-        details: [name, ...items.map((item) => item.name)].join('、'),
-      }),
-    ),
+    ...packagesOnSale(db, cityId, regionId)
+      .filter(({ items }) => items.every(({ available }) => available))
+      .map(
+        ({ id, name, local_name, description, price, is_hot, items }): Offer => ({
+          type: 'package',
+          id,
+          name: local_name || name,
+          sub: description,
+          price,
+          isHot: is_hot,
+          isMedical: items.some(({ isMedical }) => isMedical),
+          details: [name, ...items.map((item) => item.name)].join('、'),
+        }),
+      ),
     ...db(consultBusinesses)
       .list({ enabled: true })
       .filter(({ city_scope }) => !cityId || city_scope.length === 0 || city_scope.includes(cityId))
@@ -53,16 +63,18 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
           details: '',
         }),
       ),
-    ...productsOnSale(db, { cityId, now }).map(
-      (product): Offer => ({
-        type: 'mall',
-        id: product.id,
-        name: product.name,
-        sub: product.description,
-        price: listedPrice(product, cityId),
-        details: [product.category, product.brand].join('、'),
-      }),
-    ),
+    ...productsOnSale(db, { cityId, now })
+      .filter((product) => stockOf(product) > 0)
+      .map(
+        (product): Offer => ({
+          type: 'mall',
+          id: product.id,
+          name: product.name,
+          sub: product.description,
+          price: listedPrice(product, cityId),
+          details: [product.category, product.brand].join('、'),
+        }),
+      ),
   ]
 }
 
@@ -97,5 +109,7 @@ function typeOf({ biz_form, biz_group, biz_block }: CatalogItem) {
   if (biz_form === 'consult' || biz_group === 'consult' || biz_block === CONSULT_BLOCK)
     return 'consult'
   if (biz_form === 'activity') return 'activity'
+  // Its booking asks for a home, and for no elder.
+  if (biz_block === HOUSEKEEPING_BLOCK) return 'housekeeping'
   return biz_group === 'festival' ? 'festival' : 'service'
 }

@@ -1,5 +1,6 @@
 import type { SearchAnswer } from '@/family/search/search-result'
 import { createBackend } from '../backend'
+import { activitySessions } from '../catalog/activities'
 import { clientOf } from '../client'
 import { saveSetting } from '../core/settings'
 
@@ -35,6 +36,12 @@ test.each([
   [' 上门 助浴 ', undefined, '上门助浴'],
   ['助玉', '助浴', '上门助浴'],
   ['老人理发多少钱', '理发', '上门理发'],
+  ['擦玻璃', undefined, '玻璃清洗'],
+  ['洗衣服', undefined, '衣物清洗'],
+  ['修脚', undefined, '足部护理'],
+  ['尿不湿', undefined, '纸尿裤更换'],
+  ['拐棍', undefined, '四脚防滑拐杖'],
+  ['钟点工', undefined, '钟点保姆（2小时）'],
   ['量子力学', undefined, undefined],
 ])('%p is searched as %p and finds %p', async (keyword, corrected, first) => {
   const answer = await createWorld().find(keyword)
@@ -68,4 +75,27 @@ test('searches and what came of them are counted', async () => {
   ])
   const { items } = await get('/hot-recs?cityId=2')
   expect(items[0]).toMatchObject({ name: '上门助浴', price: 148 })
+})
+
+test('only what can be bought is found, and housekeeping by its own booking', async () => {
+  const { backend, find } = createWorld()
+  const change = (name: string, title: string, changes: object) => {
+    const records = backend.levers.records(name) as { id: number; name?: string }[]
+    const { id } = records.find((one) => one.name === title)!
+    backend.levers.changeRecord({ name, id, changes })
+  }
+  expect((await find('保洁', '&cityId=1')).groups).toMatchObject([{ type: 'housekeeping' }])
+
+  const words = ['清爽体验套餐', '上臂式电子血压计', '近郊集体出游']
+  const found = async () =>
+    (await Promise.all(words.map((word) => find(word, '&cityId=1')))).map((one) => names(one)[0])
+  expect(await found()).toEqual(words)
+  change('catalog_items', '上门理发', { status: 'off' })
+  change('mall_products', '上臂式电子血压计', { skus: [] })
+  backend.transact((db) => {
+    for (const { id } of db(activitySessions).list()) {
+      db(activitySessions).update(id, { status: 'closed' })
+    }
+  })
+  expect(await found()).toEqual([undefined, undefined, undefined])
 })

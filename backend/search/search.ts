@@ -1,5 +1,6 @@
 import type { SearchStats } from '@/console/settings/search/search-tuning'
 import type { HotRecommendation, SearchAnswer } from '@/family/search/search-result'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { cityOfQuery, itemsOnSale } from '../catalog/items'
 import { ADMINS } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -33,6 +34,7 @@ const TOP = 30
 
 const GROUP_TITLES = {
   service: '单项服务',
+  housekeeping: '家政服务',
   package: '组合套餐',
   activity: '社区活动',
   festival: '节日关怀',
@@ -50,7 +52,7 @@ export const search: Area = {
     api.get('/api/v1/search/suggest', 'public', ({ db, query, now }) => {
       const keyword = keywordOf(query)
       if (!keyword || isBlocked(db, keyword)) return { suggestions: [] }
-      const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
+      const offers = offersIn(db, now, placeOf(db, query))
       const words = [
         ...hotWords(db),
         ...matches(db, offers, keyword).map(({ offer }) => offer.name),
@@ -66,7 +68,7 @@ export const search: Area = {
       const keyword = keywordOf(query)
       if (!keyword) return { groups: [] }
       if (isBlocked(db, keyword)) return { blocked: true, groups: [] }
-      const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
+      const offers = offersIn(db, now, placeOf(db, query))
       const found = matches(db, offers, keyword)
       countSearch(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
       if (found.length > 0) return { groups: groupsOf(ranked(db, found)) }
@@ -80,13 +82,18 @@ export const search: Area = {
         : { groups: [] }
     })
 
-    api.get('/api/v1/search/hot-recs', 'public', ({ db, query }) => ({
-      items: itemsOnSale(db, cityOfQuery(db, query)?.id)
-        .filter(({ is_hot, biz_form }) => is_hot && biz_form === undefined)
-        .sort((a, b) => (a.hot_weight ?? 100) - (b.hot_weight ?? 100))
-        .slice(0, RECOMMENDATIONS)
-        .map(({ id, name, price }): HotRecommendation => ({ id, name, price })),
-    }))
+    api.get('/api/v1/search/hot-recs', 'public', ({ db, query }) => {
+      const { cityId, regionId } = placeOf(db, query)
+      return {
+        // The app opens the booking for an elder with them.
+        items: itemsOnSale(db, cityId, regionId)
+          .filter(({ is_hot, biz_form }) => is_hot && biz_form === undefined)
+          .filter(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK)
+          .sort((a, b) => (a.hot_weight ?? 100) - (b.hot_weight ?? 100))
+          .slice(0, RECOMMENDATIONS)
+          .map(({ id, name, price }): HotRecommendation => ({ id, name, price })),
+      }
+    })
 
     api.post('/api/v1/search/click', 'public', ({ db, body }) => {
       const keyword = typeof body.keyword === 'string' ? cut(body.keyword) : ''
@@ -112,6 +119,11 @@ export const search: Area = {
   },
   seed: seedSearchWords,
 }
+
+const placeOf = (db: Db, query: URLSearchParams) => ({
+  cityId: cityOfQuery(db, query)?.id,
+  regionId: Number(query.get('regionId')) || undefined,
+})
 
 const cut = (keyword: string) => normal(keyword.trim().slice(0, KEYWORD_LENGTH))
 

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
+import { catalogItems } from '../items'
 import { previewOf } from './linked-page'
 
 const SLOT = 'family_home_mid_1'
@@ -98,6 +99,31 @@ test('the apps get the heaviest record that is due, without custom items that ar
   const seen = await shown(2)
   expect(seen.items).toMatchObject([custom('在售')])
   expect(seen).not.toHaveProperty('review_status')
+})
+
+test('an ad offers what is to be had in the city, at its price, and else gives way', async () => {
+  const { backend, hq, shown } = createWorld()
+  const idOf = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!.id)
+  const service = (name: string, title = name) => ({
+    ...PICTURE,
+    target_id: `service:${idOf(name)}`,
+    title,
+  })
+  const slot_items = [
+    service('上门理发'),
+    service('上门助浴', '立减¥20'),
+    { ...PICTURE, target_id: 'article:999', title: '已删除的文章' },
+  ]
+  await hq('POST', '/ads', ad('重庆', { city_ids: [2], slot_items }))
+  const change = (name: string, changes: object) =>
+    backend.levers.changeRecord({ name: 'catalog_items', id: idOf(name), changes })
+  const seen = async () =>
+    (await shown(2)).items.map(({ title }: { title: string }) => title).join()
+  expect(await seen()).toBe('上门理发¥55,立减¥20')
+  change('上门理发', { force_off: true })
+  expect(await seen()).toBe('立减¥20')
+  change('上门助浴', { status: 'off' })
+  expect(await seen()).toBe('助浴首单¥59')
 })
 
 test('unreadable dates, unsafe links and pictures of a device are refused', async () => {

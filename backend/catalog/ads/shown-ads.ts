@@ -1,8 +1,10 @@
 import { localTime, minuteOf } from '../../core/clock'
+import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
 import type { AdItem, AdSlot } from '../home-content'
+import { offeredItems } from './offered-items'
 
-type Asked = { request: Request; now: number }
+type Asked = Scene & { request: Request; query: URLSearchParams }
 
 export const cityIdsOf = ({ city_ids, city_id }: Readonly<AdSlot>) =>
   city_ids ?? (city_id === null ? [] : [city_id])
@@ -14,7 +16,7 @@ export const isApproved = ({ review_status = 'approved' }: Readonly<AdSlot>) =>
   review_status === 'approved'
 
 /** The card of a custom ad draws whole addresses only. */
-export function itemView({ request }: Asked, item: AdItem): AdItem {
+export function itemView({ request }: Pick<Asked, 'request'>, item: AdItem): AdItem {
   if (!item.custom_data) return item
   const whole = (picture = '') => picture && new URL(picture, request.url).href
   const { coverUrl, richBlocks = [] } = item.custom_data
@@ -30,6 +32,7 @@ export function itemView({ request }: Asked, item: AdItem): AdItem {
 
 /** Of the records of one place, what the apps show in a city, or without one. */
 export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefined) {
+  const regionId = Number(asked.query.get('regionId')) || undefined
   const minute = minuteOf(localTime(asked.now))
   const isDue = (start?: string | null, end?: string | null) =>
     (!start || start <= minute) && (!end || minute <= end)
@@ -42,14 +45,15 @@ export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefine
         Number(sourceOf(b) === 'city') - Number(sourceOf(a) === 'city') ||
         b.id - a.id,
     )
-  const slot =
-    live.find((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)) ??
-    live.find((one) => cityIdsOf(one).length === 0)
-  if (!slot) return undefined
-  return {
+  const placed = [
+    ...live.filter((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)),
+    ...live.filter((one) => cityIdsOf(one).length === 0),
+  ].map(({ items, ...slot }) => ({
     ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds']),
-    items: slot.items
+    items: offeredItems({ ...asked, regionId }, items, cityId)
       .filter(({ custom_data: its }) => its?.status !== 'off' && isDue(its?.startAt, its?.endAt))
       .map((item) => itemView(asked, item)),
-  }
+  }))
+  // One whose offers are all gone gives way.
+  return placed.find(({ items }) => items.length > 0) ?? placed[0]
 }

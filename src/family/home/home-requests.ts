@@ -74,7 +74,7 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
     site: queryClient.fetchQuery(siteConfig(cityId)),
     packages: listed('/api/v1/catalog/packages'),
     quickEntries: read('/api/v1/catalog/quick-entries', { query: { cityId } }),
-    ads: listed('/api/v1/catalog/ads', { slot: HOME_MID_SLOTS.join(',') }),
+    ads: listed('/api/v1/catalog/ads', { slot: HOME_MID_SLOTS.join(','), regionId }),
     articles: listed('/api/v1/catalog/articles'),
     products: listed('/api/v1/mall/products'),
   })

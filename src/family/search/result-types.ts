@@ -8,6 +8,7 @@ type Style = { icon: IconName; tone: Tone }
 
 const STYLES: Record<string, Style> = {
   service: { icon: 'briefcase-medical', tone: 'brand' },
+  housekeeping: { icon: 'broom', tone: 'info' },
   package: { icon: 'box-open', tone: 'orange' },
   activity: { icon: 'people-group', tone: 'plum' },
   festival: { icon: 'gift', tone: 'pink' },
@@ -30,6 +31,8 @@ export function targetRoute({
     case 'service':
     case 'festival':
       return { path: '/family/booking', params: { itemId: Number(id) } }
+    case 'housekeeping':
+      return { path: '/family/hk-item', params: { itemId: Number(id) } }
     case 'activity':
       return { path: '/family/activity', params: { itemId: Number(id) } }
     case 'consult':

@@ -30,6 +30,14 @@ test('a hot word leads to results, and a result to the screen that orders it', a
   expect(levers.records('search_keywords')).toMatchObject([{ keyword: '助浴', clicks: 1 }])
 })
 
+test('housekeeping leads to its own booking, which asks for no elder', async () => {
+  await renderApp('/family/search')
+  await pressText('保洁')
+  await screen.findByText('家政服务')
+  await pressText('玻璃清洗')
+  expect(screen).toHavePathname('/family/hk-item')
+})
+
 test('the keyword is cut to 50 characters, a blank one is not searched for', async () => {
   await renderApp('/family/search')
   await screen.findByText('热门搜索')

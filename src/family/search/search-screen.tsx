@@ -8,19 +8,19 @@ import { Rows } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useRegion } from '@/device/city/service-city'
 import { GroupHeading, HotRecRow, ResultRow } from './result-row'
 import { targetRoute } from './result-types'
 import { SearchBar } from './search-bar'
-import { hotRecommendations, hotWords, logOpened } from './search-requests'
+import { hotRecommendations, hotWords, logOpened, type SearchPlace } from './search-requests'
 import type { ResultItem, SearchAnswer } from './search-result'
 import { useSearch } from './use-search'
 
 /** One search over all that the family can order. */
 export function FamilySearchScreen() {
   const router = useSafeRouter()
-  const cityId = useCityId()
-  const { text, type, keyword, results, search, suggestions } = useSearch(cityId)
+  const place = useRegion()
+  const { text, type, keyword, results, search, suggestions } = useSearch(place)
 
   function start(word?: string) {
     Keyboard.dismiss()
@@ -30,7 +30,7 @@ export function FamilySearchScreen() {
   function open(item: ResultItem) {
     const target = targetRoute(item)
     if (!target) return
-    if (typeof item.id === 'number') logOpened(keyword, item, cityId)
+    if (typeof item.id === 'number') logOpened(keyword, item, place)
     router.push(target.path, target.params)
   }
 
@@ -42,9 +42,7 @@ export function FamilySearchScreen() {
         {suggestions.length > 0 ? <Suggestions words={suggestions} onPick={start} /> : null}
         {keyword ? (
           <QueryView query={results} loading={<LoadingView text="正在搜索…" />}>
-            {(answer) => (
-              <Results keyword={keyword} answer={answer} cityId={cityId} onOpen={open} />
-            )}
+            {(answer) => <Results keyword={keyword} answer={answer} place={place} onOpen={open} />}
           </QueryView>
         ) : null}
       </ScrollView>
@@ -107,11 +105,11 @@ function Suggestions({ words, onPick }: Words & { words: string[] }) {
 type ResultsProps = {
   keyword: string
   answer: SearchAnswer
-  cityId: number | null
+  place: SearchPlace
   onOpen: (item: ResultItem) => void
 }
 
-function Results({ keyword, answer, cityId, onOpen }: ResultsProps) {
+function Results({ keyword, answer, place, onOpen }: ResultsProps) {
   const { corrected, blocked, groups } = answer
   const hasNothing = !blocked && !corrected && groups.length === 0
   return (
@@ -134,14 +132,14 @@ function Results({ keyword, answer, cityId, onOpen }: ResultsProps) {
           </Rows>
         </View>
       ))}
-      {hasNothing ? <NothingFound keyword={keyword} cityId={cityId} /> : null}
+      {hasNothing ? <NothingFound keyword={keyword} place={place} /> : null}
     </>
   )
 }
 
-function NothingFound({ keyword, cityId }: Pick<ResultsProps, 'keyword' | 'cityId'>) {
+function NothingFound({ keyword, place }: Pick<ResultsProps, 'keyword' | 'place'>) {
   const router = useSafeRouter()
-  const { data: recommended = [] } = useScreenQuery(hotRecommendations(cityId))
+  const { data: recommended = [] } = useScreenQuery(hotRecommendations(place))
   const hasMore = recommended.length > 0
   return (
     <>

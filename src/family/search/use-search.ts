@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { fetchSuggestions, type Search, searchResults } from './search-requests'
+import { fetchSuggestions, type Search, type SearchPlace, searchResults } from './search-requests'
 
 const TYPING_PAUSE = 300
 const KEYWORD_LENGTH = 50
@@ -8,17 +8,17 @@ const KEYWORD_LENGTH = 50
 /**
  * Holds the text of the search field with its suggestions, and the results of the newest search.
  */
-export function useSearch(cityId: number | null) {
+export function useSearch(place: SearchPlace) {
   const [text, setText] = useState('')
-  const [newest, setNewest] = useState<Search>({ keyword: '', cityId, number: 0 })
+  const [newest, setNewest] = useState<Search>({ keyword: '', place, number: 0 })
   const results = useScreenQuery({ ...searchResults(newest), enabled: newest.keyword !== '' })
-  const suggestions = useSuggestions(cityId)
+  const suggestions = useSuggestions(place)
 
   function search(wanted = text) {
     const keyword = [...wanted.trim()].slice(0, KEYWORD_LENGTH).join('')
     if (!keyword) return
     setText(keyword)
-    setNewest({ keyword, cityId, number: newest.number + 1 })
+    setNewest({ keyword, place, number: newest.number + 1 })
     suggestions.follow('')
   }
 
@@ -31,7 +31,7 @@ export function useSearch(cityId: number | null) {
 }
 
 /** Gives suggestions for what is being typed; a text that was searched for needs none. */
-function useSuggestions(cityId: number | null) {
+function useSuggestions({ cityId, regionId }: SearchPlace) {
   const [typed, setTyped] = useState('')
   const [list, setList] = useState<string[]>([])
 
@@ -39,14 +39,14 @@ function useSuggestions(cityId: number | null) {
     if (!typed) return
     let isCurrent = true
     const timer = setTimeout(async () => {
-      const found = await fetchSuggestions(typed, cityId).catch(() => null)
+      const found = await fetchSuggestions(typed, { cityId, regionId }).catch(() => null)
       if (found && isCurrent) setList(found)
     }, TYPING_PAUSE)
     return () => {
       isCurrent = false
       clearTimeout(timer)
     }
-  }, [typed, cityId])
+  }, [typed, cityId, regionId])
 
   function follow(text: string) {
     setTyped(text.trim())

@@ -1,0 +1,50 @@
+import { articles, isLive } from '../../content/article-record'
+import type { Scene } from '../../core/levers'
+import type { Db } from '../../core/store'
+import { mallProducts } from '../../mall/product-record'
+import { isOnSale, listedPrice } from '../../mall/sale'
+import type { AdItem } from '../home-content'
+import { itemsOnSale } from '../items'
+
+/** What a tap on an ad opens, where that is one record: its kind and its id. */
+function targetOf({ item_type, target_id = '', link_url = '' }: AdItem) {
+  if (item_type === 'product' || item_type === 'article') return { kind: item_type, id: target_id }
+  if (item_type !== 'image_ad' || /^https?:/.test(link_url)) return undefined
+  const [, kind, id] = /^(product|service|article):(.*)/.exec(target_id) ?? []
+  return kind && id ? { kind, id } : undefined
+}
+
+/**
+ * The items of an ad whose offer is to be had in a city, or without one anywhere. A title that names
+ * no price gets the one that holds there now.
+ */
+export function offeredItems(
+  { db, now, regionId }: Scene & { regionId?: number },
+  items: AdItem[],
+  cityId?: number,
+): AdItem[] {
+  const services = new Map(itemsOnSale(db, cityId, regionId).map((item) => [item.id, item]))
+  return items.flatMap((item) => {
+    const target = targetOf(item)
+    if (!target) return item
+    const id = Number(target.id)
+    if (target.kind === 'article') return isReadable(db, id, now) ? item : []
+    if (target.kind === 'service') {
+      const service = services.get(id)
+      return service ? priced(item, service.biz_group === 'consult' ? 0 : service.price) : []
+    }
+    const product = db(mallProducts).get(id)
+    const isOffered = product && isOnSale(db, product, { cityId, now })
+    return isOffered ? priced(item, listedPrice(product, cityId)) : []
+  })
+}
+
+function isReadable(db: Db, id: number, now: number) {
+  const article = db(articles).get(id)
+  return article !== undefined && isLive(article, now)
+}
+
+const priced = (item: AdItem, price: number): AdItem =>
+  item.title && !/[¥￥元]/.test(item.title) && price > 0 && Number.isFinite(price)
+    ? { ...item, title: `${item.title}¥${price}` }
+    : item
