@@ -37,7 +37,7 @@ const PUSH_RESULTS: Record<Push['result'], string> = {
   pending: '等待中',
   accepted: '已接单',
   timeout: '超时',
-  superseded: '已被接',
+  superseded: '已被他人接单',
   rejected: '已拒单',
 }
 
@@ -53,6 +53,7 @@ const AS_STORED = [
   'cancel_by',
   'cancel_reason',
   'cancelled_at',
+  'awaits_recording',
 ] as const satisfies (keyof OrderDetail)[]
 
 export const deskOrderDetail: Area = {

@@ -116,6 +116,8 @@ export interface OrderDetail extends OrderBasics {
   review?: DetailReview
 
   recordingUrl?: string
+  /** The service has ended, and the phone still sends its recording. */
+  awaits_recording?: boolean
   recordingDurationSec?: number
   careLog?: Omit<CareLog, 'reportedAt'> & { id: number; createdAt?: string }
 

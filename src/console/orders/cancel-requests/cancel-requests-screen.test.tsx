@@ -77,7 +77,7 @@ test('a failed rejection keeps its reason, and a decided request offers no decis
   expect(screen.queryByText('通过')).toBeNull()
 })
 
-test('days count only once they are applied, and a reset takes every filter away', async () => {
+test('days count beside the other filters, and a reset takes every filter away', async () => {
   await renderConsole(PATH, 'hq', {
     before(backend) {
       busy.before(backend)
@@ -88,11 +88,10 @@ test('days count only once they are applied, and a reset takes every filter away
   expect(screen.queryByText('暂无取消申请')).toBeNull()
   await retry()
   await see('1 / 1（共 6 条）')
-  type('开始日期', '2099-01-01')
   await choose('重庆')
   await choose('已驳回')
   await see('1 / 1（共 1 条）')
-  await press('筛选')
+  type('开始日期', '2099-01-01')
   await see('暂无取消申请')
   type('结束日期', '2099')
   await press('重置')

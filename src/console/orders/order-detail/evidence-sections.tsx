@@ -14,6 +14,8 @@ import type { OrderDetail } from '../order-types'
 
 type Props = { order: OrderDetail }
 
+const CALLED_OFF = ['cancelled', 'refunding', 'refunded']
+
 export function Recording({ order }: Props) {
   const { playing, toggleRecording } = useRecordings(
     () => showAlert('播放失败', '录音文件加载失败'),
@@ -22,17 +24,23 @@ export function Recording({ order }: Props) {
   const url = order.recordingUrl
   // A hospital keeps its evidence with the work order: nothing is missing here.
   if (!url && order.hospital_name) return null
-  if (!url) {
+  if (!url && order.status === 'completed' && !order.awaits_recording) {
     return (
       <Section title="服务录音 （缺失）">
         <Inline>
           <Icon name="microphone-slash" tone="danger" size={14} />
-          <Line tone="danger">
-            {order.status === 'completed'
-              ? '完工单无录音文件，已触发质控告警'
-              : '服务结束后自动上传'}
-          </Line>
+          <Line tone="danger">完工单无录音文件，已触发质控告警</Line>
         </Inline>
+      </Section>
+    )
+  }
+  if (!url) {
+    if (!order.awaits_recording && CALLED_OFF.includes(order.status)) return null
+    return (
+      <Section title="服务录音">
+        <Line tone="muted">
+          {order.awaits_recording ? '服务已结束，录音正在上传' : '服务结束后自动上传'}
+        </Line>
       </Section>
     )
   }

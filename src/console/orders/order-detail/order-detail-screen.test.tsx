@@ -3,6 +3,26 @@ import { players } from '@test/phone'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 
+const JUST_ENDED = { awaits_recording: true, end_time: new Date().toISOString() }
+
+test.each([
+  ['of a visit that is ahead', 4, {}, '服务结束后自动上传', 0],
+  ['that is on its way', 1, JUST_ENDED, '服务已结束，录音正在上传', 0],
+  ['of a served order', 1, {}, '完工单无录音文件，已触发质控告警', 1],
+])(
+  'only what should be there is missing: the recording %s',
+  async (_, id, facts, text, missing) => {
+    await renderConsole(`/admin/order-detail?id=${id}`, 'hq', {
+      before({ levers }) {
+        const changes = { recording: undefined, ...facts }
+        levers.changeRecord({ name: 'service_orders', id, changes })
+      },
+    })
+    await see(text)
+    expect(screen.queryAllByText('服务录音 （缺失）')).toHaveLength(missing)
+  },
+)
+
 test('a finished order shows its whole chain; unread messages are not "none"', async () => {
   await renderConsole('/admin/order-detail?id=1', 'hq', {
     before: (backend) => failRead(backend, '/api/v1/admin/orders/1/messages'),
