@@ -41,7 +41,7 @@ function world() {
 const draw = (amount: number, accountId = CITY_ACCOUNT) => ({ accountId, amount })
 
 test('withdrawals settle the oldest month first, and a period pays the rest of its own', async () => {
-  const { hq, city, payPeriod, check } = world()
+  const { as, hq, city, payPeriod, check } = world()
   const metrics = async (period = '') => (await city.get(`${LEDGER}?period=${period}`)).metrics
   const early = await metrics('2026-02~2026-03')
   const april = await metrics('2026-04')
@@ -55,6 +55,12 @@ test('withdrawals settle the oldest month first, and a period pays the rest of i
   expect(await payPeriod('2026-03')).toMatchObject({ status: 'paid', amount: 0 })
   expect((await metrics()).unsettled).toBe(0)
   expect((await city('withdraw', draw(0.01))).status).toBe(409)
+  // A colleague, who has asked for none of it, reads what adds up to the sum above the list.
+  const master = as('chongqing')
+  const records: { amount: number; status: string }[] = await master.get('my-withdrawals')
+  expect(records.map(({ status }) => status)).toEqual(['approved', 'approved'])
+  const { withdrawn } = await master.get('profit')
+  expect(records.reduce((sum, { amount }) => sum + amount, 0)).toBeCloseTo(withdrawn)
   check()
 })
 

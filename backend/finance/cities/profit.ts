@@ -1,4 +1,8 @@
-import type { FranchiseeWithdrawal, ProfitSummary } from '@/console/finance/profit/profit-types'
+import type {
+  FranchiseeWithdrawal,
+  ProfitPayment,
+  ProfitSummary,
+} from '@/console/finance/profit/profit-types'
 import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
@@ -15,9 +19,14 @@ import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
-import { booksIn, FINANCE_READERS, ownedWhere, type Whose } from '../sums'
+import { booksIn, FINANCE_READERS, ownedWhere, type Whose, whereOf } from '../sums'
 import { takingsOf } from '../takings'
-import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
+import {
+  type PeriodRecord,
+  type ProfitWithdrawal,
+  periodSettlements,
+  profitWithdrawals,
+} from './city-records'
 import { drawableCents, drawnCents } from './drawings'
 
 const PATH = '/api/v1/admin/finance'
@@ -27,9 +36,7 @@ export const profit: Area = {
   name: 'profit',
   routes(api) {
     api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
-      const city_id = chosenCity(db, cities)
-      // What a former operator has earned is paid out by the ledger's periods.
-      const whose = city_id === undefined ? cities.where : booksIn(city_id)
+      const { city_id, whose } = shownProfit(db, cities)
       const { franchisee_cents, count } = takingsOf(db, whose)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
@@ -41,13 +48,18 @@ export const profit: Area = {
       }
     })
 
-    api.get(`${PATH}/my-withdrawals`, FINANCE_READERS, ({ db, cities, caller }) => {
-      // Like headquarters' accounts, what went into them is hidden by no filter.
-      const fits = ({ owner_id, city_id }: ProfitWithdrawal) =>
-        owner_id === caller.id && (city_id ? cities.has(city_id) : cities.reaches(city_id))
-      return db(profitWithdrawals)
-        .page({ fits })
-        .list.map((one) => answerOf(db, one))
+    // With the periods that were paid, what is approved adds up to what `/profit` calls withdrawn.
+    api.get(`${PATH}/my-withdrawals`, FINANCE_READERS, ({ db, cities }): ProfitPayment[] => {
+      const where = whereOf(shownProfit(db, cities).whose)
+      const asked = db(profitWithdrawals).list(where)
+      const paid = db(periodSettlements).list(
+        { ...where, status: 'paid' },
+        (one) => one.amount_cents > 0,
+      )
+      return [
+        ...asked.map((one) => answerOf(db, one)),
+        ...paid.map((one) => paidPeriod(db, one)),
+      ].sort((a, b) => b.created_at.localeCompare(a.created_at))
     })
 
     api.get(`${PATH}/admin-withdrawals`, APPROVERS, ({ db, cities }) =>
@@ -80,10 +92,13 @@ export const profit: Area = {
   },
 }
 
-/** The one city whose profit is shown; nothing when that is the country's, or several cities'. */
-function chosenCity(db: Db, cities: Cities) {
+/** Whose profit is shown, and which city's when it is that of one. */
+function shownProfit(db: Db, cities: Cities): { city_id?: number; whose: Whose } {
   const shown = db(orgs).list({ level: 'city' }, ({ id }) => cities.has(id))
-  return cities.where !== ANY && shown.length === 1 ? shown[0]!.id : undefined
+  if (cities.where === ANY || shown.length !== 1) return { whose: cities.where }
+  const city_id = shown[0]!.id
+  // What a former operator has earned is paid out by the ledger's periods.
+  return { city_id, whose: booksIn(city_id) }
 }
 
 function refuseDisabled(account?: CollectionAccount) {
@@ -155,6 +170,16 @@ const answerOf = (db: Db, one: ProfitWithdrawal): FranchiseeWithdrawal => ({
     'account_label',
     'account_no',
   ]),
+  amount: yuan(one.amount_cents),
+  city_name: cityNameOf(db, one.city_id),
+})
+
+const paidPeriod = (db: Db, one: PeriodRecord): ProfitPayment => ({
+  id: `period-${one.id}`,
+  status: 'approved',
+  created_at: one.paid_at ?? '',
+  owner_username: one.generated_by_name,
+  account_label: `${one.period} 账期打款`,
   amount: yuan(one.amount_cents),
   city_name: cityNameOf(db, one.city_id),
 })

@@ -1,6 +1,11 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
-import type { FranchiseeWithdrawal, PayeeAccount, ProfitSummary } from './profit-types'
+import type {
+  FranchiseeWithdrawal,
+  PayeeAccount,
+  ProfitPayment,
+  ProfitSummary,
+} from './profit-types'
 
 const PATH = '/api/v1/admin/finance'
 const KEY = ['console', 'finance', 'profit']
@@ -10,9 +15,9 @@ export const profitSummary = queryOptions({
   queryFn: () => read<ProfitSummary>(`${PATH}/profit`),
 })
 
-export const ownWithdrawals = queryOptions({
-  queryKey: [...KEY, 'own'],
-  queryFn: () => readList<FranchiseeWithdrawal>(`${PATH}/my-withdrawals`),
+export const cityWithdrawals = queryOptions({
+  queryKey: [...KEY, 'city'],
+  queryFn: () => readList<ProfitPayment>(`${PATH}/my-withdrawals`),
 })
 
 export const allWithdrawals = queryOptions({

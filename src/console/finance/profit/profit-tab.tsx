@@ -2,6 +2,7 @@ import { useState } from 'react'
 import {
   Button,
   type Column,
+  dotted,
   Figures,
   Inline,
   Line,
@@ -20,14 +21,14 @@ import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
 import { pager } from '../pager'
-import { ownWithdrawals, profitSummary } from './profit-requests'
+import { cityWithdrawals, profitSummary } from './profit-requests'
 import { accountKindOf, statusOf } from './profit-rules'
-import type { FranchiseeWithdrawal, PayeeAccount, ProfitSummary } from './profit-types'
+import type { PayeeAccount, ProfitPayment, ProfitSummary } from './profit-types'
 import { WithdrawDialog } from './withdraw-dialog'
 
 const WORDS = { pending: '待总部终审', approved: '已到账' }
 
-const COLUMNS: Column<FranchiseeWithdrawal>[] = [
+const COLUMNS: Column<ProfitPayment>[] = [
   {
     title: '到账账户',
     width: 380,
@@ -42,6 +43,11 @@ const COLUMNS: Column<FranchiseeWithdrawal>[] = [
       )
     },
   },
+  {
+    title: '申请人',
+    width: 160,
+    cell: ({ city_name, owner_username }) => dotted(city_name || '总部', owner_username),
+  },
   { title: '申请时间', width: 170, cell: ({ created_at }) => fmtDateTime(created_at) },
   {
     title: '金额',
@@ -52,10 +58,10 @@ const COLUMNS: Column<FranchiseeWithdrawal>[] = [
   { title: '状态', width: 130, cell: (one) => <StatusPill status={statusOf(one.status, WORDS)} /> },
 ]
 
-/** The franchisee's share: what can be drawn, and what this account has drawn. */
+/** The franchisee's share: what can be drawn, and all that was drawn or asked for. */
 export function ProfitTab() {
   const summary = useScreenQuery(profitSummary)
-  const list = useWholeList(useScreenQuery(ownWithdrawals), (all) => all)
+  const list = useWholeList(useScreenQuery(cityWithdrawals), (all) => all)
   return (
     <>
       <Loaded query={summary}>{(profit) => <ProfitCard {...profit} />}</Loaded>

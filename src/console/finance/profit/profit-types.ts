@@ -24,6 +24,9 @@ export type FranchiseeWithdrawal = {
   owner_username?: string
 }
 
+/** What has left a city's profit or is to leave it: a withdrawal, or a period that was paid. */
+export type ProfitPayment = Omit<FranchiseeWithdrawal, 'id'> & { id: number | string }
+
 /** What the withdrawal reads of a collection account. */
 export type PayeeAccount = {
   id: number | string

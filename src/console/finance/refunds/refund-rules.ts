@@ -27,7 +27,13 @@ const AT_THE_DESK: Record<string, StatusEntry> = {
   ...DECIDED,
 }
 
-export const deskStatusOf = ({ status }: Refund) => entryIn(AT_THE_DESK, status) ?? status
+/** Goods are refunded at the mall's desk, without a word of the family's: they wait for that alone. */
+const AT_THE_MALL = { text: '待审批', tone: 'warning' } as const satisfies StatusEntry
+
+export const deskStatusOf = (refund: Refund) =>
+  isMall(refund) && !(refund.status in DECIDED)
+    ? AT_THE_MALL
+    : (entryIn(AT_THE_DESK, refund.status) ?? refund.status)
 
 export const tabStatusOf = ({ status, order_id }: Refund): StatusEntry =>
   entryIn<StatusEntry>(DECIDED, status) ?? {
