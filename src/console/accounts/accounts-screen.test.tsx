@@ -177,8 +177,8 @@ test('rows switch the password login, alone and by role, bind WeChat and delete 
 
 test('the matrix saves one row beside a colleague’s changes, keeps it after a failure, and drops the others', async () => {
   const backend = await renderConsole('/admin/accounts', 'hq')
-  const master = 'chengdu ｜'
-  const other = 'chongqing ｜'
+  const master = /^chengdu ｜/
+  const other = /^chongqing ｜/
   await pressIn(master, '公告')
   expect(rowOf(master).getByLabelText('评论')).not.toBeChecked()
   await pressIn(master, '罗成 财务结算')
