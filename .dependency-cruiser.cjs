@@ -13,7 +13,6 @@ const PUBLISHED = [
   'caregiver/work/caregiver-me',
   'console/caregivers/workbench/workbench-requests',
   'console/kit/index',
-  'console/finance/chosen-city',
   'content/console/content-hint',
   'content/courses/(rich-blocks|rich-blocks-view|video-course)',
   'content/player/video-player-view',

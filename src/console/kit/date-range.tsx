@@ -15,8 +15,6 @@ type Props = {
    */
   value: Range
   onChange: (range: Range) => void
-  /** Gets the two ends as they are typed, applied or not: for an export that takes them so. */
-  onType?: (range: Range) => void
   /** The words of the button that empties both ends. It shows while there is something to empty. */
   clearLabel?: string
   /** Runs in place of `onChange` when both ends are emptied by that button, which then always shows. */
@@ -35,7 +33,12 @@ function dayOf(text: string) {
   return readDate(day, 'date') ? day : null
 }
 
-/** Two days as a filter, applied by "筛选" or Enter. What is no day is refused here. */
+const isWritten = (text: string) => text === '' || (text.length === 10 && dayOf(text) === text)
+
+/**
+ * Two days as a filter. They count as soon as they are written out, so that a list, its figures and
+ * its export never differ; other spellings by "筛选" or Enter. What is no day is refused here.
+ */
 export function DateRange(props: Props) {
   const { value, onChange, clearLabel = '清除', onClear, names = ['开始日期', '结束日期'] } = props
   const { from, to } = value
@@ -49,7 +52,11 @@ export function DateRange(props: Props) {
 
   function type(typed: Range) {
     setTexts(typed)
-    props.onType?.({ from: dayOf(typed.from) ?? typed.from, to: dayOf(typed.to) ?? typed.to })
+    const isRange = !typed.from || !typed.to || typed.from <= typed.to
+    const isNew = typed.from !== from || typed.to !== to
+    if (!isWritten(typed.from) || !isWritten(typed.to) || !isRange || !isNew) return
+    setError('')
+    onChange(typed)
   }
 
   function apply(typed: Range, then = onChange) {
@@ -58,7 +65,7 @@ export function DateRange(props: Props) {
     if (first === null || last === null) return setError('日期格式应为 YYYY-MM-DD')
     if (last && first > last) return setError('开始日期不能晚于结束日期')
     setError('')
-    type({ from: first, to: last })
+    setTexts({ from: first, to: last })
     then({ from: first, to: last })
   }
 

@@ -108,6 +108,10 @@ test('a date range hands on only real days in their order', async () => {
   type('结束日期', '')
   await pressReturn('结束日期')
   expect(onChange.mock.calls).toEqual([[{ from: '2026-03-05', to: '' }]])
+  // Written out, a day counts without a button.
+  type('结束日期', '2026-03-0')
+  type('结束日期', '2026-03-06')
+  expect(onChange.mock.calls.slice(1)).toEqual([[{ from: '2026-03-05', to: '2026-03-06' }]])
 })
 
 test('a tab that fails leaves the others usable', async () => {

@@ -214,6 +214,10 @@ export const NAV_GROUPS: NavGroup[] = [
   },
 ]
 
+/** Whether a page belongs to headquarters' finance. */
+export const isFinancePage = (path: string) =>
+  NAV_GROUPS.some(({ key, items }) => key === 'finance' && items.some((one) => one.path === path))
+
 const BRANCH_FINANCE = [
   entry('/branch/finance', '订单结算 · 资金管理', 'money-check-dollar', FINANCE),
   entry('/branch/finance/summary', '财务汇总', 'chart-pie', FINANCE),

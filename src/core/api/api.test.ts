@@ -257,7 +257,7 @@ describe('a refused token', () => {
 describe('what the consoles add', () => {
   afterEach(() => {
     setGlobalRegionParam('')
-    setGlobalFinanceCityParam(null)
+    setGlobalFinanceCityParam(undefined)
     setInspectRegionId(null)
     setApiNamespace('admin')
   })
@@ -267,7 +267,7 @@ describe('what the consoles add', () => {
     ['/api/v1/admin/orders?page=2', {}, '/api/v1/admin/orders?page=2&region_id=7'],
     ['/api/v1/admin/orders?province=x', {}, '/api/v1/admin/orders?province=x'],
     ['/api/v1/admin/orders', { skipRegionParam: true }, '/api/v1/admin/orders'],
-    ['/api/v1/admin/finance/overview', {}, '/api/v1/admin/finance/overview?region_id=7&cityId=12'],
+    ['/api/v1/admin/finance/overview', {}, '/api/v1/admin/finance/overview?cityId=12'],
     ['/api/v1/mall/finance?cityId=3&region_id=1', {}, '/api/v1/mall/finance?cityId=3&region_id=1'],
     ['/api/v1/admin/finance/x', { method: 'POST' }, '/api/v1/admin/finance/x'],
   ])('%s %j', async (path, options, expected) => {
@@ -278,6 +278,18 @@ describe('what the consoles add', () => {
     setApiNamespace('branch')
     await api(path, options)
     expect(paths()).toEqual([expected, expected.replace('/v1/admin/', '/v1/branch/')])
+  })
+
+  test.each([
+    ['one city', 12, '?cityId=12'],
+    ['every city', null, ''],
+    ['what the data scope says', undefined, '?region_id=7'],
+  ])('money of %s', async (_, city, query) => {
+    setGlobalRegionParam('region_id=7')
+    setGlobalFinanceCityParam(city)
+    server(() => ({}))
+    await api('/api/v1/admin/finance/overview')
+    expect(paths()).toEqual([`/api/v1/admin/finance/overview${query}`])
   })
 
   test('the inspected region', async () => {

@@ -3,7 +3,7 @@
  * and the namespace. The phone apps leave all of it at its start value.
  */
 let regionFragment = ''
-let financeCity: number | string | null = null
+let financeCity: number | string | null | undefined
 let inspectRegion: number | null = null
 let namespace: 'admin' | 'branch' = 'admin'
 
@@ -12,7 +12,11 @@ export function setGlobalRegionParam(fragment: string) {
   regionFragment = fragment
 }
 
-export function setGlobalFinanceCityParam(cityId: number | string | null) {
+/**
+ * Sets the city of all requests about money, in the place of the data scope; null for every city.
+ * Without one, money follows the data scope like everything else.
+ */
+export function setGlobalFinanceCityParam(cityId: number | string | null | undefined) {
   financeCity = cityId
 }
 
@@ -26,9 +30,13 @@ export function setApiNamespace(name: 'admin' | 'branch') {
 export const getApiNamespace = () => namespace
 
 const isFinancePath = (path: string) =>
-  ['/finance/', '/mall/finance', '/payment-accounts', '/city-platform-rates'].some((part) =>
-    path.includes(part),
-  )
+  [
+    '/finance/',
+    '/mall/finance',
+    '/medical-care/finance',
+    '/payment-accounts',
+    '/city-platform-rates',
+  ].some((part) => path.includes(part))
 
 export const inspectHeader = (): Record<string, string> =>
   inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
@@ -40,10 +48,9 @@ export function withScope(path: string, skipRegionParam = false): string {
     scoped += (scoped.includes('?') ? '&' : '?') + query
   }
   const hasRegion = path.includes('region_id=') || path.includes('province=')
-  if (regionFragment && !skipRegionParam && !hasRegion) append(regionFragment)
-  if (financeCity !== null && isFinancePath(scoped) && !scoped.includes('cityId=')) {
-    append(`cityId=${encodeURIComponent(financeCity)}`)
-  }
+  const city = isFinancePath(path) ? financeCity : undefined
+  if (regionFragment && !skipRegionParam && !hasRegion && city === undefined) append(regionFragment)
+  if (city != null && !path.includes('cityId=')) append(`cityId=${encodeURIComponent(city)}`)
   return scoped
 }
 

@@ -18,7 +18,6 @@ import {
 } from '@/console/kit'
 import { centsToYuan, fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
 import { ClearingDialog } from './clearing-dialog'
@@ -74,10 +73,9 @@ export function AdminFinanceClearingsScreen() {
 
 function Clearings() {
   const list = useList(clearingList, { status: '', from: '', to: '' })
-  const [typed, setTyped] = useState({ from: '', to: '' })
   const detail = useOpened<Clearing>()
   const exporting = useExport({
-    ...clearingExport({ ...list.filters, ...typed }),
+    ...clearingExport(list.filters),
     label: '导出CSV',
     failed: { title: '导出失败', text: '请重试' },
   })
@@ -91,14 +89,8 @@ function Clearings() {
       actions={[exporting]}
     >
       <FilterBar>
-        <Chips
-          label="状态"
-          choices={STATUS_CHOICES}
-          value={list.filters.status}
-          onChange={(status) => list.setFilters({ status, ...typed })}
-        />
-        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
-        <ChosenCity />
+        <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
+        <DateRange value={list.filters} onChange={list.setFilters} />
       </FilterBar>
       <Table
         label="清分单"

@@ -16,7 +16,6 @@ import {
   ListFrame,
   useExport,
 } from '@/console/kit'
-import { ChosenCity } from '../chosen-city'
 import { fmtCents } from '../clearings/clearing-texts'
 import { pagerOf } from '../pager'
 import { useFinanceList } from '../use-finance-list'
@@ -47,10 +46,9 @@ export function AdminFinanceEmployeeSettlementsScreen() {
 
 function Employees({ view, chosen, show }: Shown & { show: (shown: Shown) => void }) {
   const list = useFinanceList(employeeList, NO_RANGE)
-  const [typed, setTyped] = useState(NO_RANGE)
   const [isPicking, setPicking] = useState(false)
   const exporting = useExport({
-    ...employeeExport(typed, view === 'one' ? chosen?.id : undefined),
+    ...employeeExport(list.filters, view === 'one' ? chosen?.id : undefined),
     label: '导出CSV',
     failed: { title: '导出失败', text: '请重试' },
     disabled: view === 'one' && !chosen,
@@ -74,8 +72,7 @@ function Employees({ view, chosen, show }: Shown & { show: (shown: Shown) => voi
           value={view}
           onChange={(view) => show({ view, chosen })}
         />
-        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
-        <ChosenCity />
+        <DateRange value={list.filters} onChange={list.setFilters} />
       </FilterBar>
       {view === 'all' ? (
         <EmployeeTable list={list} onOpen={open} />

@@ -11,7 +11,6 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
-import { FinanceCitySwitcher } from '../finance-city-switcher'
 import { FinalReviewTab } from '../profit/final-review-tab'
 import { allWithdrawals } from '../profit/profit-requests'
 import { ProfitTab } from '../profit/profit-tab'
@@ -128,8 +127,7 @@ export function AdminFinanceScreen() {
 
 function Scope() {
   const { profile } = useAuth()
-  const { value, setValue } = useFinanceCity()
-  if (!isRegionAccount(profile)) return <FinanceCitySwitcher value={value} onChange={setValue} />
+  if (!isRegionAccount(profile)) return null
   const city = profile?.region?.city || profile?.region?.regionName || '本市'
   return (
     <View className="h-8 flex-row items-center gap-2 self-end rounded-md bg-brand-soft px-3">

@@ -21,7 +21,6 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
@@ -43,7 +42,6 @@ import {
 import type { OutputInvoice } from './invoicing-types'
 import { IssueDialog } from './issue-dialog'
 import { Marked } from './marked'
-import { useTypedAlong } from './use-typed-along'
 
 const TABS = [
   { key: 'records', label: '可开票' },
@@ -134,8 +132,6 @@ export function AdminFinanceInvoicesScreen() {
   const [tab, setTab] = useState('records')
   const records = useFinanceList(invoiceableList, NO_RANGE)
   const requests = useFinanceList(requestList, {})
-  const [typed, setTyped] = useState(NO_RANGE)
-  const { turnTo } = useTypedAlong(records, typed)
   const selection = useLastingSelection(records.rows, (one) => !one.apply_status)
   const issuing = useOpened<OutputInvoice>()
   const exporting = useExport({
@@ -169,14 +165,13 @@ export function AdminFinanceInvoicesScreen() {
     <ConsolePage
       title="平台开票"
       subtitle="家庭服务费与护理员提现的销项开票（登记、回填发票号、导出）"
-      beside={<ChosenCity />}
       actions={[exporting]}
     >
       <Tabs label="开票" tabs={TABS} value={tab} onChange={setTab} />
       {/* Only hidden, so that typed dates outlast a look at the other tab. */}
       <View style={{ display: tab === 'records' ? 'flex' : 'none' }}>
         <FilterBar>
-          <DateRange value={records.filters} onChange={records.setFilters} onType={setTyped} />
+          <DateRange value={records.filters} onChange={records.setFilters} />
           {/* In the same line, so that the first tick moves no row. */}
           {canSettle && selection.rows.length > 0 ? (
             <View className="min-w-130 flex-1 flex-row items-center gap-2">
@@ -207,7 +202,7 @@ export function AdminFinanceInvoicesScreen() {
       {tab === 'records' ? (
         <Table
           label="可开票记录"
-          list={{ ...records, turnTo }}
+          list={records}
           columns={RECORD_COLUMNS}
           selection={canSettle && selection}
           empty="暂无可开票记录"

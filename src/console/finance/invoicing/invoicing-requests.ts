@@ -95,6 +95,8 @@ export const caregiverSearch = (keyword: string) =>
       readList<FoundCaregiver>('/api/v1/admin/caregivers', {
         at: 'rows',
         query: { keyword, pageSize: 8 },
+        // The page names the finance city, and not the data scope.
+        skipRegionParam: true,
       }),
     enabled: keyword !== '',
   })

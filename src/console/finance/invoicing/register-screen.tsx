@@ -20,7 +20,6 @@ import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import {
@@ -159,7 +158,6 @@ export function RegisterScreen<Row extends RegisterRow, Values extends object>({
             />
           </View>
         ) : null}
-        <ChosenCity />
       </FilterBar>
       <Table<Row>
         label={noun}

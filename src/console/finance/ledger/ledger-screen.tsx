@@ -17,7 +17,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
-import { FinanceCitySwitcher } from '../finance-city-switcher'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { CityView } from './city-view'
 import { EntryDialog } from './entry-dialog'
@@ -43,9 +42,6 @@ export function FinanceFranchiseLedgerScreen() {
       subtitle="加盟商总账（收入/抽佣/分润/结算/提现/发票/未结），金额实时聚合自真实业务表；总部可跨城市，城市账号锁本市"
     >
       <FilterBar>
-        {isCity ? null : (
-          <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
-        )}
         <SearchField
           wide
           placeholder="账期 YYYY-MM（区间 YYYY-MM~YYYY-MM）"

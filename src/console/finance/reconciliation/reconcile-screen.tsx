@@ -1,7 +1,6 @@
 import { type Column, ConsolePage, Line, Table, useExport } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { exportWords } from './export-words'
@@ -51,7 +50,6 @@ export function AdminFinanceReconcileScreen() {
     <ConsolePage
       title="对账差异"
       subtitle="按护理员维度核对「应收 vs 已打款」，差异为正表示待打款"
-      beside={<ChosenCity />}
       actions={[exporting]}
     >
       <Table label="对账差异" list={list} columns={COLUMNS} empty="暂无对账数据" pager={pager} />

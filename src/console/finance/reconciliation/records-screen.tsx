@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import {
   ALL,
   Chips,
@@ -13,7 +12,6 @@ import {
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { exportWords } from './export-words'
@@ -60,9 +58,8 @@ const NO_FILTERS: FlowFilters = { source: '', from: '', to: '' }
 
 export function AdminFinanceRecordsScreen() {
   const list = useFinanceList(fundFlows, NO_FILTERS)
-  const [typed, setTyped] = useState({ from: '', to: '' })
   const exporting = useExport({
-    ...flowsExport({ ...list.filters, ...typed }),
+    ...flowsExport(list.filters),
     ...exportWords(list.total),
   })
   return (
@@ -72,14 +69,8 @@ export function AdminFinanceRecordsScreen() {
       actions={[exporting]}
     >
       <FilterBar>
-        <Chips
-          label="来源"
-          choices={CHOICES}
-          value={list.filters.source}
-          onChange={(source) => list.setFilters({ source, ...typed })}
-        />
-        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
-        <ChosenCity />
+        <Chips label="来源" choices={CHOICES} {...list.filter('source')} />
+        <DateRange value={list.filters} onChange={list.setFilters} />
       </FilterBar>
       <Table label="资金流水" list={list} columns={COLUMNS} empty="暂无流水记录" pager={pager} />
     </ConsolePage>

@@ -14,12 +14,11 @@ import {
   useSelection,
   useWholeList,
 } from '@/console/kit'
-import { useCan, useFinanceCity } from '@/console/shell'
+import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
-import { FinanceCitySwitcher } from '../finance-city-switcher'
 import { pager } from '../pager'
 import { exportWords } from '../reconciliation/export-words'
 import { RefundDrawer } from './refund-drawer'
@@ -86,7 +85,6 @@ export function AdminFinanceRefundsScreen() {
   const selection = useSelection(list.all, waitsForFinance)
   const decisions = useRefundDecisions(selection)
   const detail = useOpened<Refund>()
-  const city = useFinanceCity()
   const exporting = useExport({ ...refundExport(list.filters.tab), ...exportWords(list.total) })
   const ticks = selection.rows.length
 
@@ -94,10 +92,6 @@ export function AdminFinanceRefundsScreen() {
     <ConsolePage
       title="退款审批工作台"
       subtitle="服务/商城退款审核（总部全国 · 城市本市，数据范围由角色自动决定）"
-      // Chosen on another page, it narrows this one too.
-      beside={
-        city.value !== null && <FinanceCitySwitcher value={city.value} onChange={city.setValue} />
-      }
       actions={[exporting]}
     >
       <Tabs

@@ -29,27 +29,20 @@ export const statementsExport = (range: Range) => ({
   name: '结算单.xlsx',
 })
 
-/** Whose figures to read. At headquarters the finance city says so, not the header's scope. */
-type Scope = { isHq: boolean; cityId: number | null }
-
 /** The three answers are shown together or not at all. */
-export const financeSummary = ({ isHq, cityId }: Scope) =>
-  queryOptions({
-    queryKey: ['console', 'finance', 'summary', { isHq, cityId }],
-    async queryFn() {
-      const options = { query: { cityId }, skipRegionParam: isHq }
-      const [money, orders, medical] = await Promise.all([
-        read<Partial<FinanceSummary>>(`${FINANCE}/summary`, options),
-        read<Partial<FinanceOverview>>(`${FINANCE}/overview`, options),
-        read<Partial<MedicalCarePayables>>('/api/v1/admin/medical-care/finance', options),
-      ])
-      return { money, orders, medical }
-    },
-  })
-
-export const summaryExport = ({ isHq, cityId }: Scope) => ({
-  path: `${FINANCE}/summary/export`,
-  query: { cityId },
-  name: '晴禾乐居_财务汇总.xlsx',
-  skipRegionParam: isHq,
+export const financeSummary = queryOptions({
+  queryKey: ['console', 'finance', 'summary'],
+  async queryFn() {
+    const [money, orders, medical] = await Promise.all([
+      read<Partial<FinanceSummary>>(`${FINANCE}/summary`),
+      read<Partial<FinanceOverview>>(`${FINANCE}/overview`),
+      read<Partial<MedicalCarePayables>>('/api/v1/admin/medical-care/finance'),
+    ])
+    return { money, orders, medical }
+  },
 })
+
+export const SUMMARY_EXPORT = {
+  path: `${FINANCE}/summary/export`,
+  name: '晴禾乐居_财务汇总.xlsx',
+}

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import {
   type Column,
   ConsolePage,
@@ -11,7 +10,6 @@ import {
 } from '@/console/kit'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
 import type { Settlement } from '../reports/report-types'
@@ -50,17 +48,16 @@ const NO_RANGE = { from: '', to: '' }
 /** The statements of a range. */
 export function AdminFinanceStatementsScreen() {
   const list = useFinanceList(statementList, NO_RANGE)
-  const [typed, setTyped] = useState(NO_RANGE)
   const exporting = useExport({
-    ...statementsExport(typed),
+    ...statementsExport(list.filters),
     label: '导出Excel',
     failed: { title: '导出失败', text: '请重试' },
   })
   const summary = list.answer?.summary
   return (
-    <ConsolePage title="结算单 / 对账单" beside={<ChosenCity />} actions={[exporting]}>
+    <ConsolePage title="结算单 / 对账单" actions={[exporting]}>
       <FilterBar>
-        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
+        <DateRange value={list.filters} onChange={list.setFilters} />
       </FilterBar>
       {summary && (
         <StatTiles

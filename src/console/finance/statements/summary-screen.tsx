@@ -1,19 +1,15 @@
 import { usePathname } from 'expo-router'
 import { ConsolePage, Line, Loaded, Section, type Stat, StatTiles, useExport } from '@/console/kit'
-import { useFinanceCity } from '@/console/shell'
 import { fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { FinanceCitySwitcher } from '../finance-city-switcher'
-import { financeSummary, summaryExport } from './statement-requests'
+import { financeSummary, SUMMARY_EXPORT } from './statement-requests'
 import type { FinanceOverview, FinanceSummary, MedicalCarePayables } from './statement-types'
 
 export function AdminFinanceSummaryScreen() {
   const isHq = !usePathname().startsWith('/branch')
-  const city = useFinanceCity()
-  const scope = { isHq, cityId: isHq ? city.value : null }
-  const query = useScreenQuery(financeSummary(scope))
+  const query = useScreenQuery(financeSummary)
   const exporting = useExport({
-    ...summaryExport(scope),
+    ...SUMMARY_EXPORT,
     done: '已导出财务汇总',
     failed: { title: '导出失败，请重试', toast: true },
   })
@@ -21,7 +17,6 @@ export function AdminFinanceSummaryScreen() {
     <ConsolePage
       title="财务汇总与经营概览"
       subtitle={isHq ? '按财务城市维度查看（全国 / 单市）' : '数据按账号归属城市自动锁定'}
-      beside={isHq && <FinanceCitySwitcher value={city.value} onChange={city.setValue} />}
       actions={[exporting]}
       textOnly
     >

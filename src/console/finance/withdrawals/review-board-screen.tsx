@@ -9,17 +9,16 @@ import {
   useExport,
   useOpened,
 } from '@/console/kit'
-import { useCan } from '@/console/shell'
+import { useCan, usePageLink } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ChosenCity } from '../chosen-city'
 import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
 import { WithdrawalDrawer } from './withdrawal-drawer'
 import { PAYOUT_LIST, reviewBoard } from './withdrawal-requests'
-import { boardStatusOf } from './withdrawal-rules'
+import { boardStatusOf, isUndecided } from './withdrawal-rules'
 import type { BoardTab, Withdrawal } from './withdrawal-types'
 
 const TABS: { key: BoardTab; label: string }[] = [
@@ -77,6 +76,8 @@ export function AdminFinanceWithdrawalReviewScreen() {
   const mayGenerate = useCan('finance.withdraw_approve')
   const vouchers = useVouchers()
   const opened = useOpened<Withdrawal>()
+  const linkTo = usePageLink()
+  const desk = linkTo('/admin/finance', { tab: 'withdrawals' })
   const exporting = useExport({
     label: '导出Excel',
     path: PAYOUT_LIST,
@@ -93,8 +94,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
     <ConsolePage
       title="提现审核工作台"
       subtitle="护理员提现审核状态总览（只读筛选，审核操作在「订单结算 · 资金管理」）"
-      beside={<ChosenCity />}
-      actions={[exporting]}
+      actions={[exporting, desk && { label: '去审核', kind: 'primary', ...desk }]}
     >
       <Tabs label="提现状态" tabs={[ALL, ...counted]} {...list.filter('status')} />
       <Table
@@ -105,17 +105,22 @@ export function AdminFinanceWithdrawalReviewScreen() {
         pager={pager}
         onRowPress={opened.open}
         actionsWidth={180}
-        actions={({ id, status, paid_at, voucher_url }) => [
-          !!voucher_url && { label: '查看凭证', onPress: () => vouchers.view(id, 'voucher_url') },
-          mayGenerate &&
-            status === 'approved' &&
-            !!paid_at && {
-              label: '生成凭证',
-              busyLabel: '生成中…',
-              busy: vouchers.generating === id,
-              onPress: () => vouchers.generate(id),
-            },
-        ]}
+        actions={(one) => {
+          const { id, status, paid_at, voucher_url } = one
+          const decision = isUndecided(one) && linkTo('/admin/finance', { highlightWid: id })
+          return [
+            !!decision && { label: '去审核', ...decision },
+            !!voucher_url && { label: '查看凭证', onPress: () => vouchers.view(id, 'voucher_url') },
+            mayGenerate &&
+              status === 'approved' &&
+              !!paid_at && {
+                label: '生成凭证',
+                busyLabel: '生成中…',
+                busy: vouchers.generating === id,
+                onPress: () => vouchers.generate(id),
+              },
+          ]
+        }}
       />
       {opened.item && <WithdrawalDrawer id={opened.item.id} onClose={opened.close} />}
     </ConsolePage>

@@ -22,9 +22,8 @@ const KEY = ['console', 'finance', 'withdrawals']
 
 export const PAYOUT_LIST = `${WITHDRAWALS}/export`
 
-const queryOf = ({ status, cityId, days }: WithdrawalFilters) => ({
+const queryOf = ({ status, days }: WithdrawalFilters) => ({
   status,
-  cityId,
   startAt: startOf(days, serverNow()),
 })
 

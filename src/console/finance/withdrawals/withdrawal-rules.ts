@@ -1,5 +1,6 @@
 import { dotted } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { BatchOutcome, Withdrawal } from './withdrawal-types'
 
@@ -25,7 +26,7 @@ export const stateOf = ({ status, paid_at }: Withdrawal): State =>
 
 export const isPending = ({ status }: Withdrawal) => status === 'pending'
 
-export type WithdrawalFilters = { status: State | ''; cityId: number | ''; days: 7 | 30 | '' }
+export type WithdrawalFilters = { status: State | ''; days: 7 | 30 | '' }
 
 /** The first of the last `days`. The backend takes a UTC date here. */
 export const startOf = (days: number | '', now: number) =>
@@ -74,10 +75,13 @@ export function outcomeOf(title: string, verb: string, outcome: BatchOutcome, tr
   return { title, text, toast: !failures }
 }
 
-/** A status in the board's own words. It shows every other one as its code. */
+/** Whether a word on it is missing: the reviewer's, finance's or the owner's. */
+export const isUndecided = ({ status }: Withdrawal) =>
+  ['pending', 'pending_rereview', 'pending_owner'].includes(status)
+
+/** A status in the board's own words, and otherwise in those of the desk where it is decided. */
 export function boardStatusOf({ status, paid_at }: Withdrawal): StatusEntry | string {
   if (status === 'pending') return { text: '待审核', tone: 'warning' }
-  if (status === 'rejected') return STATES.rejected
-  if (status !== 'approved') return status
+  if (status !== 'approved') return entryIn<StatusEntry>(STATES, status) ?? status
   return paid_at ? { text: '已打款', tone: 'info' } : { text: '已通过', tone: 'success' }
 }

@@ -35,40 +35,24 @@ const PERIODS = [
 
 type Props = { withdrawals: Withdrawals; exports: ReactNode }
 
-/** Caregivers' withdrawals, from the first review to the payout. */
+/** Caregivers' withdrawals, from the first review to the payout. The requests stand first. */
 export function WithdrawalsTab({ withdrawals, exports }: Props) {
   const { filters, filter } = withdrawals
   const mayApprove = useCan('finance.withdraw_approve')
   const mayPay = useCan('finance.payout')
   const query = useScreenQuery(withdrawalStats(filters))
   const shown = useLast(query.data && { stats: query.data, days: filters.days })
-  const cities = (shown?.stats.byCity ?? []).map((one) => ({
-    key: one.city_id,
-    label: one.city_name,
-  }))
   return (
     <>
-      {mayApprove && <DayRuleCard />}
-      <FailureNotice query={query} title="提现统计加载失败" />
-      {shown && (query.data || !query.error) ? <StatsCard {...shown} /> : null}
       <FilterBar>
         <Chips label="状态" choices={STATUSES} {...filter('status')} />
         <Chips label="时间" choices={PERIODS} {...filter('days')} />
-        {/* A chosen city may have nothing in this status: the way back stays. */}
-        {(cities.length > 0 || filters.cityId !== '') && (
-          <Chips
-            label="城市"
-            choices={[{ ...ALL, label: '全部城市' }, ...cities]}
-            {...filter('cityId')}
-          />
-        )}
       </FilterBar>
+      <WithdrawalsTable withdrawals={withdrawals} />
       {(mayApprove || mayPay) && <PayoutCard>{exports}</PayoutCard>}
-      <WithdrawalsTable
-        withdrawals={withdrawals}
-        // The page scrolls to that row: what stands above it must have its height first.
-        highlighted={shown || query.error ? withdrawals.highlighted : undefined}
-      />
+      <FailureNotice query={query} title="提现统计加载失败" />
+      {shown && (query.data || !query.error) ? <StatsCard {...shown} /> : null}
+      {mayApprove && <DayRuleCard />}
     </>
   )
 }

@@ -52,10 +52,8 @@ function selectionOf({ pending, ticked, setTicked }: Withdrawals) {
   }
 }
 
-type Props = { withdrawals: Withdrawals; highlighted?: { id: number } }
-
-export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
-  const { query, pending, ticked, filters } = withdrawals
+export function WithdrawalsTable({ withdrawals }: { withdrawals: Withdrawals }) {
+  const { query, pending, ticked, filters, highlighted } = withdrawals
   const blockIfReadonly = useBlockIfReadonly()
   const mayApprove = useCan('finance.withdraw_approve')
   const mayPay = useCan('finance.payout')

@@ -4,6 +4,7 @@ import { HOUR } from '@backend/core/clock'
 import { readWorkbook, writeWorkbook } from '@backend/core/spreadsheet'
 import {
   answer,
+  arriveAt,
   choose,
   failRead,
   gone,
@@ -168,11 +169,11 @@ test('ticks outlast a filter, and a filter that cannot be read shows no other ro
   const backend = await openTab('hq-finance', SAMPLES)
   await tick('全选待审核（2 笔）')
   failRead(backend, `${API}/withdrawals`)
-  await choose('重庆')
+  await choose('近7天')
   await seeFailure()
   await gone('何春梅（13800000141）')
   await press('刷新')
-  await see('全选待审核（1 笔）')
+  await see('全选待审核（2 笔）')
   await see('已选 2 笔')
   await press('批量通过')
   await answer('确认通过')
@@ -226,6 +227,14 @@ test('a link points at its request, and the board offers a voucher whose tab was
   await pressText('王秀兰')
   await see('出纳打款')
   await see('查看凭证大图')
+})
+
+test('the board says in words where a request stands, and leads to where it is decided', async () => {
+  await renderConsole('/admin/finance/withdrawal-review', 'hq-finance', SAMPLES)
+  for (const text of ['待审核', '待财务复审', '待老板终审', '打款失败']) await see(text)
+  await press('去审核', 'link')
+  await arriveAt('/admin/finance')
+  await screen.findByTestId('highlight', {}, SOON)
 })
 
 test('the flows narrow to a source, with the sign of each', async () => {

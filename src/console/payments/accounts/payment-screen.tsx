@@ -1,5 +1,4 @@
 import { View } from 'react-native'
-import { ChosenCity } from '@/console/finance/chosen-city'
 import {
   CardGrid,
   ConsolePage,
@@ -81,7 +80,6 @@ function Accounts({ role }: { role: string }) {
         },
       ]}
     >
-      <ChosenCity />
       <CardGrid
         label="收款账户"
         list={list}

@@ -4,6 +4,7 @@ import { setApiNamespace } from '@/core/api/api'
 import { allOf, type Loadable } from '@/core/query/query-view'
 import { useCachePerScope } from '@/core/query/use-cache-per-login'
 import { useAuth } from '@/session/auth-context'
+import { isFinancePage } from '../menus'
 import { isHqAccount } from '../roles'
 import { DelegateProvider, type DelegateState, useDelegate } from '../scope/delegate'
 import { FinanceCityProvider, useFinanceCity } from '../scope/finance-city'
@@ -29,14 +30,19 @@ export function ConsoleState({ namespace, page, children }: Props) {
   }, [namespace])
   return (
     <InspectProvider userId={profile?.id} path={page.path} parameter={page.inspect}>
-      <CityState namespace={namespace}>{children}</CityState>
+      <CityState namespace={namespace} isFinance={isFinancePage(page.path)}>
+        {children}
+      </CityState>
     </InspectProvider>
   )
 }
 
-type Inner = Omit<Props, 'page'>
+type Inner = Omit<Props, 'page'> & {
+  /** Whether headquarters' finance is in front, which has a choice of city of its own. */
+  isFinance: boolean
+}
 
-function CityState({ namespace, children }: Inner) {
+function CityState({ namespace, isFinance, children }: Inner) {
   const { profile } = useAuth()
   const { inspect } = useInspect()
   const isHq = isHqAccount(profile)
@@ -60,8 +66,12 @@ function CityState({ namespace, children }: Inner) {
         lockedScope={locked}
         canChoose={namespace === 'admin'}
       >
-        <FinanceCityProvider>
-          <Settled namespace={namespace} status={{ data: status, error, refetch }}>
+        <FinanceCityProvider isFinance={isFinance} isLocked={locked !== undefined}>
+          <Settled
+            namespace={namespace}
+            isFinance={isFinance}
+            status={{ data: status, error, refetch }}
+          >
             {children}
           </Settled>
         </FinanceCityProvider>
@@ -87,13 +97,19 @@ function delegateState(status: DelegateStatus, isInspecting: boolean): DelegateS
 
 const when = (isDone: boolean) => ({ data: isDone || undefined, error: null, refetch: () => {} })
 
-function Settled({ namespace, status, children }: Inner & { status: Loadable<unknown> }) {
+function Settled({
+  namespace,
+  isFinance,
+  status,
+  children,
+}: Inner & { status: Loadable<unknown> }) {
   const { regionParam, locked, isSettled } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value
   const rights = when(useCurrentRights())
   const settled = allOf({ status, rights, stored: when(isSettled), inspect: useInspectCheck() })
-  const scope = [namespace, regionParam, locked, delegateCityId, financeCity].join()
+  const money = isFinance ? financeCity : regionParam
+  const scope = [namespace, regionParam, locked, delegateCityId, money].join()
   useCachePerScope(settled.data ? scope : undefined)
   return children(settled)
 }

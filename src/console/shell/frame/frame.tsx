@@ -3,12 +3,15 @@ import { EmptyState, Loaded, SkipLink } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
 import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
+import { isFinancePage } from '../menus'
 import { PcOnlyNotice } from '../pc-only-notice'
 import { isCityAccount } from '../roles'
 import { useDelegate } from '../scope/delegate'
+import { useFinanceCity } from '../scope/finance-city'
 import { useRegionScope } from '../scope/region-scope'
 import { AppearancePopover } from '../theme/appearance'
 import { AdminThemeProvider } from '../theme/theme-provider'
+import { FinanceCitySwitcher } from '../widgets/finance-city-switcher'
 import { IpCityBadge } from '../widgets/ip-city'
 import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
 import type { Namespace } from './admission'
@@ -43,7 +46,7 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
             className="h-12 flex-row items-center gap-2 border-b border-line bg-surface px-6"
           >
             <View className="flex-1 flex-row">
-              {isSettled ? <Place namespace={namespace} /> : null}
+              {isSettled ? <Place namespace={namespace} path={path} /> : null}
             </View>
             <IpCityBadge />
             <AppearancePopover />
@@ -74,10 +77,13 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
 }
 
 /** Says for which cities the screens speak. */
-function Place({ namespace }: { namespace: Namespace }) {
+function Place({ namespace, path }: Pick<Props, 'namespace' | 'path'>) {
   const { profile } = useAuth()
   const { locked } = useRegionScope()
   const { delegateCityName } = useDelegate()
+  const financeCity = useFinanceCity()
+  if (!locked && isFinancePage(path))
+    return <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
   if (namespace === 'admin' || locked) return <RegionScopePicker />
   const own = isCityAccount(profile)
     ? profile?.region?.city || profile?.org?.name || '本市'

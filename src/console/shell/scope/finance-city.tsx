@@ -5,14 +5,27 @@ type FinanceCity = { value: number | null; setValue: (cityId: number | null) => 
 
 const FinanceCityContext = createContext<FinanceCity>({ value: null, setValue: () => {} })
 
-/** The city whose figures the finance screens show; null for all. */
+/**
+ * The city whose figures the finance pages show; null for all. There it takes the place of the data
+ * scope, of which nothing holds for money then.
+ */
 export const useFinanceCity = () => use(FinanceCityContext)
 
-export function FinanceCityProvider({ children }: { children: ReactNode }) {
-  const [value, setValue] = useState<number | null>(null)
+type Props = {
+  /** Whether a page of headquarters' finance is in front. */
+  isFinance: boolean
+  /** An inspected city leaves no choice. */
+  isLocked: boolean
+  children: ReactNode
+}
+
+export function FinanceCityProvider({ isFinance, isLocked, children }: Props) {
+  const [chosen, setValue] = useState<number | null>(null)
+  const value = isLocked ? null : chosen
+  const isInForce = isFinance && !isLocked
   useLayoutEffect(() => {
-    setGlobalFinanceCityParam(value)
-    return () => setGlobalFinanceCityParam(null)
-  }, [value])
+    setGlobalFinanceCityParam(isInForce ? value : undefined)
+    return () => setGlobalFinanceCityParam(undefined)
+  }, [isInForce, value])
   return <FinanceCityContext value={{ value, setValue }}>{children}</FinanceCityContext>
 }

@@ -24,7 +24,7 @@ type Props = {
   lockedLabel?: string
 }
 
-/** Whose money a finance screen shows. It stands `beside` the page's title. */
+/** Whose money the finance pages show. It stands above them, in the data scope's place. */
 export function FinanceCitySwitcher({ value, onChange, locked, lockedLabel }: Props) {
   const cities = useScreenQuery(openedCities)
   const [isOpen, setOpen] = useState(false)
