@@ -34,13 +34,6 @@ export async function applyIn(setting: Setting, { open, urls, backend }: Walk) {
   await see(page, '资料未完善')
   await tap(page, /^认证与资质/)
 
-  await tap(page, '去完成实名认证')
-  await page.getByPlaceholder('真实姓名').fill('刘春梅')
-  await page.getByPlaceholder('身份证号（18位）').fill('510104197605180028')
-  await typeCode('验证码')
-  await tap(page, '提交认证')
-  await see(page, '实名认证成功')
-
   await tap(page, '下一步：上传身份证')
   await tap(page, '点击上传身份证人像面')
   await givePhoto('拍照')
@@ -48,8 +41,15 @@ export async function applyIn(setting: Setting, { open, urls, backend }: Walk) {
   await tap(page, '点击上传身份证国徽面')
   await givePhoto('拍照')
   await see(page, '已自动识别 8 项，请核对并修正')
+  await page.getByPlaceholder('与身份证人像面一致').fill('刘春梅')
+  await page.getByPlaceholder('18位身份证号').fill('510104197605180028')
   await tap(page, '提交审核')
   await see(page, '身份证已提交审核')
+
+  await tap(page, '下一步：实名认证')
+  await typeCode('验证码')
+  await tap(page, '提交认证')
+  await see(page, '实名认证成功')
 
   await see(page, '下一步：人脸核身')
   await tap(page, '完善入驻资料')

@@ -184,8 +184,10 @@ function OnboardingSheet({ me, onClose, onJumpToBase }: SheetProps) {
                 form={form}
                 coverage={coverage}
                 onRegion={(code) => {
+                  if (code === regionCode) return
                   setRegionCode(code)
-                  form.set({ regionCode: code })
+                  // An area of another city is none here.
+                  form.set({ regionCode: code, areaId: 0 })
                 }}
               />
             </AvoidingScroll>

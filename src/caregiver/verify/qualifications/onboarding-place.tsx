@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import type { Form } from '@/core/form/use-form'
-import { type Loadable, QueryView } from '@/core/query/query-view'
+import { allOf, type Loadable, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
 import { ChoiceBox } from '@/core/ui/choice-box'
@@ -13,10 +13,11 @@ import { Skeleton } from '@/core/ui/state-views'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { RegionPicker } from '@/device/places/region-picker'
-import type { OnboardingValues } from './onboarding-rules'
+import { divisionPath } from '@/device/places/region-requests'
+import { areasIn, type OnboardingValues } from './onboarding-rules'
 import { Heading, Warning } from './qualification-parts'
-import { certifiedEnterprises, serviceAreas } from './qualification-requests'
-import type { RegionCoverage, ServiceArea } from './qualification-types'
+import { certifiedEnterprises, regionHere, serviceAreas } from './qualification-requests'
+import type { RegionCoverage } from './qualification-types'
 
 type Props = {
   form: Form<OnboardingValues>
@@ -31,6 +32,9 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
   const areas = useScreenQuery(serviceAreas())
   const enterprises = useScreenQuery(certifiedEnterprises())
   const [regionNames, setRegionNames] = useState<string[]>([])
+  const here = useScreenQuery({ ...regionHere(), enabled: !form.values.regionCode })
+  // Fixed while the picker is open: what she has chosen in it must stay.
+  const [pickerStart, setPickerStart] = useState('')
   const [choosing, setChoosing] = useState<'region' | 'area' | 'enterprise'>()
   const close = () => setChoosing(undefined)
 
@@ -38,9 +42,8 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
   const area = areas.data?.find(({ id }) => id === areaId)
   const areaText = area && joined(area.city_name, area.district_name, area.name)
   const enterprise = enterprises.data?.find(({ id }) => id === enterpriseId)
-  // Those of her own district come first.
-  const isNear = ({ district_name = '' }: ServiceArea) =>
-    Number(regionNames.includes(district_name))
+  const path = useScreenQuery({ ...divisionPath(regionCode), enabled: regionCode !== '' })
+  const places = allOf({ areas, path })
 
   return (
     <>
@@ -49,7 +52,10 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
         <Selector
           text={joined(...regionNames)}
           placeholder={regionCode ? '已保存服务区域（可重新选择）' : '点击选择省/市/区县'}
-          onPress={() => setChoosing('region')}
+          onPress={() => {
+            setPickerStart(regionCode || here.data || '')
+            setChoosing('region')
+          }}
         />
         {regionCode ? (
           <QueryView inline query={coverage} loading={<Skeleton className="h-19 w-full" />}>
@@ -104,7 +110,7 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
 
       <RegionPicker
         visible={choosing === 'region'}
-        value={regionCode}
+        value={pickerStart}
         onConfirm={(code, path) => {
           setRegionNames(path.map(({ name }) => name))
           onRegion(code)
@@ -117,8 +123,8 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
           title="选择所属片区"
           empty="暂无可选片区，请联系平台客服"
           query={{
-            ...areas,
-            data: areas.data && [...areas.data].sort((a, b) => isNear(b) - isNear(a)),
+            ...places,
+            data: places.data && areasIn(places.data.path, places.data.areas),
           }}
           lineOf={(one) => joined(one.city_name, one.district_name)}
           {...form.choice('areaId')}

@@ -1,8 +1,10 @@
 import type { FormErrors } from '@/core/form/use-form'
+import { DIRECT_CITY } from '@/core/format/address'
 import type { StatusEntry } from '@/core/status/status'
+import type { DivisionNode } from '@/device/places/region-requests'
 import type { CaregiverMe } from '../../work/caregiver-me'
 import { looksLikeIdNumber } from './qualification-rules'
-import type { OnboardingRequest, RegionCoverage } from './qualification-types'
+import type { OnboardingRequest, RegionCoverage, ServiceArea } from './qualification-types'
 
 type Look = { badge: StatusEntry; line: string; button?: string }
 
@@ -60,6 +62,16 @@ export type OnboardingValues = {
   regionCode: string
   areaId: number
   enterpriseId: number
+}
+
+/** The service areas of a region's city, those of its own district first. */
+export function areasIn(path: DivisionNode[], areas: ServiceArea[]) {
+  // A municipality is a city itself: below it stands only a container.
+  const city = path.find(({ level, name }) => level === 2 && name !== DIRECT_CITY) ?? path[0]
+  const isNear = ({ district_name }: ServiceArea) => path.some(({ name }) => name === district_name)
+  return areas
+    .filter(({ city_name }) => city_name && city?.name.startsWith(city_name))
+    .sort((a, b) => Number(isNear(b)) - Number(isNear(a)))
 }
 
 export const hasIdPhotos = (me: CaregiverMe) => !!me.id_card_front_key && !!me.id_card_back_key

@@ -110,6 +110,8 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
   }
 
   const next = nextStepOf(me, summary)
+  const startNaming = () =>
+    next && 'item' in next && next.item.key === ID_CARD ? toIdCard() : setNaming(true)
   function take(step: NextStep) {
     if ('item' in step) return upload(step.item)
     if (step.anchor === 'onboarding') return setSheet({ kind: 'onboarding' })
@@ -145,7 +147,12 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
             />
           </View>
           <View ref={section('realname')}>
-            <RealnameCard me={me} isOpen={isNaming} onOpenChange={setNaming} />
+            <RealnameCard
+              me={me}
+              isOpen={isNaming}
+              onOpen={startNaming}
+              onClose={() => setNaming(false)}
+            />
           </View>
           <View ref={section('onboarding')}>
             <OnboardingCard

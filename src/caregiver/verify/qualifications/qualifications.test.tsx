@@ -56,10 +56,8 @@ test('a link lands on the page, and a failed read is no empty one', async () => 
   expect(screen.queryByText('上岗资质汇总')).toBeNull()
   await retry()
   await see(/^待完善：实名认证、身份证、人脸核身、职业认证、入驻审核。/)
-  await press('下一步：实名认证')
-  expect(textIn('手机号')).toBe(NEW)
-  await press('提交认证')
-  await see('请输入真实姓名（至少2个字）')
+  await press('去完成实名认证')
+  await see('请拍摄身份证人像面（带照片的一面），系统将自动识别姓名与证件号')
 })
 
 test('the ID card: no late reading, no photo under way, no misread dates', async () => {
@@ -89,6 +87,13 @@ test('the ID card: no late reading, no photo under way, no misread dates', async
   type('证件有效期', '2010-01-01~2030-01-01')
   await press('提交审核')
   await see('身份证已提交审核')
+
+  await press('下一步：实名认证')
+  expect(textIn('手机号')).toBe(NEW)
+  expect(textIn('真实姓名')).not.toBe('')
+  expect(textIn('身份证号')).toMatch(/^\d{4}\*+/)
+  await press('提交认证')
+  await see('请输入短信验证码')
   const { details, ocrFields } = record().idCard!
   expect(details?.validPeriod).toBe('2010-01-01~2030-01-01')
   expect([details?.validUntil, ocrFields?.validPeriod, ocrFields?.name]).toEqual([
@@ -166,7 +171,8 @@ test('onboarding waits for the coverage, and a franchise asks for its company', 
   await choose('渝中区')
   await press('确定')
   await see('加盟模式')
-  await press(/^成都 · 锦江区/)
+  await press('点击选择片区')
+  expect(screen.queryByRole('radio', { name: /成都/ })).toBeNull()
   await choose(/渝中区$/)
   await press('重新提交审核')
   await told(/^请选择归属企业（/)

@@ -43,7 +43,7 @@ export function CgHallScreen() {
   const kept = useVisitsWithoutHall(query)
   const readAt = hall ? query.dataUpdatedAt : kept[0]?.readAt
   const online = useOnline(hall)
-  const own = useHallPosition()
+  const own = useHallPosition(Boolean(hall?.canAccept))
   const pull = usePull(query)
   const assigned = useAssigned() ?? []
   const [rejected, setRejected] = useState<CaregiverOrder>()
@@ -57,7 +57,7 @@ export function CgHallScreen() {
   const shown = hall ?? { active: kept.map(({ order }) => order) }
   const { underWay, ahead, open } = hallOrders(shown, online.isOnline, newIds)
   usePoolPoll(caregiverHall(), online.isOnline)
-  useQualificationPrompt(query)
+  const isAsking = useQualificationPrompt(query)
 
   const list = useRef<FlatList<CaregiverOrder>>(null)
   useEffect(
@@ -91,7 +91,7 @@ export function CgHallScreen() {
             {assigned.map((order) => (
               <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
             ))}
-            {hall && <HallTop hall={hall} />}
+            {hall && !isAsking && <HallTop hall={hall} />}
             {isOffline && !isCutOff && <OfflineCard goOnline={() => online.toggleOnline(true)} />}
           </>
         }

@@ -8,8 +8,11 @@ import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 
 const HALF_AN_HOUR = 1_800_000
 
-/** Where the caregiver is. The hall also tells the platform, which dispatches orders by that. */
-export function useHallPosition() {
+/**
+ * Where the caregiver is. The hall also tells the platform, which dispatches orders by that. Who may
+ * take none yet is not asked for her position before she wants a distance.
+ */
+export function useHallPosition(canAccept: boolean) {
   const own = useOwnPosition()
   const isFocused = useIsFocused()
   const { isCaregiver } = useCaregiverLogin()
@@ -21,9 +24,9 @@ export function useHallPosition() {
 
   const onFocus = useEffectEvent(() => void locate())
   useEffect(() => {
-    if (isFocused && isCaregiver) onFocus()
-  }, [isFocused, isCaregiver])
-  useTicker(isFocused && HALF_AN_HOUR, () => {
+    if (isFocused && canAccept) onFocus()
+  }, [isFocused, canAccept])
+  useTicker(isFocused && canAccept && HALF_AN_HOUR, () => {
     if (AppState.currentState === 'active') void locate()
   })
 

@@ -16,7 +16,7 @@ test.each<[Partial<CaregiverOrder>, Partial<CardTexts>]>([
   ],
   [
     { ...time, items_snapshot: [{ name: '助浴', durationMin: 45 }] },
-    { duration: '· 标准时长 45分钟' },
+    { duration: '标准时长 45分钟' },
   ],
   [
     { elder_name: '王秀英', elder_age: 80, elder_age_src: 82, elder_gender: '女' },

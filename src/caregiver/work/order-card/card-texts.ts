@@ -50,7 +50,7 @@ export function fullTexts(order: CaregiverOrder): CardTexts {
   return {
     ...briefTexts(order),
     number: order.order_no ? `NO.${order.order_no.slice(-4)}` : '',
-    duration: duration && `· 标准时长 ${duration}`,
+    duration: duration && `标准时长 ${duration}`,
     elder: joined([order.elder_name, age ? `${age}岁` : '', order.elder_gender], ' '),
     warning: warningsOf(order).join(' · '),
     subsidy: fee > 0 ? `出行补贴：${travelModeLabel(order.travel_mode)} ¥${fmtMoney(fee)}` : '',

@@ -98,7 +98,7 @@ function IconLine({ icon, text, aside, isWarning, children }: IconLineProps) {
         {text}
         {aside ? (
           <>
-            {' '}
+            {' · '}
             <Text className="text-muted web:whitespace-nowrap">{aside}</Text>
           </>
         ) : null}
