@@ -40,6 +40,18 @@ journey('a caregiver takes an order, serves and is paid', async ({ open, urls, b
   await see(page, '我的收入')
   await see(page, `+${/¥[\d.]+/.exec(told)}`)
 
+  // A strict browser opens no page that comes after a request.
+  await page.goto(`${urls.caregiver}/caregiver/payout`)
+  await tap(page, '+ 绑定账户')
+  await page.getByLabel('账户名称').fill('我的支付宝')
+  const popup = page.waitForEvent('popup')
+  await page.route(/\/payout-auth\/config$/, async (route) => {
+    await popup
+    await route.continue()
+  })
+  await tap(page, '去授权')
+  await see(await popup, '测试环境授权页')
+
   // What was heard before the reload and after it.
   const takes = [order().recording, ...(order().extra_recordings ?? [])]
   assert.equal(takes.length, 2)

@@ -94,6 +94,9 @@ const change = (caregiverId: string, to: (visits: KeptVisit[]) => KeptVisit[]) =
     if (String(login?.profile?.id) !== caregiverId) await secureStore.remove(VISITS_KEY)
   }).catch(() => {})
 
+/** Removes what another caregiver has left on this phone. */
+export const forgetOthersVisits = (caregiverId: string) => change(caregiverId, (visits) => visits)
+
 const copyOf = (order: CaregiverOrder, readAt: number) =>
   isInTrip(order) ? [{ order: neededOf(order), readAt }] : []
 

@@ -19,7 +19,7 @@ export const NO_LINE = '网络已断开'
 const causeOf = (error: Error | null) =>
   !error ? '网络较慢' : error instanceof NoAnswer ? NO_LINE : '平台暂时没有响应'
 
-/** Tells how old the page is, and that nobody has to do anything about it. */
+/** Tells how old the page is. It is read again by itself. */
 export function OldNewsStrip({ error, readAt }: OldNews) {
   const [now, setNow] = useState(Date.now)
   useTicker(10_000, () => setNow(Date.now()))
@@ -28,7 +28,7 @@ export function OldNewsStrip({ error, readAt }: OldNews) {
     <View role="status" className="flex-row items-center gap-2 bg-warning-soft px-4 py-2.5">
       <Icon name="triangle-exclamation" tone="warning" size={15} />
       <Text className="flex-1 font-semibold text-warning">
-        {causeOf(error)}，显示的是{age ? `${age}前` : '刚才'}的内容，恢复后自动更新
+        {causeOf(error)}，以下是{age ? `${age}前` : '刚才'}的内容
       </Text>
     </View>
   )

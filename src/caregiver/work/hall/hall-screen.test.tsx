@@ -109,6 +109,19 @@ test('a wireless network’s login page does not take the place of the hall', as
   expect(screen.queryByText(/^未实名认证/)).toBeNull()
 })
 
+test('a lost line shows in place of the switch, also while she rests, and goes by itself', async () => {
+  const { levers } = await renderApp('/hall', { login })
+  await screen.findByText('离线')
+  levers.planFault({ path: '/api/v1/*', lost: 'request', times: 999 })
+  await pass(30_000)
+  await see('网络已断开')
+  expect(screen.queryByRole('switch', { name: '在线' })).toBeNull()
+  expect(screen.getByTestId('order-card-4')).toBeOnTheScreen()
+  levers.clearFaults()
+  await pass(8000)
+  await screen.findByText('离线')
+})
+
 test('a trip is rejected with a reason, which a failure does not take away', async () => {
   const backend = await renderApp('/hall', { login })
   await see('权限说明')

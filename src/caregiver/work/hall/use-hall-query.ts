@@ -5,7 +5,7 @@ import { useAuth } from '@/session/auth-context'
 import { useAnnounce } from '../announcer/use-announce'
 import { keptVisits } from '../kept-visits'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
-import { caregiverHall } from '../work-requests'
+import { caregiverHall, heardHall } from '../work-requests'
 
 const PERIOD = 8000
 
@@ -15,10 +15,13 @@ const PERIOD = 8000
  */
 export function useHallQuery() {
   const { isLoaded } = useCaregiverLogin()
+  // Whoever rests polls no hall: that the line is gone shows in what the voice asks for.
+  const heard = useQuery({ ...heardHall(), enabled: false })
   const query = useScreenQuery({
     ...caregiverHall(),
     enabled: isLoaded,
-    refetchInterval: ({ state }) => state.error instanceof NoAnswer && PERIOD,
+    refetchInterval: ({ state }) =>
+      (state.error instanceof NoAnswer || heard.error instanceof NoAnswer) && PERIOD,
   })
   useAnnounce(query.data)
   return query

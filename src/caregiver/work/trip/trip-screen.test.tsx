@@ -131,7 +131,7 @@ describe('opening, taking and giving back', () => {
     await see('网络已断开')
     expect(screen.queryByRole('switch', { name: '在线' })).toBeNull()
     await press('进入行程')
-    await see(/^网络已断开，显示的是.*前?的内容/)
+    await see(/^网络已断开，以下是(刚才|.+前)的内容/)
     await see(/青霉素/)
     expect(screen.queryByText('身份证待完善')).toBeNull()
 

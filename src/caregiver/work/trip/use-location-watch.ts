@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { serverNow } from '@/core/api/server-clock'
 import { useNewest } from '@/core/use-newest'
 import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
@@ -9,6 +10,7 @@ import type { MapPoint } from '@/device/places/place-requests'
 import { speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isInTrip, placeOf } from '../order-facts'
+import { checkInDoubt } from './check-in-doubt'
 import { distanceText, isInside } from './geofence'
 
 const POLL_MS = 10_000
@@ -44,7 +46,8 @@ export function useLocationWatch(order: CaregiverOrder) {
     const metres = Math.round(calculateDistance(fix.lat, fix.lng, place.lat, place.lng))
     setDistance(metres)
     setMessage(distanceText(metres))
-    if (isOnTheWay && isInside(metres) && !hasPrompted.current) {
+    const isHere = isOnTheWay && isInside(metres) && !checkInDoubt(order, serverNow())
+    if (isHere && !hasPrompted.current) {
       hasPrompted.current = true
       speak('已到达服务地址附近，请进行到达打卡')
     }
