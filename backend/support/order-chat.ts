@@ -24,7 +24,7 @@ interface Message extends Row {
   unread?: true
 }
 
-export const orderMessages = collection<Message>('order_messages', ['orderId'])
+const orderMessages = collection<Message>('order_messages', ['orderId'])
 
 const PATHS = {
   family: '/api/v1/orders/:id/messages',
