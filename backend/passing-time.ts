@@ -1,5 +1,6 @@
 import { drawDuePictures } from './auth/captcha-pool'
 import { forgetGone } from './auth/deleted-accounts'
+import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
@@ -19,6 +20,7 @@ export function passTime(db: Db, now: number) {
   expirePushes(db, now)
   endUnanswered(db, now)
   runActivities(db, now)
+  repeatActivities(db, now)
   raiseByClock(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)

@@ -110,7 +110,8 @@ test('a signature tells where it was made, a signer counts once, and no name run
   }
   expect((await hq('GET', DESK)).body.list[0].signCount).toBe(1)
   expect((await hq('GET', `${DESK}/signatures?q=0000001&page=1&pageSize=1`)).body).toMatchObject({
-    total: 2,
+    // With the contracts of the sample orders.
+    total: 6,
     list: [
       { version_no: '1.1', ip: '203.0.113.7', region_name: '成都', device: 'Linux; Android 15' },
     ],

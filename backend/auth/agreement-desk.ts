@@ -19,6 +19,7 @@ import {
   publishedOf,
   signatures,
 } from './agreement-records'
+import { refuseToEnd } from './order-contracts'
 
 const DESK = '/api/v1/admin/agreements'
 const LOCK_LASTS = 30 * MINUTE
@@ -139,7 +140,10 @@ export const agreementDesk: Area = {
       const agreement = unlocked(call)
       const { status, versionNo } = versionAt(call)
       if (status === 'draft') throw new Refusal(409, 'NOT_PUBLISHED', '该版本尚未发布')
-      if (status === 'published') takeDown(call.db, agreement)
+      if (status === 'published') {
+        refuseToEnd(agreement)
+        takeDown(call.db, agreement)
+      }
       call.logAs(`${agreement.name} ${versionNo}`)
       return { ok: true }
     })

@@ -59,19 +59,30 @@ export const agreements: Area = {
       }),
     }))
 
+    // Contracts are listed by their orders.
     api.get('/api/v1/agreements/signed', roles, ({ db, caller }) => ({
       list: db(signatures)
         .list({ accountId: caller.id })
         .reverse()
-        .map(({ id, agreementId, versionId, signedAt }) => ({
-          id,
-          agreementId,
-          versionId,
-          name: db(agreementRecords).get(agreementId)?.name,
-          versionNo: db(agreementVersions).get(versionId)?.versionNo,
-          signedAt: localTime(signedAt),
-        })),
+        .flatMap(({ id, agreementId, versionId, signedAt }) => {
+          const { name, key, category } = db(agreementRecords).get(agreementId) ?? {}
+          if (category === 'contract') return []
+          const versionNo = db(agreementVersions).get(versionId)?.versionNo
+          const at = localTime(signedAt)
+          return { id, agreementId, versionId, name, key, versionNo, signedAt: at }
+        }),
     }))
+
+    // What was signed can be read again, whatever is in force by now.
+    api.get('/api/v1/agreements/:key/versions/:versionNo', 'public', ({ db, params }) => {
+      const agreement = db(agreementRecords).find({ key: params.key })
+      const version = db(agreementVersions).find({
+        agreementId: agreement?.id ?? 0,
+        versionNo: params.versionNo,
+      })
+      const { content } = ownOr404(version, ({ publishedAt }) => publishedAt !== undefined)
+      return { content }
+    })
 
     // Signed is what was shown: a newer version may have come out since.
     api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body, request }) => {
@@ -83,30 +94,42 @@ export const agreements: Area = {
         db(agreementVersions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
-      const agent = request.headers.get('user-agent')?.slice(0, 200)
-      sign(db, caller.id, version, { at: now, ip: senderOf(request), agent })
+      sign(db, caller.id, version, { at: now, ...signerOf(request) })
       return { ok: true }
     })
   },
   seed(db, { now }) {
     const at = now - 90 * DAY
-    for (const { content, ...agreement } of firstAgreements) {
-      const { id } = db(agreementRecords).insert({ ...agreement, category: 'agreement' })
-      const version = db(agreementVersions).insert({
-        agreementId: id,
-        versionNo: '1.0',
-        changeType: 'initial',
-        status: 'published',
-        summary: '',
-        content,
-        editorName: '晴禾乐居',
-        createdAt: at,
-        publishedAt: at,
-      })
-      db(agreementRecords).update(id, { currentVersionId: version.id })
+    for (const agreement of firstAgreements) {
+      publishFirst(db, { ...agreement, versionNo: '1.0', category: 'agreement' }, at)
     }
   },
 }
+
+type First = Omit<Agreement, 'id'> & Pick<AgreementVersion, 'versionNo' | 'content'>
+
+/** Puts in an agreement that the platform begins with. */
+export function publishFirst(db: Db, { versionNo, content, ...agreement }: First, at: number) {
+  const { id } = db(agreementRecords).insert(agreement)
+  const version = db(agreementVersions).insert({
+    agreementId: id,
+    versionNo,
+    changeType: 'initial',
+    status: 'published',
+    summary: '',
+    content,
+    editorName: '晴禾乐居',
+    createdAt: at,
+    publishedAt: at,
+  })
+  db(agreementRecords).update(id, { currentVersionId: version.id })
+}
+
+/** Where somebody signs from. */
+export const signerOf = (request: Request) => ({
+  ip: senderOf(request),
+  agent: request.headers.get('user-agent')?.slice(0, 200),
+})
 
 /** Signs a version of an agreement, once. `agent` is what the browser says of itself. */
 export function sign(

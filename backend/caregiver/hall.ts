@@ -3,13 +3,16 @@ import type {
   CaregiverDispatches,
   CaregiverHall,
 } from '@/caregiver/work/caregiver-order'
+import { sessionAt } from '../catalog/activities'
 import type { Account } from '../core/auth'
 import { localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
+import { hostedSessions } from '../orders/activity-hosts'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -81,6 +84,10 @@ export const hall: Area = {
         ...standingIn(call),
         ...lists,
         isOnline,
+        hosted: hostedSessions(db, caller.id, now).map((session) => ({
+          ...pick(session, ['id', 'title', 'session_date', 'session_time', 'location']),
+          guests: sessionAt(db, session, now).booked_slots,
+        })),
         qualification: {
           readyToWork: missingRequired.length === 0,
           missingRequired,

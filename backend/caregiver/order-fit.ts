@@ -1,9 +1,11 @@
+import { startOf } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
+import { hostedSessions } from '../orders/activity-hosts'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { bookedMinutes } from '../orders/desk/desk-order'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
@@ -31,13 +33,16 @@ export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
-/** Whether she is on her way to another visit, or at it, when this one takes place. */
+/** Whether she is at another visit or activity, or on her way, when this one takes place. */
 export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) =>
   db(serviceOrders).count(
     { caregiver_id, status: among([...IN_TRIP, 'refunding']) },
     (other) =>
       other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
-  ) > 0
+  ) > 0 ||
+  hostedSessions(db, caregiver_id, visitTime(order)).some(
+    (session) => session.id !== order.session_id && startOf(session) < endOf(order),
+  )
 
 /** The items that ask for certificates which she does not hold on the day, with those. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {

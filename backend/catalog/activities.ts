@@ -22,9 +22,17 @@ export interface ActivitySession extends Row {
   status: 'open' | 'closed'
   /** One event that several cities offer, each by a row of its own: they fill the same places. */
   isShared?: boolean
+  /** The caregiver who looks after the guests. It is no visit of hers. */
+  hostId?: number
+  /** It is over, and its weekly activity has another date in its place. */
+  isRepeated?: true
 }
 
-export const activitySessions = collection<ActivitySession>('activity_sessions')
+export const activitySessions = collection<ActivitySession>('activity_sessions', [
+  'itemId',
+  'hostId',
+  'isRepeated',
+])
 
 const WEEKS_PLANNED = 26
 const SESSIONS_SHOWN = 5
@@ -42,7 +50,7 @@ export const activities: Area = {
           : cityId === city?.id && item.city_ids.includes(cityId)
       const sessions = db(activitySessions)
         .list({ itemId: item.id }, isOffered)
-        .filter((session) => startOf(session) + item.duration_min * MINUTE > now)
+        .filter((session) => !isOver(db, session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
         .map((session) =>
@@ -79,6 +87,25 @@ export const activities: Area = {
   },
 }
 
+/**
+ * Lets the weekly activities go on: each date that is over comes again when all that are planned are
+ * over too.
+ */
+export function repeatActivities(db: Db, now: number) {
+  const today = localDate(now)
+  const past = db(activitySessions).list(
+    { isRepeated: undefined },
+    ({ isShared, session_date }) => !isShared && session_date < today,
+  )
+  for (const { id, ...session } of past) {
+    let next = startOf(session)
+    while (localDate(next) < today) next += WEEKS_PLANNED * 7 * DAY
+    const fresh = { session_date: localDate(next), booked_slots: 0, hostId: undefined }
+    db(activitySessions).insert({ ...session, ...fresh })
+    db(activitySessions).update(id, { isRepeated: true })
+  }
+}
+
 const HOLD_MS = 30 * MINUTE
 const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
 
@@ -112,8 +139,17 @@ export const hasPlaces = (db: Db, itemId: number, now: number, cityId?: number) 
     .map((session) => sessionAt(db, session, now))
     .some(({ status, remaining_slots }) => status === 'open' && remaining_slots > 0)
 
-const startOf = ({ session_date, session_time }: ActivitySession) =>
-  timeAt(session_date, session_time)
+export const startOf = ({
+  session_date,
+  session_time,
+}: Pick<ActivitySession, 'session_date' | 'session_time'>) => timeAt(session_date, session_time)
+
+export function endOf(db: Db, session: ActivitySession) {
+  const { duration_min = 0 } = db(catalogItems).get(session.itemId) ?? {}
+  return startOf(session) + duration_min * MINUTE
+}
+
+export const isOver = (db: Db, session: ActivitySession, now: number) => endOf(db, session) <= now
 
 /** The next date in China on this weekday, after today; Sunday is 0. */
 function nextWeekday(now: number, weekday: number) {

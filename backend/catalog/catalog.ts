@@ -1,11 +1,11 @@
 import { createHash } from 'node:crypto'
+import type { BookingAgreements } from '@/family/booking/checkout/booking-agreements'
+import { contractInForce } from '../auth/order-contracts'
 import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { readSetting, saveSetting } from '../core/settings'
 import { addonTemplates, sampleAddons } from './addons'
-import { bookingAgreements } from './booking-agreements'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
 import { zoneItems } from './housekeeping-zone'
@@ -59,10 +59,18 @@ export const catalog: Area = {
       }
     })
 
-    api.get('/api/v1/catalog/agreements', 'public', ({ db }) => ({
-      ...(readSetting(db, 'booking_agreements') as object),
-      icp: shownFiling(db),
-    }))
+    api.get('/api/v1/catalog/agreements', 'public', ({ db }): BookingAgreements => {
+      const service = contractInForce(db, 'service')
+      const medical = contractInForce(db, 'medical')
+      return {
+        agreementVersion: service?.versionNo,
+        serviceContent: service?.content,
+        medicalAgreementVersion: medical?.versionNo,
+        medicalContent: medical?.content,
+        travelAgreementText: contractInForce(db, 'travel')?.content,
+        icp: shownFiling(db),
+      }
+    })
 
     api.get('/api/v1/catalog/trade-rules', 'public', ({ db }) => ({
       minOrderAmount: minOrderAmount(db),
@@ -83,6 +91,5 @@ export const catalog: Area = {
         db(cityServices).insert({ cityId, itemId, multiElderDiscountRate: 0.1, ...change })
       }
     }
-    saveSetting(db, 'booking_agreements', bookingAgreements)
   },
 }

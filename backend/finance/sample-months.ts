@@ -128,7 +128,7 @@ function packageVisit({ db, now }: Scene, { family, caregiver }: People) {
 
 function activity({ db, now }: Scene, { family }: People, cityId: number) {
   const { id: _, ...planned } = db(activitySessions).find({ cityId })!
-  const past = { session_date: localDate(now), booked_slots: 0, isShared: false }
+  const past = { session_date: localDate(now), booked_slots: 0, isRepeated: true } as const
   const { id: sessionId, itemId } = db(activitySessions).insert({ ...planned, ...past })
   const wish = { sessionId, itemId, participantCount: 2, agreedTravel: true }
   buy({ db, now }, family, wish, activityOrder)

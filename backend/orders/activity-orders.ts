@@ -1,13 +1,16 @@
-import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
-import { catalogItems, itemsOnSale } from '../catalog/items'
+import { signContracts } from '../auth/order-contracts'
+import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
+import { catalogItems, type ItemRecord, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { localDate, MINUTE } from '../core/clock'
+import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
-import { readSetting } from '../core/settings'
 import { among, type Db } from '../core/store'
 import { bookSplit } from '../finance/splits'
 import { openedCities } from '../location/cities'
+import { payBack } from '../payments/refunds'
+import { releaseHost } from './activity-hosts'
 import { orderDetail } from './order-answers'
 import { moveOrder, type NewOrder, type Ordering, placeOrder } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
@@ -26,7 +29,7 @@ export const activityOrders: Area = {
   },
 }
 
-export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
+export function activityOrder({ db, now, caller, body, request }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
   const { session, item } = freeUpSession(db, now, body.itemId, body.sessionId)
   if (body.agreedAgreement !== true) {
@@ -48,7 +51,6 @@ export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
 
   const total = yuan(cents(item.price) * count)
   const { title, session_date, session_time, location } = session
-  const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
   return {
     order_type: 'activity',
     biz_block: item.biz_block,
@@ -65,7 +67,10 @@ export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
       { id: item.id, name: item.name, description: item.description, finalPrice: total },
     ],
     ...elderSnapshot(elders),
-    agreements: { service: agreements?.agreementVersion },
+    agreements: signContracts(
+      { db, now, caller, request },
+      item.require_travel_agreement ? ['travel'] : [],
+    ),
   }
 }
 
@@ -91,6 +96,26 @@ function freeUpSession(db: Db, now: number, itemId: unknown, sessionId: unknown)
     throw new Refusal(409, 'SESSION_CLOSED', '本场次已停止报名，请选择其他场次')
   }
   return { session, item }
+}
+
+/**
+ * Calls off what is booked of an activity that is on sale no more, and pays it back. Whatever takes
+ * an item off sale calls it.
+ */
+export function endUnsoldActivity({ db, now }: Scene, { id: itemId, biz_form }: ItemRecord) {
+  if (biz_form !== 'activity') return
+  const isSoldIn = (cityId?: number) => itemsOnSale(db, cityId).some(({ id }) => id === itemId)
+  const ahead = db(activitySessions).list({ itemId }, (session) => startOf(session) > now)
+  const unsold = ahead.filter(({ cityId }) => !isSoldIn(cityId))
+  for (const { id: session_id } of unsold) {
+    releaseHost({ db, now }, session_id, '已停办')
+    const status = among(['pending_payment', 'booked'])
+    for (const order of db(serviceOrders).list({ session_id, status })) {
+      const reason = '该活动已停办'
+      const ended = moveOrder(db, order, 'callOff', { now, changes: { cancel_reason: reason } })
+      if (ended) payBack(db, ended, { reason, now })
+    }
+  }
 }
 
 /** Begins and ends the activities that are due: they do so by the clock alone. */

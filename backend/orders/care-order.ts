@@ -1,4 +1,5 @@
 import type { OrderItem } from '@/domain/orders/service-order'
+import { signContracts } from '../auth/order-contracts'
 import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
@@ -14,9 +15,9 @@ import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
-import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { hospitalFor, refuseOldPrescription } from '../hospital/booking'
+import type { Ordering } from './order-moves'
 import { serviceOrders } from './order-record'
 import {
   addressSnapshot,
@@ -26,15 +27,8 @@ import {
   eldersToServe,
 } from './served-people'
 
-interface Booking {
-  db: Db
-  now: number
-  caller: Account
-  body: Fields
-}
-
 /** What a booking asks for, at today's price where the address is. */
-export function careOrder({ db, now, caller, body }: Booking) {
+export function careOrder({ db, now, caller, body, request }: Ordering) {
   const ids = Array.isArray(body.elderIds) ? body.elderIds : []
   if (ids.length < 1) throw new Refusal(400, 'NO_ELDER', '请先勾选服务老人')
   if (ids.length > 4) throw new Refusal(400, 'TOO_MANY_ELDERS', '最多可选 4 位服务老人')
@@ -55,7 +49,6 @@ export function careOrder({ db, now, caller, body }: Booking) {
   const isMedical = items.some(({ is_medical }) => is_medical)
   // With any care in it an order is a care order, whatever was ticked first.
   const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK) ?? items[0]
-  const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
   const order = underPlan(db, {
     order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),
     biz_block: main?.biz_block,
@@ -79,10 +72,10 @@ export function careOrder({ db, now, caller, body }: Booking) {
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
     provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),
     provider_region_id: Number(body.providerRegionId) || undefined,
-    agreements: {
-      service: agreements?.agreementVersion,
-      medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
-    },
+    agreements: signContracts(
+      { db, now, caller, request },
+      isMedical ? ['service', 'medical'] : ['service'],
+    ),
   })
   refuseOldPrescription(order, localDate(now))
   return order

@@ -8,6 +8,7 @@ import { localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { noteRecording, raiseArrivalAlerts, raiseServiceAlerts } from '../quality/evidence'
+import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
 import { offerOrder } from './dispatch'
@@ -221,6 +222,7 @@ export function takeBackVisits(
     (order) => visitTime(order) < until,
   )
   for (const order of taken) takeBackOrder({ db, now, order }, by)
+  takeBackSessions({ db, now }, caregiver_id, until)
   return taken.filter(({ caregiver }) => caregiver)
 }
 

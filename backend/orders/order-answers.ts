@@ -135,6 +135,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     session_location: order.session?.location,
     agreement_version: order.agreements?.service,
     medical_agreement_version: order.agreements?.medical,
+    travel_agreement_version: order.agreements?.travel,
   }
 }
 

@@ -9,6 +9,7 @@ import type { Db } from '../core/store'
 import { sharesSnapshot } from '../finance/snapshot'
 import { followOrder } from '../hospital/work-order-record'
 import { settleNotices } from '../notices/notices'
+import { releaseIdleHost } from './activity-hosts'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
@@ -244,6 +245,7 @@ export function moveOrder(
   const news = { before: order, order: moved }
   tellFamily(db, news, move, now)
   tellCaregiver(db, news, move, now)
+  if (cancelBy) releaseIdleHost({ db, now }, moved)
   return moved
 }
 
@@ -270,6 +272,8 @@ export interface Ordering {
   now: number
   caller: Account
   body: Fields
+  /** None for sample data. */
+  request?: Request
 }
 
 /** Somebody who got no answer asks again, but not after this time. */

@@ -12,11 +12,25 @@ type Words = (order: OrderRecord) => Said
 /** Of a move of others; `before` is the order without the move. */
 type NewsWords = (order: OrderRecord, before: OrderRecord) => Said | undefined
 
-/** When a visit is, in words. */
-export const visitText = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) => {
-  const [, month, day] = scheduled_date.split('-').map(Number)
-  return `${month}月${day}日${scheduled_time}`
+const moment = (date: string, time: string) => {
+  const [, month, day] = date.split('-').map(Number)
+  return `${month}月${day}日${time}`
 }
+
+/** When a visit is, in words. */
+export const visitText = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
+  moment(scheduled_date, scheduled_time)
+
+/** An activity's date with its place, for a guest and for who looks after the guests. */
+export const sessionText = ({
+  title = '活动',
+  session_date,
+  session_time,
+  location,
+}: NonNullable<OrderRecord['session']>) =>
+  `${moment(session_date, session_time)}的「${title}」（${location}）`
+
+const activity = ({ session }: OrderRecord) => (session ? sessionText(session) : '活动')
 
 const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amount))
 
@@ -28,7 +42,7 @@ const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${v
 export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   pay: (order) =>
     order.order_type === 'activity'
-      ? ['报名成功', `${order.session?.title ?? '活动'}的名额已锁定，请于${visitText(order)}到场`]
+      ? ['报名成功', `${activity(order)}的名额已锁定，请按时到场`]
       : ['支付成功', `订单 ${order.order_no} 已支付`],
   accept: (order) => [
     '护理员已接单',
@@ -63,10 +77,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   giveBack: ofAccepted('原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'),
   takeBack: ofAccepted('平台正在为您安排新护理员，无需操作'),
   approveCancel: (order) => ['取消申请已通过', `订单 ${order.order_no} 已取消`],
-  callOff: (order) => [
-    '订单已取消',
-    `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`,
-  ],
+  callOff: (order) =>
+    order.session
+      ? ['活动已取消', `${activity(order)}已由平台取消，无需前往。原因：${order.cancel_reason}`]
+      : ['订单已取消', `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`],
   reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
   reschedule: rescheduled,
@@ -94,31 +108,25 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
   passOn: (order) => ['派单已转出', `${job(order)}未及时接单，已转给其他护理员`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
-  nameHost: (order) => ['您有新的活动安排', `平台安排您负责${job(order)}，请按时到场`],
   callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],
   reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],
   approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
   reschedule: (order, before) =>
     visitText(order) === visitText(before) ? undefined : moved(order, before),
   postpone: moved,
-  askForRefund: ofVisit((order) => [
+  askForRefund: (order) => [
     '家属申请退款',
     `家属对${job(order)}申请了退款，审核期间服务暂停，请先与家属确认`,
-  ]),
-  denyRefund: ofVisit((order) => [
+  ],
+  denyRefund: (order) => [
     '服务继续',
     `${job(order)}的退款申请未通过，请继续服务，完工填报后结算收入`,
-  ]),
+  ],
   refund: (order, before) =>
-    before.status === 'refunding' && order.caregiver_id !== undefined
+    before.status === 'refunding'
       ? ['订单已退款', `${job(order)}已退款给家属，服务到此结束`]
       : undefined,
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
-}
-
-/** An activity's host does not hear of one guest's wishes. */
-function ofVisit(words: Words) {
-  return (order: OrderRecord) => (order.caregiver_id === undefined ? undefined : words(order))
 }
 
 function moved(order: OrderRecord, before: OrderRecord): Said {
@@ -131,7 +139,7 @@ function job(order: OrderRecord) {
 }
 
 export function tellCaregiver(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
-  const accountId = order.caregiver_id ?? before.caregiver_id ?? order.host_id
+  const accountId = order.caregiver_id ?? before.caregiver_id
   const words = CAREGIVER_WORDS[move]?.(order, before)
   if (accountId === undefined || !words) return
   const [title, content] = words

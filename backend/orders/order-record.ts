@@ -7,6 +7,7 @@ import type {
   OrderEvent,
   OrderItem,
 } from '@/domain/orders/service-order'
+import type { ContractKind } from '../auth/order-contracts'
 import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { DAY, localDate, localTime, MINUTE, timeAt } from '../core/clock'
@@ -86,7 +87,7 @@ export interface OrderRecord extends Row {
   elder_condition?: string
   festival_note?: string
   /** The versions of what the family has agreed to. */
-  agreements?: { service?: string; medical?: string }
+  agreements?: Partial<Record<ContractKind, string>>
   medical_order?: Record<string, string>
   /** The institution that carries out medical care. */
   provider_org_id?: number
@@ -121,8 +122,6 @@ export interface OrderRecord extends Row {
   session_id?: number
   session?: { title?: string; session_date: string; session_time: string; location: string }
   participant_count?: number
-  /** Who looks after the guest. It is no visit of hers. */
-  host_id?: number
 
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number

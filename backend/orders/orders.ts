@@ -77,6 +77,7 @@ export const orders: Area = {
   },
   seedsAfter: [
     'catalog',
+    'order-contracts',
     'location-lookups',
     'service-addresses',
     'family-elders',

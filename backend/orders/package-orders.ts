@@ -1,3 +1,4 @@
+import { signContracts } from '../auth/order-contracts'
 import {
   refuseChangedPrice,
   refuseSmallOrder,
@@ -12,7 +13,6 @@ import { type Fields, textField } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
-import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { watchingPrescriptions } from '../hospital/alerts'
 import { orderDetail } from './order-answers'
@@ -40,7 +40,7 @@ export const packageOrders: Area = {
   },
 }
 
-export function packageOrder({ db, now, caller, body }: Ordering): NewOrder {
+export function packageOrder({ db, now, caller, body, request }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
   const { address, city } = addressToServe(db, caller, body.addressId)
   if (body.agreedAgreement !== true) {
@@ -65,7 +65,6 @@ export function packageOrder({ db, now, caller, body }: Ordering): NewOrder {
     items.map(({ price }) => cents(price)),
   )
   const isMedical = items.some(({ is_medical }) => is_medical)
-  const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
   return underPlan(db, {
     order_type: 'package' as const,
     order_mode: 'auto' as const,
@@ -93,10 +92,10 @@ export function packageOrder({ db, now, caller, body }: Ordering): NewOrder {
     ...elderSnapshot(elders),
     address_snapshot: addressSnapshot(address),
     elder_condition: conditionOf(textField(body, 'elderCondition', Number.POSITIVE_INFINITY)),
-    agreements: {
-      service: agreements?.agreementVersion,
-      medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
-    },
+    agreements: signContracts(
+      { db, now, caller, request },
+      isMedical ? ['service', 'medical'] : ['service'],
+    ),
   })
 }
 

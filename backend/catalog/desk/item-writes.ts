@@ -6,6 +6,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { openedCities } from '../../location/cities'
+import { endUnsoldActivity } from '../../orders/activity-orders'
 import { activitySessions } from '../activities'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '../biz-blocks'
 import { catalogItems, type ItemRecord } from '../items'
@@ -78,6 +79,7 @@ export const deskItemWrites: Area = {
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
+      endUnsoldActivity(call, after)
       logAs(
         changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name,
       )
@@ -89,6 +91,7 @@ export const deskItemWrites: Area = {
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
+      endUnsoldActivity(call, after)
       call.logAs(after.name)
       return { id: after.id }
     })

@@ -104,7 +104,7 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
     user_name:
       family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,
     user_phone: family?.phone,
-    caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
+    caregiver_name: caregiverFacts(db, caregiverIdOf(db, order)).caregiver_name,
     city_name: cityNameOf(db, request.city_id),
   }
 }

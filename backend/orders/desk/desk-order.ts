@@ -4,6 +4,7 @@ import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
 import { type OrderRecord, serviceOrders } from '../order-record'
 
@@ -19,7 +20,7 @@ export function deskOrder({ db, cities, params }: Asked): OrderRecord {
 }
 
 /** Whoever has the order, also before she has accepted it. */
-export const caregiverIdOf = (order: OrderRecord) => order.caregiver_id ?? order.host_id
+export const caregiverIdOf = (db: Db, order: OrderRecord) => order.caregiver_id ?? hostOf(db, order)
 
 export function caregiverFacts(db: Db, id: number | undefined) {
   const account = db(accounts).get(id ?? 0)
@@ -44,7 +45,7 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderBasics => ({
   ]),
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
-  caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
+  caregiver_name: caregiverFacts(db, caregiverIdOf(db, order)).caregiver_name,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
   area_name: order.address_snapshot?.area_name ?? undefined,
   hour_passed: order.made?.lapse !== undefined,

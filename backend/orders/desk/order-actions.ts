@@ -10,6 +10,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { payments } from '../../payments/payment-record'
 import { payBack } from '../../payments/refunds'
+import { hostOf, nameHost } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
 import { closeCancelRequest } from '../cancel-requests'
 import { assignOrder, takeBackOrder } from '../caregiver-moves'
@@ -38,10 +39,11 @@ export const deskOrderActions: Area = {
       if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
       const { id: caregiver_id, name } = candidate
       logAs(`订单 ${order.order_no} 派给 ${name}`)
-      if (caregiverIdOf(order) === caregiver_id) return { warnings: ['该订单此前已派给这位护理员'] }
+      if (caregiverIdOf(db, order) === caregiver_id)
+        return { warnings: ['该订单此前已派给这位护理员'] }
 
       // Two dispatchers may have the same order open.
-      const { caregiver_name: replaced } = caregiverFacts(db, order.host_id)
+      const { caregiver_name: replaced } = caregiverFacts(db, hostOf(db, order))
       const checks = failedChecks(candidate)
       const admin_name = staffName(caller)
       const risks = checks.join('；')
@@ -52,8 +54,8 @@ export const deskOrderActions: Area = {
       }
 
       if (order.status === 'booked') {
-        const step = { now, by: caller.id, changes: { host_id: caregiver_id }, detail: name }
-        moveOrder(db, order, 'nameHost', step)
+        moveOrder(db, order, 'nameHost', { now, by: caller.id, detail: name })
+        nameHost(call, order.session_id!, caregiver_id)
       } else {
         assignOrder({ db, now, order, caregiver: db(accounts).get(caregiver_id)! }, caller.id)
       }

@@ -66,7 +66,7 @@ export const deskOrderDetail: Area = {
       const refund = refundOf(db, order)
       return {
         ...orderBasics(db, order),
-        ...caregiverFacts(db, caregiverIdOf(order)),
+        ...caregiverFacts(db, caregiverIdOf(db, order)),
         ...pick(order, AS_STORED),
         ...splitLine(db, order),
         ...departureOf(order),

@@ -147,6 +147,17 @@ export interface Standing {
   rejectReason?: string
 }
 
+/** An activity whose guests she looks after. It is no order: she is there, and takes no steps. */
+export interface HostedSession {
+  id: number
+  title: string
+  /** "YYYY-MM-DD" and "HH:mm". */
+  session_date: string
+  session_time: string
+  location: string
+  guests: number
+}
+
 export interface CaregiverHall extends Standing {
   isOnline?: boolean
   qualification?: {
@@ -157,6 +168,8 @@ export interface CaregiverHall extends Standing {
   }
   /** The caregiver's own orders in progress. */
   active?: CaregiverOrder[]
+  /** The activities that she looks after, the next one first. */
+  hosted?: HostedSession[]
   available?: CaregiverOrder[]
   todayStats?: {
     todayIncome: number

@@ -149,6 +149,8 @@ interface ListedOrder {
   /** The versions of what the family agreed to with the order. */
   agreement_version?: string
   medical_agreement_version?: string
+  /** Of an outing. */
+  travel_agreement_version?: string
 }
 
 /** A package whose visits are spread over some weeks. */

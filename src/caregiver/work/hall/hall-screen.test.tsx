@@ -1,3 +1,5 @@
+import { activitySessions } from '@backend/catalog/activities'
+import { accounts } from '@backend/core/auth'
 import { answer, pass, press, pressText, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
@@ -188,4 +190,17 @@ test('the bar shows what her own city announces', async () => {
       void levers.changeRecord({ name: 'announcements', id: 3, changes: { city_id: 1 } }),
   })
   await screen.findByText('上门请佩戴工牌，服务全程开启录音')
+})
+
+test('an activity that she looks after stands among her trips, with its place', async () => {
+  await renderApp('/hall', {
+    login,
+    before: ({ transact }) =>
+      transact((db) => {
+        const hostId = db(accounts).find(login)!.id
+        db(activitySessions).update(1, { hostId })
+      }),
+  })
+  await see('玉林剪纸与花灯课堂')
+  await see('武侯区玉林北街7号 玉林社区党群服务中心二楼')
 })

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { FlatList } from 'react-native'
 import { NoAnswer } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
 import { RefreshControl } from '@/core/ui/refresh-control'
@@ -25,6 +26,7 @@ import { HallHeader } from './hall-header'
 import { hallOrders, isResting, missingQualifications } from './hall-rules'
 import { HallShortcuts } from './hall-shortcuts'
 import { HallTop } from './hall-top'
+import { HostedCard } from './hosted-card'
 import { OfflineCard } from './offline-card'
 import { OpenHeading } from './open-heading'
 import { QualificationCard, useQualificationPrompt } from './qualification-notices'
@@ -92,6 +94,9 @@ export function CgHallScreen() {
               <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
             ))}
             {hall && !isAsking && <HallTop hall={hall} />}
+            {safeArray(hall?.hosted).map((session) => (
+              <HostedCard key={session.id} session={session} />
+            ))}
             {isOffline && !isCutOff && <OfflineCard goOnline={() => online.toggleOnline(true)} />}
           </>
         }

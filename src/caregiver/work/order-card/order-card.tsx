@@ -84,7 +84,7 @@ type IconLineProps = {
   children?: ReactNode
 }
 
-function IconLine({ icon, text, aside, isWarning, children }: IconLineProps) {
+export function IconLine({ icon, text, aside, isWarning, children }: IconLineProps) {
   if (!text && !children) return null
   return (
     <View className="flex-row items-start gap-2">

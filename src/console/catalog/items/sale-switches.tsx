@@ -5,9 +5,21 @@ import { toggleCityEnabled, toggleItemStatus } from '../catalog-requests'
 import type { CityItemRow, ItemRow } from '../catalog-types'
 import { isOnSaleAtHq } from './item-row'
 
+/** An activity's guests get their money back: that is not undone by switching it on again. */
+const callsOff = ({ name, biz_form }: ItemRow, isOn: boolean) =>
+  isOn && biz_form === 'activity'
+    ? ({
+        title: '下架活动',
+        text: `「${name}」下架后，尚未开始的报名将全部取消并退款，家属和护理员会收到通知。`,
+        yes: '确认下架',
+        danger: true,
+      } as const)
+    : undefined
+
 export function HqSwitch({ row }: { row: ItemRow }) {
   const isOn = row.status === 'on'
   const toggle = useAction(toggleItemStatus, {
+    confirm: () => callsOff(row, isOn),
     failed: { title: '操作失败', otherwise: '仅总部可操作' },
   })
 
@@ -26,7 +38,10 @@ export function HqSwitch({ row }: { row: ItemRow }) {
 }
 
 export function CitySwitch({ row }: { row: CityItemRow }) {
-  const toggle = useAction(toggleCityEnabled, { failed: '操作失败' })
+  const toggle = useAction(toggleCityEnabled, {
+    confirm: () => callsOff(row, !!row.city_enabled),
+    failed: '操作失败',
+  })
   const text = row.city_enabled ? '本城在售中' : '本城已下架'
   if (!isOnSaleAtHq(row)) {
     return (

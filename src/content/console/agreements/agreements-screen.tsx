@@ -74,10 +74,16 @@ export function AdminAgreementsScreen() {
     {
       confirm: ({ agreement, versionNo }) => ({
         title: `发布《${agreement.name}》${versionLabel(versionNo)}`,
-        text: '发布后立即生效，用户下次登录时需重新签署。',
+        text: `发布后立即生效，${whenSigned(agreement)}。`,
         yes: '确认发布',
       }),
-      done: { title: '已发布', text: '新版本已生效，APP 端登录时将自动触发签署' },
+      done: (_, { agreement }) => ({
+        title: '已发布',
+        text:
+          agreement.category === 'contract'
+            ? `新版本已生效，${whenSigned(agreement)}`
+            : '新版本已生效，APP 端登录时将自动触发签署',
+      }),
       failed: { title: '发布失败', otherwise: '发布失败' },
       onDone: (_, { agreement }) => history.open(agreement),
     },
@@ -144,3 +150,6 @@ export function AdminAgreementsScreen() {
     </ConsolePage>
   )
 }
+
+const whenSigned = ({ category }: Agreement) =>
+  category === 'contract' ? '随订单签署的合同从下一笔订单起使用新版本' : '用户下次登录时需重新签署'

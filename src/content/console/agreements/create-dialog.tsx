@@ -1,4 +1,4 @@
-import { ChoiceField, Field, FormDialog, FormRow } from '@/console/kit'
+import { ChoiceField, Field, FormDialog, FormRow, Notice } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -35,6 +35,11 @@ export function CreateDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
     >
       <ChoiceField label="分类" choices={CATEGORIES} {...form.choice('category')} />
+      {form.values.category === 'contract' && (
+        <Notice>
+          家属下单时签署的合同已在列表中，修改请发布其新版本。新建的合同仅供存档，不会随订单签署。
+        </Notice>
+      )}
       <FormRow>
         <Field label="显示名称" placeholder="例如：家政服务电子协议" {...form.text('name')} />
         <Field

@@ -1,8 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
-import { readList } from '@/core/api/request'
+import { path, read, readList } from '@/core/api/request'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export interface ContractArchiveEntry {
+  /** The agreement's own, by which its text is found. */
+  key: string
   name: string
   version?: string
   signedAt?: string
@@ -10,13 +12,13 @@ export interface ContractArchiveEntry {
   order?: Pick<ServiceOrder, 'id' | 'order_no'>
 }
 
-type Signed = { name: string; versionNo?: string; signedAt?: string }
+type Signed = { key: string; name: string; versionNo?: string; signedAt?: string }
 
 export const platformContracts = queryOptions({
   queryKey: ['platform-contracts'],
   async queryFn(): Promise<ContractArchiveEntry[]> {
     const signed = await readList<Signed>('/api/v1/agreements/signed', { at: 'list' })
-    return signed.map(({ name, versionNo, signedAt }) => ({ name, version: versionNo, signedAt }))
+    return signed.map(({ versionNo, ...entry }) => ({ ...entry, version: versionNo }))
   },
 })
 
@@ -26,12 +28,23 @@ export const orderContracts = queryOptions({
     const query = { status: 'all' }
     const orders = await readList<ServiceOrder>('/api/v1/orders', { query, at: 'list' })
     return orders.flatMap((order) =>
-      [
-        { name: '居家养老服务电子协议', version: order.agreement_version },
-        { name: '医疗护理专项知情同意书', version: order.medical_agreement_version },
-      ]
+      contractsOf(order)
         .filter(({ version }) => version)
-        .map((agreement) => ({ ...agreement, signedAt: order.created_at, order })),
+        .map((contract) => ({ ...contract, signedAt: order.created_at, order })),
     )
   },
 })
+
+const contractsOf = (order: ServiceOrder) => [
+  { key: 'order-service', name: '居家养老服务电子协议', version: order.agreement_version },
+  {
+    key: 'order-medical',
+    name: '医疗护理专项知情同意书',
+    version: order.medical_agreement_version,
+  },
+  { key: 'order-travel', name: '出行须知与安全协议', version: order.travel_agreement_version },
+]
+
+/** The text as it was signed, whatever is in force by now. */
+export const readContract = ({ key, version = '' }: ContractArchiveEntry) =>
+  read<{ content: string }>(path`/api/v1/agreements/${key}/versions/${version}`)

@@ -49,6 +49,19 @@ test('open chats hear of cleared conversations only when they are gone', async (
   stop()
 })
 
+test('what was signed with an order can be read again after a newer version', async () => {
+  await renderApp('/family/contracts', {
+    login,
+    before: ({ levers }) => {
+      for (const { id } of levers.records('agreement_versions')) {
+        levers.changeRecord({ name: 'agreement_versions', id, changes: { status: 'archived' } })
+      }
+    },
+  })
+  await press('查看协议全文')
+  await see(/您提交并支付的订单为准/)
+})
+
 test('a medical order has two agreements, and each leads to the order', async () => {
   const agreements = { service: 'V1.0', medical: '2.1' }
   await renderApp('/family/contracts', {

@@ -1,0 +1,50 @@
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { DAY } from '../core/clock'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { type Agreement, agreementRecords, publishedOf } from './agreement-records'
+import { publishFirst, sign, signerOf } from './agreements'
+import { firstContracts } from './contract-texts'
+
+export type ContractKind = keyof typeof firstContracts
+
+const KINDS = Object.keys(firstContracts) as ContractKind[]
+
+/** The key under which the workbench keeps a contract that orders are signed with. */
+const keyOf = (kind: ContractKind) => `order-${kind}`
+
+/** The text of each contract that is signed with the next order. */
+export const contractInForce = (db: Db, kind: ContractKind) =>
+  publishedOf(db, db(agreementRecords).find({ key: keyOf(kind) }))
+
+type Signing = { db: Db; now: number; caller: Account; request?: Request }
+
+/** Signs the contracts in force with an order, and gives the version of each. */
+export function signContracts({ db, now, caller, request }: Signing, kinds: ContractKind[]) {
+  const signed: Partial<Record<ContractKind, string>> = {}
+  for (const kind of kinds) {
+    const version = contractInForce(db, kind)
+    if (!version) continue
+    sign(db, caller.id, version, { at: now, ...(request && signerOf(request)) })
+    signed[kind] = version.versionNo
+  }
+  return signed
+}
+
+/** An order without its contract would bind nobody. */
+export function refuseToEnd({ key }: Agreement) {
+  if (!KINDS.some((kind) => keyOf(kind) === key)) return
+  throw new Refusal(409, 'CONTRACT_NEEDED', '订单需签署该合同，不能直接下架，请发布新版本代替')
+}
+
+export const orderContracts: Area = {
+  name: 'order-contracts',
+  seedsAfter: ['agreements'],
+  seed(db, { now }) {
+    for (const kind of KINDS) {
+      const contract = { key: keyOf(kind), scope: 'family', category: 'contract' } as const
+      publishFirst(db, { ...contract, ...firstContracts[kind] }, now - 90 * DAY)
+    }
+  },
+}

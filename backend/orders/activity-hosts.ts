@@ -1,0 +1,55 @@
+import { activitySessions, isOver, sessionAt, startOf } from '../catalog/activities'
+import type { Scene } from '../core/levers'
+import type { Db } from '../core/store'
+import { tell } from '../notices/notices'
+import { sessionText, tellStaff } from './order-notices'
+import { type OrderRecord, serviceOrders } from './order-record'
+
+/** Who looks after an activity's guests: one caregiver for all guests of a session. */
+export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>
+  db(activitySessions).get(session_id ?? 0)?.hostId
+
+/** The sessions that a caregiver looks after and that are still to come or under way. */
+export const hostedSessions = (db: Db, hostId: number, now: number) =>
+  db(activitySessions)
+    .list({ hostId }, (session) => !isOver(db, session, now))
+    .sort((a, b) => startOf(a) - startOf(b))
+
+/** Names the host of a session. She hears of it once, however many guests she is named for. */
+export function nameHost(scene: Scene, sessionId: number, hostId: number) {
+  const { db, now } = scene
+  if (db(activitySessions).get(sessionId)!.hostId === hostId) return
+  releaseHost(scene, sessionId, '已改由其他护理员负责')
+  const session = db(activitySessions).update(sessionId, { hostId })
+  const content = `平台安排您负责${sessionText(session)}，请按时到场`
+  tell(db, hostId, { type: 'order', title: '您有新的活动安排', content }, now)
+}
+
+/** Tells the host of a session, if it has one, that she need not come. */
+export function releaseHost({ db, now }: Scene, sessionId: number, why: string) {
+  const { hostId, ...session } = db(activitySessions).get(sessionId)!
+  if (hostId === undefined) return
+  db(activitySessions).update(sessionId, { hostId: undefined })
+  const content = `${sessionText(session)}${why}，无需前往`
+  tell(db, hostId, { type: 'order', title: '活动安排已取消', content }, now)
+}
+
+/** A guest has signed off: without any others nobody needs a host. */
+export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
+  const session = scene.db(activitySessions).get(session_id ?? 0)
+  if (session && sessionAt(scene.db, session, scene.now).booked_slots === 0) {
+    releaseHost(scene, session.id, '已无人报名')
+  }
+}
+
+/** Takes the sessions until then from a caregiver who may not work: staff have to name another. */
+export function takeBackSessions(scene: Scene, hostId: number, until: number) {
+  const { db, now } = scene
+  const sessions = hostedSessions(db, hostId, now).filter((one) => startOf(one) < until)
+  for (const { id: session_id } of sessions) {
+    releaseHost(scene, session_id, '已由平台重新安排')
+    const guest = db(serviceOrders).find({ session_id, status: 'booked' })
+    const why = '原护理员无法到场，请重新指派'
+    if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why }, now)
+  }
+}

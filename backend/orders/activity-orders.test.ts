@@ -1,0 +1,110 @@
+import { activitySessions } from '../catalog/activities'
+import { catalogItems } from '../catalog/items'
+import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { createOrderWorld } from './order-test-world'
+
+const WANG = '13800000101'
+const ZHAO = '13800000104'
+const DAY = 24 * 3600
+const PLACE = '5月15日14:00的「少城书法与合唱联谊」（青羊区泡桐树街24号 少城社区活动室）'
+
+/** Two guests of one session, each signed up and paid for by an order of its own. */
+async function world() {
+  const orders = createOrderWorld()
+  const { backend, ask, play } = orders
+  const { itemId, sessionId } = backend.transact((db) => {
+    const { id } = db(catalogItems).find({ name: '社区书法歌唱活动' })!
+    return { itemId: id, sessionId: db(activitySessions).list({ itemId: id, cityId: 1 })[1]!.id }
+  })
+  const staff = clientOf(backend, { username: 'hq' })
+  const send = async (path: string, body: object, method = 'POST') =>
+    (await staff(method, `/api/v1/admin/${path}`, { body })).status
+  const guests: number[] = []
+  for (const elderId of [1, 2]) {
+    const body = { itemId, sessionId, elderId, participantCount: 1, agreedAgreement: true }
+    const { id } = (await ask('POST', '/api/v1/orders/activity', { body })).body
+    play(id, 'pay')
+    guests.push(id)
+  }
+  const known = backend.levers.records('notices').at(-1)!.id
+  const told = async (role: 'family' | 'caregiver', phone: string) =>
+    (await clientOf(backend, { role, phone })('GET', `/api/v1/${role}/notifications`)).body
+      .filter(({ id }: { id: number }) => id > known)
+      .map(({ title, content }: Record<string, string>) => `${title}：${content}`)
+      .reverse()
+  const host = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const hosted = async () => (await host('GET', '/api/v1/caregiver/hall')).body.hosted
+  const idOf = (phone: string) =>
+    backend.transact((db) => db(accounts).find({ role: 'caregiver', phone })!.id)
+  const nameHost = (order: number, phone: string) =>
+    send(`orders/${order}/dispatch`, { caregiverId: idOf(phone), confirmOverride: true })
+  return { ...orders, itemId, sessionId, guests, send, told, hosted, idOf, nameHost }
+}
+
+test('a session has one host, who hears of it once and of no single guest', async () => {
+  const { act, guests, told, hosted, nameHost, read } = await world()
+  const [first, second] = guests as [number, number]
+  await nameHost(first, WANG)
+  await nameHost(second, WANG)
+  expect(await hosted()).toMatchObject([{ session_date: '2026-05-15', session_time: '14:00' }])
+  await act(first, 'cancel', {})
+  expect((await read(first)).status).toBe('refunded')
+  const named = `您有新的活动安排：平台安排您负责${PLACE}，请按时到场`
+  expect(await told('caregiver', WANG)).toEqual([named])
+
+  await nameHost(second, ZHAO)
+  expect(await hosted()).toEqual([])
+  const replaced = `活动安排已取消：${PLACE}已改由其他护理员负责，无需前往`
+  expect(await told('caregiver', WANG)).toEqual([named, replaced])
+  expect(await told('caregiver', ZHAO)).toEqual([named])
+})
+
+test.each([
+  ['headquarters', 'items/ID', { status: 'off' }],
+  ['force', 'items/ID/global', { forceOff: true }],
+  ['the cities that may sell it', 'items/ID/auth', { cityIds: [2] }],
+  ['the city', 'items/ID/city-pricing', { cityId: 1, cityEnabled: false }],
+])('taken off sale by %s, an activity is called off and paid back', async (_, path, body) => {
+  const { backend, itemId, guests, send, told, hosted, nameHost, read } = await world()
+  await nameHost(guests[0]!, WANG)
+  expect(await send(`catalog/${path.replace('ID', String(itemId))}`, body, 'PUT')).toBe(200)
+  for (const id of guests) expect((await read(id)).status).toBe('refunded')
+  expect(await hosted()).toEqual([])
+  expect((await told('caregiver', WANG)).at(-1)).toBe(`活动安排已取消：${PLACE}已停办，无需前往`)
+  const heard = await told('family', '13800000001')
+  const off = `活动已取消：${PLACE}已由平台取消，无需前往。原因：该活动已停办`
+  expect(heard.filter((one: string) => one === off)).toHaveLength(2)
+  backend.levers.checkBooks(undefined)
+})
+
+test('without guests nobody needs a host, and for a banned one staff name another', async () => {
+  const { backend, sessionId, act, guests, send, told, hosted, idOf, nameHost } = await world()
+  backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 0 }))
+  await nameHost(guests[0]!, WANG)
+  await act(guests[0]!, 'cancel', {})
+  expect(await hosted()).toMatchObject([{ guests: 1 }])
+  await send(`caregivers/${idOf(WANG)}/ban`, { days: 30, reason: '测试' })
+  const inbox = JSON.stringify(backend.levers.records('inbox_items'))
+  expect(inbox).toContain('原护理员无法到场，请重新指派')
+
+  await nameHost(guests[1]!, ZHAO)
+  await act(guests[1]!, 'cancel', {})
+  expect((await told('caregiver', ZHAO)).at(-1)).toMatch(/已无人报名，无需前往$/)
+})
+
+test('weekly activities never end', async () => {
+  const { ask, itemId, wait } = await world()
+  const dates = async () => {
+    const path = `/api/v1/catalog/activities/sessions?itemId=${itemId}&cityId=1`
+    return (await ask('GET', path)).body.sessions.map(
+      ({ session_date }: { session_date: string }) => session_date,
+    )
+  }
+  wait(20 * 7 * DAY)
+  await dates()
+  wait(400 * DAY)
+  const [first, second, , , last] = await dates()
+  const weeks = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 1000 / DAY / 7
+  expect([weeks(first, second), weeks(first, last)]).toEqual([1, 4])
+})
