@@ -144,7 +144,7 @@ export const startOf = ({
   session_time,
 }: Pick<ActivitySession, 'session_date' | 'session_time'>) => timeAt(session_date, session_time)
 
-export function endOf(db: Db, session: ActivitySession) {
+function endOf(db: Db, session: ActivitySession) {
   const { duration_min = 0 } = db(catalogItems).get(session.itemId) ?? {}
   return startOf(session) + duration_min * MINUTE
 }

@@ -107,6 +107,14 @@ async function signUp({ backend, family, play, newest }: World, participantCount
   play(newest('service_orders'), 'pay')
 }
 
+const nameHost =
+  (phone: string) =>
+  ({ hq, newest, idOf }: World) =>
+    hq('POST', `admin/orders/${newest('service_orders')}/dispatch`, {
+      caregiverId: idOf(phone),
+      confirmOverride: true,
+    })
+
 /** Tomorrow morning. */
 const sessionOf = (backend: World['backend']) =>
   backend.transact((db) => {
@@ -307,15 +315,21 @@ const STORIES: Record<string, Story> = {
     'two guests sign up and pay': async (world) => {
       for (const participantCount of [1, 2]) await signUp(world, participantCount)
     },
-    'its host is named': ({ hq, newest, idOf }) =>
-      hq('POST', `admin/orders/${newest('service_orders')}/dispatch`, {
-        caregiverId: idOf(WANG),
-        confirmOverride: true,
-      }),
+    'its host is named': nameHost(WANG),
+    'it gets another one': nameHost(ZHAO),
+    'who is banned': ({ hq, idOf }) =>
+      hq('POST', `admin/caregivers/${idOf(ZHAO)}/ban`, { days: 3, reason: '多次爽约' }),
     'staff call off one guest': onNewest('service_orders', (id) => `orders/${id}/cancel`, {
       reason: '名额登记有误',
     }),
     'it begins': at('05-02T09:00:00'),
+  },
+
+  'an activity that is taken off sale': {
+    'a guest signs up and pays': (world) => signUp(world, 1),
+    'its host is named': nameHost(WANG),
+    'headquarters takes it off sale': ({ hq, backend }) =>
+      hq('PUT', `admin/catalog/items/${sessionOf(backend).itemId}`, { status: 'off' }),
   },
 
   'a visit of a hospital': {

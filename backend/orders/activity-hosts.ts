@@ -2,7 +2,7 @@ import { activitySessions, isOver, sessionAt, startOf } from '../catalog/activit
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { sessionText, tellStaff } from './order-notices'
+import { sessionText, sessionTimeText, tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
@@ -42,7 +42,10 @@ export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
   }
 }
 
-/** Takes the sessions until then from a caregiver who may not work: staff have to name another. */
+/**
+ * Takes the sessions until then from a caregiver who may not work: staff have to name another. Gives
+ * their times.
+ */
 export function takeBackSessions(scene: Scene, hostId: number, until: number) {
   const { db, now } = scene
   const sessions = hostedSessions(db, hostId, now).filter((one) => startOf(one) < until)
@@ -52,4 +55,5 @@ export function takeBackSessions(scene: Scene, hostId: number, until: number) {
     const why = '原护理员无法到场，请重新指派'
     if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why }, now)
   }
+  return sessions.map(sessionTimeText)
 }

@@ -73,7 +73,7 @@ test.each([
   expect(await hosted()).toEqual([])
   expect((await told('caregiver', WANG)).at(-1)).toBe(`活动安排已取消：${PLACE}已停办，无需前往`)
   const heard = await told('family', '13800000001')
-  const off = `活动已取消：${PLACE}已由平台取消，无需前往。原因：该活动已停办`
+  const off = `报名已取消：${PLACE}的报名已由平台取消，无需前往。原因：该活动已停办`
   expect(heard.filter((one: string) => one === off)).toHaveLength(2)
   backend.levers.checkBooks(undefined)
 })

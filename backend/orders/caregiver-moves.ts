@@ -13,7 +13,7 @@ import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
 import { offerOrder } from './dispatch'
 import { AHEAD, moveOrder } from './order-moves'
-import { tellStaff } from './order-notices'
+import { tellStaff, visitText } from './order-notices'
 import {
   extraCaregiver,
   type OrderRecord,
@@ -209,7 +209,7 @@ export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: n
 
 /**
  * Takes back the visits of a caregiver who may not work until then: else an elder waits, and nobody
- * hears of it. Gives those that she had accepted.
+ * hears of it. Gives the times of those that she counts on.
  */
 export function takeBackVisits(
   { db, now }: Pick<Step, 'db' | 'now'>,
@@ -222,8 +222,8 @@ export function takeBackVisits(
     (order) => visitTime(order) < until,
   )
   for (const order of taken) takeBackOrder({ db, now, order }, by)
-  takeBackSessions({ db, now }, caregiver_id, until)
-  return taken.filter(({ caregiver }) => caregiver)
+  const accepted = taken.filter(({ caregiver }) => caregiver).map(visitText)
+  return [...accepted, ...takeBackSessions({ db, now }, caregiver_id, until)]
 }
 
 /**

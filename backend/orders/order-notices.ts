@@ -12,23 +12,23 @@ type Words = (order: OrderRecord) => Said
 /** Of a move of others; `before` is the order without the move. */
 type NewsWords = (order: OrderRecord, before: OrderRecord) => Said | undefined
 
-const moment = (date: string, time: string) => {
-  const [, month, day] = date.split('-').map(Number)
-  return `${month}月${day}日${time}`
-}
+type Visit = Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>
 
 /** When a visit is, in words. */
-export const visitText = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
-  moment(scheduled_date, scheduled_time)
+export const visitText = ({ scheduled_date = '', scheduled_time = '' }: Visit) => {
+  const [, month, day] = scheduled_date.split('-').map(Number)
+  return `${month}月${day}日${scheduled_time}`
+}
+
+type Session = NonNullable<OrderRecord['session']>
+
+/** When an activity is, in words. */
+export const sessionTimeText = ({ session_date, session_time }: Session) =>
+  visitText({ scheduled_date: session_date, scheduled_time: session_time })
 
 /** An activity's date with its place, for a guest and for who looks after the guests. */
-export const sessionText = ({
-  title = '活动',
-  session_date,
-  session_time,
-  location,
-}: NonNullable<OrderRecord['session']>) =>
-  `${moment(session_date, session_time)}的「${title}」（${location}）`
+export const sessionText = (session: Session) =>
+  `${sessionTimeText(session)}的「${session.title ?? '活动'}」（${session.location}）`
 
 const activity = ({ session }: OrderRecord) => (session ? sessionText(session) : '活动')
 
@@ -79,7 +79,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   approveCancel: (order) => ['取消申请已通过', `订单 ${order.order_no} 已取消`],
   callOff: (order) =>
     order.session
-      ? ['活动已取消', `${activity(order)}已由平台取消，无需前往。原因：${order.cancel_reason}`]
+      ? [
+          '报名已取消',
+          `${activity(order)}的报名已由平台取消，无需前往。原因：${order.cancel_reason}`,
+        ]
       : ['订单已取消', `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`],
   reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],

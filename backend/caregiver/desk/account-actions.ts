@@ -10,7 +10,6 @@ import type { Db } from '../../core/store'
 import { forgetPresence } from '../../device/presence'
 import { tell } from '../../notices/notices'
 import { takeBackVisits } from '../../orders/caregiver-moves'
-import { visitText } from '../../orders/order-notices'
 import { banOf, banText, dispatchBars, FOR_GOOD, isServing } from '../bars'
 import { adjustScore, scoreOf } from '../behavior-score'
 import { changeRecord, recordOf } from '../record'
@@ -79,8 +78,7 @@ function ban({ db, now, id, body, by }: Acting) {
   const lost = takeBackVisits({ db, now }, id, until, by)
   if (lost.length > 0) {
     // In the app she reads nothing any more.
-    const visits = lost.map(visitText).join('、')
-    const text = `${banText(ban)}。您已接的${visits}的订单已由平台收回，无需上门。`
+    const text = `${banText(ban)}。您在${lost.join('、')}的服务已由平台收回，无需上门。`
     sendSms({ db, now }, { phone: db(accounts).get(id)!.phone!, scene: '封禁通知', text })
   }
   if (isServing(db, id)) return `${banText(ban)}。请先完成正在进行的服务并提交填报`
