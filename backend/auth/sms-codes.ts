@@ -8,7 +8,7 @@ import { sendSms, worded } from './sms-sending'
 /** What a code is for: it opens nothing else. */
 export type SmsScene = keyof typeof LOGINS | Purpose
 
-type Purpose = keyof typeof PURPOSES
+type Purpose = keyof typeof CODE_PURPOSES
 
 interface SmsCode extends Row {
   phone: string
@@ -27,7 +27,7 @@ const smsCodes = collection<SmsCode>('sms_codes', ['phone', 'sender'])
 /** The logins by code, whose message follows a template. */
 const LOGINS = { login: '登录', admin: '登录管理后台', qr: '扫码登录' }
 
-const PURPOSES = {
+export const CODE_PURPOSES = {
   reset: '重置登录密码',
   bind: '绑定手机号',
   change_old: '验证原手机号',
@@ -81,11 +81,11 @@ export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): str
   }
 
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  const purpose = entryIn<string>(PURPOSES, scene)
+  const purpose = entryIn<string>(CODE_PURPOSES, scene)
   const text = purpose
     ? `您正在${purpose}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
     : worded(db, 'login', { code })
-  if (!sendSms({ db, now }, { phone, scene: { ...LOGINS, ...PURPOSES }[scene], text })) {
+  if (!sendSms({ db, now }, { phone, scene: { ...LOGINS, ...CODE_PURPOSES }[scene], text })) {
     throw new Refusal(400, 'SMS_NOT_SENT', '短信发送失败，请稍后重试')
   }
   const last = sameScene.at(-1)

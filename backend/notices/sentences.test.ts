@@ -3,7 +3,8 @@
  * the table in `sentences.md`.
  */
 import { readFileSync } from 'node:fs'
-import { sendSmsCode } from '../auth/sms-codes'
+import { CODE_PURPOSES, type SmsScene, sendSmsCode } from '../auth/sms-codes'
+import { WITHDRAWAL_WORDS } from '../caregiver/money/withdrawals'
 import { certificates } from '../caregiver/qualify/certificates'
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
@@ -11,6 +12,7 @@ import { DAY, MINUTE } from '../core/clock'
 import { rechecks } from '../identity/recheck-state'
 import { HANDWRITING, REVIEW } from '../orders/order-test-world'
 import { openCity } from '../regions/open-city'
+import { TICKET_MOVES } from '../support/ticket-moves'
 import { createToldWorld, watchSpeakers } from './sentences-world'
 
 type World = ReturnType<typeof createToldWorld>
@@ -36,27 +38,13 @@ const PRODUCT = {
   name: '门磁',
   skus: [{ specName: '默认规格', price: 10, stock: 5, status: 'on' }],
 }
-const HOME = {
-  blockOrder: ['mallBanner'],
-  blocks: { mallBanner: { type: 'mallBanner', key: 'mallBanner', title: '本城' } },
-}
 const AD = {
   slot_code: 'family_home_mid_1',
   title: '助餐月',
   status: 'on',
   slot_items: [{ item_type: 'image_ad', image_url: '/sample/ad-bath.webp' }],
 }
-const SCENES = [
-  'login',
-  'reset',
-  'bind',
-  'change_old',
-  'change_new',
-  'verify',
-  'grant',
-  'hq_phone',
-  'payment_account',
-] as const
+const SCENES = ['login', ...Object.keys(CODE_PURPOSES)] as SmsScene[]
 
 const play =
   (id: number, ...moves: Parameters<World['play']>[1][]) =>
@@ -175,6 +163,15 @@ function judgeFace({ backend, idOf, hq, newest }: World, verdict: object) {
   )
   return hq('POST', `admin/liveness/review/${newest('liveness_rechecks')}`, verdict)
 }
+
+const ownHome =
+  (title: string) =>
+  ({ as }: World) => {
+    const block = { type: 'mallBanner', key: 'mallBanner', title }
+    const home = { blockOrder: ['mallBanner'], blocks: { mallBanner: block } }
+    const blocks = { family: home, caregiver: home }
+    return as({ username: 'chengdu' })('PUT', 'admin/catalog/home-blocks', { blocks })
+  }
 
 const STORIES: Record<string, Story> = {
   'a visit, from its payment to its review': {
@@ -471,13 +468,17 @@ const STORIES: Record<string, Story> = {
     'her login is reset': onCaregiver('reset-login'),
     'she is banned': onCaregiver('ban', { days: 3, reason: '多次爽约' }),
     'she is free again': onCaregiver('unban'),
+    'she deletes her account, and staff bring it back': ({ backend, hq, idOf }) => {
+      const id = idOf(WANG)
+      const changes = { deletedAt: Date.parse('2026-05-01'), isLeaving: true }
+      backend.levers.changeRecord({ name: 'accounts', id, changes })
+      return hq('POST', `admin/caregivers/${id}/reactivate`)
+    },
   },
 
   'what only staff hear': {
-    'a city has its own home page': ({ as }) =>
-      as({ username: 'chengdu' })('PUT', 'admin/catalog/home-blocks', {
-        blocks: { family: HOME, caregiver: HOME },
-      }),
+    'a city has its own home page': ownHome('本城'),
+    'it changes it again': ownHome('蓉城'),
     'it returns to the common one': ({ as }) =>
       as({ username: 'chengdu' })('DELETE', 'admin/catalog/home-blocks/city'),
     'a franchisee hands in an ad': ({ as }) =>
@@ -547,6 +548,11 @@ test.each(Object.entries(STORIES))('%s', async (heading, story) => {
 test('every sentence has its row, and every part of the table its events', () => {
   // A line of the code, or an entry of its words, that no event above has played.
   expect(unheard()).toEqual([])
+  const titles = Object.values(WITHDRAWAL_WORDS).map(([title]) => title)
+  const notes = Object.values(TICKET_MOVES).flatMap((move) =>
+    'note' in move && !('byFiler' in move) ? move.note : [],
+  )
+  expect([...titles, ...notes].filter((words) => !TABLE.includes(words))).toEqual([])
   const headings = [...TABLE.matchAll(/^## (.*)/gm)].map(([, heading]) => heading)
   expect(headings).toEqual(Object.keys(STORIES))
 })

@@ -19,7 +19,7 @@ interface Move {
 
 const NOT_CLOSED = [...OPEN, 'resolved'] as const
 
-const MOVES = {
+export const TICKET_MOVES = {
   write: {
     from: NOT_CLOSED,
     to: { resolved: 'pending', processed: 'pending' },
@@ -66,7 +66,7 @@ const MOVES = {
   reopen: { from: ARCHIVED, to: 'pending', note: '工单已重新开启', isNews: true },
 } as const satisfies Record<string, Move>
 
-export type TicketMove = keyof typeof MOVES
+export type TicketMove = keyof typeof TICKET_MOVES
 
 /** `text` is the message or the ruling, `tier` who of the staff speaks. */
 type Said = { text?: string; tier?: TicketRecord['handledBy'] }
@@ -78,7 +78,7 @@ export function moveTicket(
   name: TicketMove,
   { text = '', tier = ticket.handledBy }: Said = {},
 ) {
-  const { from, to, note, also, byFiler, isNews }: Move = MOVES[name]
+  const { from, to, note, also, byFiler, isNews }: Move = TICKET_MOVES[name]
   const isRepeat = to === ticket.status && (name !== 'ruling' || text === ticket.ruling)
   if (isRepeat && !byFiler) return ticket
   if (!from.includes(ticket.status)) throw refusal(ticket, byFiler)

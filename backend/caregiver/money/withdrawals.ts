@@ -110,7 +110,7 @@ export const STAGE_NAMES: Record<Stage, string> = {
 }
 
 /** What the caregiver is told: a title, and what follows the amount. */
-const WORDS: Partial<Record<Stage, [title: string, outcome: string]>> = {
+export const WITHDRAWAL_WORDS: Partial<Record<Stage, [title: string, outcome: string]>> = {
   pending_owner: ['提现审核中', '已通过财务审核，因金额较大还需终审'],
   approved: ['提现审核通过', '已通过审核，等待打款'],
   rejected: ['提现被驳回', '未通过审核，金额已退回余额'],
@@ -137,7 +137,7 @@ interface Decided {
 export function decideWithdrawal(scene: Scene, decided: Decided) {
   const { withdrawal, to } = moveWithdrawal(scene, decided)
   const { caregiver_id, amount_cents, reject_reason } = withdrawal
-  const words = WORDS[to]
+  const words = WITHDRAWAL_WORDS[to]
   if (words) {
     const why = reject_reason ? `。原因：${reject_reason}` : ''
     const content = `您申请的提现 ${moneyText(amount_cents)} ${words[1]}${why}`

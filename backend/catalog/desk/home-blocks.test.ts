@@ -57,21 +57,6 @@ test('a city’s composition reaches its own families and caregivers only, each 
   expect(new Set(versions).size).toBe(4)
 })
 
-test('the marketing board tells of a city that leaves the global home or returns to it, once', async () => {
-  const { as } = world()
-  const news = async (username: string) =>
-    (await as(username)('GET', '/api/v1/admin/inbox?boardKey=marketing')).body.items.map(
-      ({ title }: { title: string }) => title,
-    )
-  await as('hq')('PUT', BLOCKS, titled('全国'))
-  await as('chengdu')('PUT', BLOCKS, titled('成都'))
-  await as('chengdu')('PUT', BLOCKS, titled('蓉城'))
-  expect(await news('hq')).toEqual(['成都首页已改用本城配置'])
-  expect(await news('chongqing')).toEqual([])
-  await as('chengdu')('DELETE', `${BLOCKS}/city`)
-  expect(await news('hq')).toEqual(['成都首页已恢复全局默认'])
-})
-
 test.each([
   ['no ends', {}],
   ['one end', { family: pageOf('') }],
