@@ -24,7 +24,7 @@ const PUBLISHED = [
   'family/account/addresses/address-requests',
   'family/account/profile/profile-requests',
   'family/booking/(place-order|price-bar|problem|checkout/booking-requests)',
-  'family/home/(city-dialogs|tips/city-not-open-notice|use-city-choice)',
+  'family/home/(city-dialogs|home-preview|tips/city-not-open-notice|use-city-choice)',
   'family/(booking/cart/cart-context|home/tabs/use-mall-enabled)',
   'family/orders/pay/(app-pay|pay-(page|result|rules)|use-payment-watch)',
   'identity/capture/(media-capture-modal|pick-media)',

@@ -134,6 +134,9 @@ function consultItem(key: string): CatalogEntry {
   return { kind: 'consult', key, title, desc, subItems }
 }
 
+/** Housekeeping and home cooking have no tile on the home: they stand on another category's page. */
+export const hasTile = (categoryId: number | string) => ![7, 8].includes(Number(categoryId))
+
 /** The tiles of the home, in their order. The numbers in the texts are fixed. */
 export const HOME_GRIDS: readonly HomeGrid[] = [
   {

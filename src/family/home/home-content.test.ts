@@ -88,6 +88,16 @@ test('tiles: the console names, orders and hides them; empty ones are not open',
   ])
 })
 
+test('the categories that the console has picked, in its order', () => {
+  const categories = [1, 2, 3].map((id) => ({ id, name: `类${id}`, sort: id }))
+  const titles = (categoryIds: (number | string)[]) => {
+    const read = home({ categories, site: composed({ serviceGrid: { categoryIds } }) })
+    return gridTiles(read.composition.core.serviceGrid, read).map(({ key }) => key)
+  }
+  expect(titles(['3', 1])).toEqual(['3', '1'])
+  expect(titles([])).toEqual(['1', '2', '3'])
+})
+
 test('before the first answer the tiles are there, and none of them is closed', () => {
   const read = readHome()
   const tiles = gridTiles(read.composition.core.serviceGrid, read)

@@ -6,14 +6,6 @@ import type { CaregiverHall } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
 import { isInTrip, isUnderWay, itemNames } from '../order-facts'
 
-const NEVER_SHOWN = ['statsOverview', 'noticeBar', 'incomeEntry']
-
-export function hallBlockKeys(blockOrder: string[], hasPassedExams: boolean) {
-  const dropped = hasPassedExams ? [...NEVER_SHOWN, 'trainingEntry'] : NEVER_SHOWN
-  const keys = blockOrder.filter((key) => !dropped.includes(key))
-  return [...new Set(keys.includes('myOrders') ? ['myOrders', ...keys] : keys)]
-}
-
 function currentTrip(hall: CaregiverHall) {
   const active = safeArray(hall.active)
   return active.find(isUnderWay) ?? active.find(isInTrip)

@@ -1,5 +1,6 @@
+import { hallBlockKeys } from '@/domain/home/blocks/hall-order'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
-import { hallBlockData, hallBlockKeys, linkTarget } from './hall-blocks'
+import { hallBlockData, linkTarget } from './hall-blocks'
 import { bundleOf, hallOrders, hallTip } from './hall-rules'
 
 const order = (id: number, rest?: Partial<CaregiverOrder>) => ({

@@ -1,10 +1,10 @@
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { hallBlockKeys } from '@/domain/home/blocks/hall-order'
 import type { HomeBlocksEnd } from '@/domain/home/blocks/home-block'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
 import { allExamsPassed } from '../order-card/pool-requests'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
-import { hallBlockKeys } from './hall-blocks'
 
 function hallPageOf({ homeBlocks }: SiteConfig) {
   const composed = homeBlocks?.caregiver as Partial<HomeBlocksEnd> | undefined

@@ -133,6 +133,26 @@ test('a flag that could not be written is told, and the next save writes only th
   for (const name of chosen) await see(name)
 })
 
+test('categories and packages that are picked show in the preview, and once saved in the app', async () => {
+  const backend = await renderConsole('/admin/home-blocks')
+  const inPreview = { includeHiddenElements: true }
+  await screen.findByText('康复理疗训练', inPreview, SOON)
+  await press('配置服务分类')
+  await tick('专业医疗护理')
+  // What is left of it is the tick box.
+  expect(screen.getAllByText('康复理疗训练', inPreview)).toHaveLength(1)
+  await press('配置优选组合套餐')
+  await tick('慢病居家监测套餐')
+  await press(SAVE)
+  await see(SAVED)
+  screen.unmount()
+
+  await renderApp('/', { backend })
+  await see('慢病居家监测套餐')
+  await see('专业医疗护理')
+  expect(screen.queryByText('康复理疗训练')).toBeNull()
+})
+
 test('a slot has no form until its ad is read, and a held ad is not announced as live', async () => {
   const backend = await renderConsole('/branch/home-blocks', 'chongqing')
   await press('配置首页广告位')

@@ -119,7 +119,7 @@ function Editor({ end, blocks, refData, onEdit }: EditorProps) {
         <InboxPanel boardKey="marketing" title="营销推广 · 消息接收区" />
       </Lane>
       <Lane width={330}>
-        <Preview end={end} blocks={blocks} refData={refData} />
+        <Preview end={end} blocks={blocks} />
       </Lane>
       <Lane width={310}>
         {selected && change ? (

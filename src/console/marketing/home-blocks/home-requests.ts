@@ -1,7 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, readListed, write } from '@/core/api/request'
+import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
-import type { AdSlot } from '@/domain/home/blocks/ad-slot'
 import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
 import type { OfferedCourse, OfferedProduct } from '@/domain/home/blocks/home-block-data'
 import { type Composition, compositionOf } from './composition'
@@ -56,28 +55,6 @@ export const homeCourses = queryOptions({
       .map((one) => ({ ...one, cover_url: one.cover, has_trial: one.trial_type !== 'none' }))
   },
 })
-
-export const homeArticles = queryOptions({
-  queryKey: ['console', 'home-blocks', 'articles'],
-  queryFn: () =>
-    readList<{ id: number; title: string; cover_url?: string; read_count?: number }>(
-      '/api/v1/admin/articles',
-      { at: 'rows', query: { status: 'published' } },
-    ),
-})
-
-/** The ads that the apps get in a city; 0 is the whole country. */
-export const previewAds = (cityId: number) =>
-  queryOptions({
-    queryKey: ['console', 'home-blocks', 'preview-ads', cityId],
-    queryFn: async () => {
-      const { list, rows } = await readListed<{ list?: AdSlot[]; rows?: AdSlot[] }>(
-        '/api/v1/catalog/ads',
-        { query: { slot: MID_SLOTS.map(({ code }) => code).join(','), cityId: cityId || null } },
-      )
-      return safeArray(list ?? rows)
-    },
-  })
 
 /** The ads by slot. Each list begins with the record of the caller's own level. */
 export const slotAds = queryOptions({

@@ -1,20 +1,12 @@
 import { safeArray } from '@/core/format/safe'
 import type { HomeBlock, HomeBlocksConfig } from '@/domain/home/blocks/home-block'
-import type { HotService } from '@/domain/home/blocks/home-block-data'
 
 /** A service or a package. */
 interface Offer {
   id: number
   name: string
   status?: string
-  biz_form?: string
-  price?: number
-  cover_image?: string
-  icon?: string
-  color?: string
   is_hot?: boolean
-  hot_weight?: number
-  sort?: number
 }
 
 export interface Catalog {
@@ -59,20 +51,4 @@ export function savedTipText(sync: HotSync) {
   const { synced, failed } = sync
   if (synced + failed === 0) return SAVED
   return `${SAVED}（目录热门标记已同步 ${synced} 项${failed > 0 ? `，${failed} 项同步失败` : ''}）`
-}
-
-/** The hot services of the preview: those that were chosen, else the hottest of the catalogue. */
-export function hotServicesOf(blocks: HomeBlocksConfig, catalog: Catalog): HotService[] {
-  const chosen = safeArray(quickEntriesOf(blocks).hotItems)
-  const offers = offersOf(catalog)
-  if (chosen.length > 0) {
-    const shown = offers.filter(({ kind, status }) => kind === 'package' || status !== 'off')
-    return chosen.flatMap((ref) => shown.find((offer) => isSameRef(offer, ref)) ?? [])
-  }
-  const weightOf = ({ hot_weight }: Offer) => hot_weight || 100
-  return offers
-    .filter(({ is_hot }) => is_hot)
-    .filter((one) => one.kind === 'package' || (one.status === 'on' && one.biz_form !== 'activity'))
-    .sort((a, b) => weightOf(a) - weightOf(b) || (a.sort ?? 0) - (b.sort ?? 0) || b.id - a.id)
-    .slice(0, 8)
 }

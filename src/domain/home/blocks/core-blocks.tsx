@@ -14,7 +14,8 @@ import { listOf, pickedEntries } from './block-rules'
 import { safeColor } from './custom-ad/custom-ad'
 import type { BlockHost, BlockProps, HotService } from './home-block-data'
 
-// The family home draws these blocks in its own way: this is how the console shows them.
+// The family home draws these blocks in its own way, but for the packages that were picked: this is
+// how they look on any other page.
 
 const TILE_GROUNDS = [
   'bg-line',
@@ -74,7 +75,10 @@ function isDark(hex: string) {
 
 export function ComboBannerBlock({ block, data, ...host }: BlockProps<'comboBanner'>) {
   const packages = pickedEntries(block.packageIds, block.packages, data.packages).slice(0, 3)
-  if (packages.length === 0) return <UnsetBlock text="未配置套餐" />
+  // Those that were picked may not be on offer here: that is nothing to tell.
+  if (packages.length === 0) {
+    return listOf(block.packageIds).length > 0 ? null : <UnsetBlock text="未配置套餐" />
+  }
   return (
     <View>
       <BlockHeading title={block.title} />

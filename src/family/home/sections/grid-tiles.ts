@@ -1,6 +1,6 @@
 import { safeArray, safeNumber } from '@/core/format/safe'
 import type { Tone } from '@/core/ui/theme'
-import { HOME_GRIDS } from '@/domain/catalog/taxonomy'
+import { HOME_GRIDS, hasTile } from '@/domain/catalog/taxonomy'
 import type { CoreBlock } from '../composition'
 import { bySort, type HomeContent } from '../home-content'
 
@@ -21,21 +21,19 @@ export interface GridTile {
 export const tileStyleOf = (categoryId: number | string): { icon: string; tone: Tone } =>
   HOME_GRIDS.find(({ key }) => key === Number(categoryId)) ?? HOME_GRIDS[0]!
 
-/**
- * The categories without a tile: housekeeping and home cooking stand on the page of another one.
- */
-const WITHOUT_TILE = [7, 8]
-
 const NOTHING_HERE = '该城市暂未上架'
 
 /** Gives the categories as tiles, in the words and colours that the console gave them. */
 export function gridTiles(
-  { items }: CoreBlock<'serviceGrid'>,
+  { items, categoryIds }: CoreBlock<'serviceGrid'>,
   { categories, counts }: Pick<HomeContent, 'categories' | 'counts'>,
 ): GridTile[] {
   const entries = safeArray(items).filter((entry) => entry?.key)
   const configured = new Map(entries.map((entry) => [String(entry.key), entry]))
-  const shown = categories.filter(({ id }) => !WITHOUT_TILE.includes(Number(id)))
+  // What the console has picked, in its order; everything when it has picked nothing.
+  const picked = safeArray(categoryIds).map(Number)
+  const isShown = (id: number) => (picked.length > 0 ? picked.includes(id) : hasTile(id))
+  const shown = categories.filter(({ id }) => isShown(Number(id)))
 
   const tiles =
     shown.length > 0
@@ -43,13 +41,14 @@ export function gridTiles(
           .filter(({ id }) => configured.get(String(id))?.enabled !== false)
           .map(({ id, name, icon, sort, items_count }) => {
             const entry = configured.get(String(id))
+            const usual = typeof entry?.sort === 'number' ? entry.sort : sort
             return {
               key: String(id),
               title: entry?.title || name,
               subtitle: entry?.subtitle || (items_count ? `${items_count}项服务` : NOTHING_HERE),
               icon: entry?.icon || icon || tileStyleOf(id).icon,
               colors: entry?.color,
-              sort: typeof entry?.sort === 'number' ? entry.sort : sort,
+              sort: picked.length > 0 ? picked.indexOf(Number(id)) : usual,
             }
           })
       : entries

@@ -5,7 +5,7 @@ import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
-import type { HomeBlockType } from '@/domain/home/blocks/home-block'
+import type { HomeBlock, HomeBlockType } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData, OfferedCourse } from '@/domain/home/blocks/home-block-data'
 import {
   adLinkDestination,
@@ -40,13 +40,9 @@ export function HomeSections({ children, ...props }: Props & { children: ReactNo
   // One list for both, so that the tiles stay under the finger when the answers come.
   return (
     <Gradually first={3} step={1}>
-      {(isLoading ? ['serviceGrid'] : composition.order).map((key) =>
-        isFamilyNewKey(key) ? (
-          <AddedSection key={key} name={key} {...props} />
-        ) : (
-          <CoreSection key={key} name={key} {...props} />
-        ),
-      )}
+      {(isLoading ? ['serviceGrid'] : composition.order).map((key) => (
+        <ComposedSection key={key} name={key} {...props} />
+      ))}
       {isLoading ? (
         <View className="gap-3 px-4 pt-3">
           <Skeleton className="h-22" />
@@ -66,10 +62,11 @@ const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
   productList: 'products',
 }
 
+type AddedProps = Props & { name: string; block?: HomeBlock }
+
 /** A block that the console has added. */
-function AddedSection({ name, home, videos, links }: Props & { name: string }) {
-  const { extras } = home.composition
-  const block = entryIn(extras, name)
+function AddedSection({ name, home, videos, links, ...given }: AddedProps) {
+  const block = given.block ?? entryIn(home.composition.extras, name)
   if (!block || block.enabled === false) return null
   const data = { ...home.blockData, videos }
   // Without its answer a block would say that there is nothing.
@@ -86,8 +83,9 @@ function AddedSection({ name, home, videos, links }: Props & { name: string }) {
   )
 }
 
-/** Shows one of the sections that the home draws itself; nothing for any other key. */
-function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
+/** Shows what the composition has under a key; nothing for one that the home does not know. */
+export function ComposedSection(props: Props & { name: string }) {
+  const { name, home, links, onRetry } = props
   const { core } = home.composition
   const { router, guardAction, follow } = links
   switch (name) {
@@ -101,10 +99,19 @@ function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
       )
     case 'comboBanner':
       return (
-        <ComboBanner
-          block={core.comboBanner}
-          onPress={() => void guardAction(() => router.push('/family/packages'))}
-        />
+        <>
+          <ComboBanner
+            block={core.comboBanner}
+            onPress={() => void guardAction(() => router.push('/family/packages'))}
+          />
+          {core.comboBanner.packageIds?.length ? (
+            // The banner has the title.
+            <AddedSection
+              {...props}
+              block={{ ...core.comboBanner, title: '', type: 'comboBanner', key: name }}
+            />
+          ) : null}
+        </>
       )
     case 'experienceAds':
       if (core.experienceAds.enabled === false || !home.ads) return null
@@ -119,7 +126,7 @@ function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
         />
       )
     default:
-      return null
+      return isFamilyNewKey(name) ? <AddedSection {...props} /> : null
   }
 }
 

@@ -1,8 +1,10 @@
 import { ChoiceField, Line } from '@/console/kit'
-import { colors } from '@/core/ui/theme'
+import { safeArray } from '@/core/format/safe'
+import { hasTile } from '@/domain/catalog/taxonomy'
 import type { Id } from '@/domain/home/blocks/home-block'
 import { AmountField, type PanelProps, PickerField, TextField, ToggleRow } from './controls'
 
+const idsOnly = (ids?: Id[]) => safeArray(ids).map((id) => ({ id }))
 const idAndName = ({ id, name }: { id: Id; name: string }) => ({ id, name })
 
 /** The whole number that a text begins with; 0 without one. */
@@ -13,16 +15,11 @@ export function ServiceGridPanel({ block, refData, onChange }: PanelProps<'servi
     <>
       <PickerField
         label="选择分类（多选）"
-        hint="点击切换选中/取消"
-        choices={refData.items}
-        value={block.items}
-        entryOf={({ id, name, icon, color }) => ({
-          id,
-          name,
-          icon: icon || 'star',
-          color: color || colors.brand,
-        })}
-        onChange={(items) => onChange({ items })}
+        hint="点击切换选中/取消；不选则展示全部分类"
+        choices={refData.categories.filter(({ id }) => hasTile(id))}
+        value={idsOnly(block.categoryIds)}
+        entryOf={({ id }) => ({ id })}
+        onChange={(picked) => onChange({ categoryIds: picked.map(({ id }) => id) })}
       />
       <ToggleRow
         label="首页「更多服务」入口"
@@ -41,10 +38,14 @@ export function ComboBannerPanel({ block, refData, onChange }: PanelProps<'combo
   return (
     <PickerField
       label="选择套餐（多选）"
+      hint="展示在首页的套餐横幅下方，最多 3 个；当前城市未上架的不展示"
       choices={refData.packages}
-      value={block.packages}
-      entryOf={idAndName}
-      onChange={(packages) => onChange({ packages })}
+      value={idsOnly(block.packageIds)}
+      entryOf={({ id }) => ({ id })}
+      // Older compositions have whole entries, which no app has ever shown.
+      onChange={(picked) =>
+        onChange({ packageIds: picked.map(({ id }) => id), packages: undefined })
+      }
     />
   )
 }

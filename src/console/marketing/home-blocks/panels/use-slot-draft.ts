@@ -5,6 +5,7 @@ import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { heldText } from '../../ads/ad-slot'
 import { saveSlot } from '../home-requests'
 import { type SlotForm, type SlotItem, slotBody, slotProblem } from '../slot-form'
 
@@ -32,11 +33,11 @@ export function useSlotDraft(stored: SlotForm, onSaved: () => void) {
     (values: SlotForm) => saveSlot(values.id, slotBody(values), values.version),
     {
       failed: '保存失败',
-      done: ({ review_status }) => ({
+      done: ({ review_status }, values) => ({
         title: '已保存',
         text:
           review_status === 'pending'
-            ? '已提交总部审核，审核通过后自动上架'
+            ? heldText(values)
             : '与「广告位管理」同一条数据已更新，APP 即时生效',
       }),
       onDone(_, sent) {

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { ErrorLine, LoadingView } from '@/core/ui/state-views'
+import type { HomeBlocksEnd } from '@/domain/home/blocks/home-block'
+import type { OfferedCourse } from '@/domain/home/blocks/home-block-data'
+import { CORE_BLOCK_KEYS, isFamilyNewKey } from './composition'
+import { readHome } from './home-content'
+import { homeAnswers } from './home-requests'
+import { ComposedSection } from './sections/home-sections'
+import { useHomeLinks } from './use-home-links'
+
+type Props = {
+  /** The home as it is being composed. */
+  page: HomeBlocksEnd
+  /** The city whose home it is; without one, that of the whole country. */
+  cityId?: number
+  videos?: OfferedCourse[]
+  /** Stands in the place of a block that the home never shows. */
+  notShown: ReactNode
+}
+
+/** A city's home as its families will see it, blocks that are off only faintly. */
+export function HomePreview({ page, cityId, videos, notShown }: Props) {
+  const { data, refetch } = useScreenQuery(homeAnswers(cityId))
+  const links = useHomeLinks()
+  if (!data) return <LoadingView />
+
+  const retry = () => void refetch()
+  const blocks = Object.fromEntries(
+    Object.entries(page.blocks).map(([key, block]) => [key, { ...block, enabled: true }]),
+  )
+  const home = readHome({
+    ...data,
+    site: { ...data.site, homeBlocks: { family: { ...page, blocks } } },
+  })
+  return (
+    <View className="pb-6">
+      {home.hasGaps && (
+        <View className="px-4 pt-3">
+          <ErrorLine text="部分内容加载失败" onRetry={retry} />
+        </View>
+      )}
+      {home.composition.order.map((key) => (
+        <View
+          key={key}
+          ref={makeInert}
+          aria-hidden
+          className={page.blocks[key]?.enabled === false ? 'opacity-35' : ''}
+        >
+          {isDrawn(key) ? (
+            <ComposedSection name={key} home={home} videos={videos} links={links} onRetry={retry} />
+          ) : (
+            notShown
+          )}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+/** Whether the home shows anything under a key: a second grid, for one, it does not. */
+const isDrawn = (key: string) => CORE_BLOCK_KEYS.some((core) => core === key) || isFamilyNewKey(key)
+
+/** A picture of the home: nothing in it can be pressed, or reached by the keyboard. */
+function makeInert(view: View | null) {
+  if (view) Object.assign(view, { inert: true })
+}
