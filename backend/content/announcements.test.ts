@@ -54,12 +54,11 @@ test('strangers change nothing, and headquarters leaves a city’s entry in its 
   expect(await bar('caregiver', '2')).not.toContain('总部改过')
 })
 
-test('a city’s one copy stands in for the original while it is live, and only there', async () => {
+test('a city’s copy stands in for the original while it is live, and only there', async () => {
   const { as, bar, desk } = world()
   const [original] = await bar('caregiver')
   const saveOver = (text: string) => as('chengdu')('PUT', `${DESK}/3`, line(text))
-  const { id } = (await saveOver('初稿')).body
-  await saveOver('成都版')
+  const { id } = (await saveOver('成都版')).body
   expect(await bar('caregiver', '1')).toEqual(['成都版'])
   expect(await bar('caregiver', '2')).toEqual([original])
   expect(await desk('chengdu')).not.toContain(original)
@@ -68,6 +67,10 @@ test('a city’s one copy stands in for the original while it is live, and only 
   await as('chengdu')('PUT', `${DESK}/${id}/toggle`)
   expect(await bar('caregiver', '1')).toEqual([original])
   expect(await desk('chengdu')).toEqual(expect.arrayContaining([original, '成都版']))
+
+  // Saved over once more, the original leaves the first copy alone.
+  await saveOver('成都第二版')
+  expect(await desk('chengdu')).toEqual(expect.arrayContaining(['成都版', '成都第二版']))
 })
 
 test('a window begins at its minute and includes its last day; what is no date is refused', async () => {

@@ -64,11 +64,7 @@ export const announcements: Area = {
       const scope = contentScope(call)
       const opened = scope.visible(db(records).get(Number(params.id)))
       refuseOutdated(call.request, written(opened))
-      const { target, place } = scope.saveOver(
-        opened,
-        (copy) => db(records).find(copy),
-        body.city_id,
-      )
+      const { target, place } = scope.saveOver(opened, body.city_id)
       const fields = { ...fieldsOf(body), ...place }
       const { id, text } = target
         ? db(records).update(target.id, fields)

@@ -66,19 +66,17 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
 
     /**
      * Where a PUT goes that may be a city's "另存为本城": into `target`, or into a new entry when
-     * there is none; either way with the fields of `place`.
+     * there is none; either way with the fields of `place`. A city's earlier copy stays as it is.
      */
     saveOver<Entry extends Scoped>(
       entry: Entry | undefined,
-      findCopy: (place: { city_id: number; copyOf: number }) => Entry | undefined,
       sentCity?: unknown,
     ): { target: Entry | undefined; place: Omit<Scoped, 'id'> } {
       const found = visible(entry)
       if (ownCity === undefined || mayEdit(found)) {
         return { target: found, place: { city_id: cityFor(sentCity, found) } }
       }
-      const place = { city_id: ownCity, copyOf: found.id }
-      return { target: findCopy(place), place }
+      return { target: undefined, place: { city_id: ownCity, copyOf: found.id } }
     },
   }
 }

@@ -77,7 +77,7 @@ test.each([
   expect((await world().hq('POST', COURSES, { body })).body.message).toBe(message)
 })
 
-test("a city's save of a nationwide course files one copy, which hides it while it is live", async () => {
+test("a city's save of a nationwide course files a copy, which hides it while it is live", async () => {
   const { hq, chengdu, as } = world()
   const original = (await chengdu('GET', `${COURSES}/4`)).body.data
   const saveAs = (status: string) =>
@@ -89,9 +89,10 @@ test("a city's save of a nationwide course files one copy, which hides it while 
 
   const { id } = (await saveAs('draft')).body.data
   expect(await rows()).toEqual([`${id} city`, '4 hq'])
-  await saveAs('published')
-  expect(await rows()).toEqual([`${id} city`])
-  expect(await rows(hq)).toEqual([`${id} city`, '4 city'])
+  // A second copy leaves the draft of the first alone.
+  const second = (await saveAs('published')).body.data.id
+  expect(await rows()).toEqual([`${second} city`, `${id} city`])
+  expect(await rows(hq)).toEqual([`${second} city`, `${id} city`, '4 city'])
   expect((await hq('GET', `${COURSES}/4`)).body.data.title).toBe(original.title)
   expect((await chengdu('DELETE', `${COURSES}/4`)).status).toBe(403)
   expect((await as('chongqing')('GET', `${COURSES}/${id}`)).status).toBe(404)

@@ -98,8 +98,7 @@ export const courseDesk: Area = {
       const { db, caller, body, now } = call
       const opened = contentScope(call).visible(db(videoCourses).get(Number(call.params.id)))
       refuseOutdated(call.request, opened)
-      const findCopy = (place: Partial<VideoCourseRecord>) => db(videoCourses).find(place)
-      const { target, place } = contentScope(call).saveOver(opened, findCopy, body.city_id)
+      const { target, place } = contentScope(call).saveOver(opened, body.city_id)
       const course = courseOf(db, caller, body, opened)
       call.logAs(`保存课程《${course.title}》`)
       return store(db, now, { ...course, ...place }, target)

@@ -91,7 +91,7 @@ export const deskAdSlots: Area = {
       const slot = editableSlot(call)
       const status = statusOf(call.body.status)
       if (status === 'on' && !isApproved(slot)) {
-        throw new Refusal(409, 'NOT_APPROVED', '该广告尚未通过总部审核，审核通过后自动上架')
+        throw new Refusal(409, 'NOT_APPROVED', '该广告尚未通过总部审核，审核通过后才能上架')
       }
       call.logAs(`${status === 'on' ? '上架' : '下架'}「${slot.title}」`)
       touchHome(call.db)
@@ -120,11 +120,11 @@ export const deskAdSlots: Area = {
       const judged = db(adSlots).update(
         slot.id,
         isPassed
-          ? { review_status: 'approved', status: 'on' }
+          ? { review_status: 'approved' }
           : { review_status: 'rejected', review_reject_reason: reason, status: 'off' },
       )
       logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
-      if (isPassed) tell(call, judged, '审核通过', '广告已上架生效')
+      if (isPassed) tell(call, judged, '审核通过', approvedText(judged))
       else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
       touchHome(db)
       return detailOf(call, judged)
@@ -198,7 +198,10 @@ function ofHq({ db, body }: Write, opened: Opened): Opened {
   if (city_ids.length === 0 && national && national.id !== opened.id) {
     throw new Refusal(409, 'HAS_NATIONAL', '该广告位已有全国投放的内容，请刷新后修改')
   }
-  return { ...opened, city_id: city_ids[0] ?? null, city_ids, source: 'hq' }
+  // Chosen cities get a copy of the national ad: everywhere else it stays.
+  const isCopy = city_ids.length > 0 && stored && cityIdsOf(stored).length === 0
+  const id = isCopy ? undefined : opened.id
+  return { ...opened, id, city_id: city_ids[0] ?? null, city_ids, source: 'hq' }
 }
 
 /** A record has one item in the inbox: its latest news. */
@@ -213,7 +216,15 @@ const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
   })
 
 const submit = (scene: Scene, slot: AdSlot) =>
-  tell(scene, slot, '待审核', '加盟商提交了广告，审核通过后自动上架')
+  tell(
+    scene,
+    slot,
+    '待审核',
+    slot.status === 'on' ? '加盟商提交了广告，审核通过后自动上架' : '加盟商提交了广告，暂不上架',
+  )
+
+const approvedText = ({ status }: AdSlot) =>
+  status === 'on' ? '广告已上架生效' : '广告保存时选择了不上架，需要展示时请点"上架"'
 
 /** The queue names one kind of jump: a way out of the app before any other. */
 function jumpTypeOf(items: AdItem[]) {

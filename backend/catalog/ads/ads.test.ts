@@ -75,9 +75,25 @@ test('no switch gets a franchise round the review, and each save needs it anew',
 
   await chongqing('PUT', `/ads/${id}`, { status: 'off' })
   await hq('POST', `/ads/${id}/review`, approve)
+  // What was saved to stay off does so until the franchise itself switches it on.
+  expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+  await chongqing('PATCH', `/ads/${id}/status`, { status: 'on' })
   expect(await titles()).toEqual(['助浴首单', '重庆'])
   await chongqing('PUT', `/ads/${id}`, { title: '偷换' })
   expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+})
+
+test('headquarters’ copies for cities leave the national ad and each other alone', async () => {
+  const { hq, titles, get } = createWorld()
+  const elsewhere = async () => (await get(`/ads?slot=${SLOT}`))[0].title
+  const saveFor = (title: string, city: number) =>
+    hq('PUT', '/ads/1', ad(title, { city_ids: [city] }))
+  const first = await saveFor('成都', 1)
+  const second = await saveFor('重庆', 2)
+  expect(new Set([1, first.body.id, second.body.id]).size).toBe(3)
+  expect([...(await titles()), await elsewhere()]).toEqual(['成都', '重庆', '助浴首单'])
+  await hq('PUT', '/ads/1', ad('全国', { city_ids: [] }))
+  expect(await elsewhere()).toBe('全国')
 })
 
 test('the apps get the heaviest record that is due, without custom items that are not', async () => {

@@ -7,8 +7,6 @@ import { type AdSlotForm, customOf, isBlank, isWebAddress } from './ad-form'
 import type { Target } from './ad-requests'
 import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS } from './ad-slot'
 
-export const AD_SUGGEST_RATIO = 750 / 260
-
 export type Size = { width: number; height: number }
 /** The natural sizes of the pictures that the preview has drawn, by their address. */
 export type Sizes = ReadonlyMap<string, Size>

@@ -220,13 +220,20 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
         </Lane>
         <Lane width={340}>
           <Locatable name="publish" located={located}>
-            <PublishSettings values={values} scope={scope} cities={cities} onChange={form.set} />
+            <PublishSettings
+              values={values}
+              scope={scope}
+              cities={cities}
+              isNational={opened.id !== undefined && opened.city_ids.length === 0}
+              onChange={form.set}
+            />
           </Locatable>
         </Lane>
       </Lanes>
       {isPreviewed ? (
         <AdPreviewModal
           slotName={values.title}
+          slotCode={values.slot_code}
           items={buildPreviewItems(values, materials)}
           intervalSeconds={values.interval_seconds}
           scopeLabels={values.city_ids.length === 0 ? ['全国'] : cityNames}

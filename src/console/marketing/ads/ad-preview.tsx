@@ -16,16 +16,11 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useColor } from '@/core/ui/use-color'
-import {
-  AD_SUGGEST_RATIO,
-  type AdPreviewItem,
-  ratioWarning,
-  type Size,
-  type Sizes,
-} from './ad-checks'
+import { type AdPreviewItem, ratioWarning, type Size, type Sizes } from './ad-checks'
 
 type Props = {
   slotName: string
+  slotCode: string
   items: AdPreviewItem[]
   /** The interval as it was typed. */
   intervalSeconds: string
@@ -53,6 +48,8 @@ export function AdPreviewModal(props: Props) {
     return () => clearInterval(timer)
   }, [isPlaying, count, intervalSeconds])
 
+  /** Which of the home's three places it is; 0 for the wide carousel of the housekeeping zone. */
+  const place = Number(/^family_home_mid_(\d)$/.exec(props.slotCode)?.[1] ?? 0)
   const warning = ratioWarning(props.sizes.get(item?.imageUrl ?? ''))
   const interval = isPositive(intervalSeconds)
     ? parseNumber(intervalSeconds)
@@ -67,12 +64,23 @@ export function AdPreviewModal(props: Props) {
     >
       <View className="min-h-184 gap-3 bg-page p-4">
         <Inline>
-          <Tag text="家属端首页 · 中部图文" tone="brand" />
+          <Tag text={place ? '家属端首页 · 中部图文' : '家政专区 · 顶部轮播'} tone="brand" />
           <Line quiet>建议尺寸 750×260（约 2.88:1）</Line>
         </Inline>
-        <View className="overflow-hidden rounded-2xl" style={{ aspectRatio: AD_SUGGEST_RATIO }}>
-          <Card item={item} onImageMeta={props.onImageMeta} />
-        </View>
+        {place ? (
+          // Three places share the width of the home.
+          <View className="h-27 flex-row gap-2.5">
+            {[1, 2, 3].map((one) => (
+              <View key={one} className="flex-1 overflow-hidden rounded-2xl bg-line">
+                {one === place && <Card isNarrow item={item} onImageMeta={props.onImageMeta} />}
+              </View>
+            ))}
+          </View>
+        ) : (
+          <View className="aspect-[750/280] overflow-hidden rounded-2xl">
+            <Card item={item} onImageMeta={props.onImageMeta} />
+          </View>
+        )}
         {item ? (
           <View className="flex-row items-center justify-center gap-1">
             {items.map((_, at) => (
@@ -137,14 +145,22 @@ const MISSING: Partial<Record<AdPreviewItem['type'], string>> = {
   business: '未选择业务',
 }
 
-function Card({ item, onImageMeta }: Pick<Props, 'onImageMeta'> & { item?: AdPreviewItem }) {
+type CardProps = Pick<Props, 'onImageMeta'> & {
+  item?: AdPreviewItem
+  /** A narrow place has room for the picture and the title alone. */
+  isNarrow?: boolean
+}
+
+function Card({ item, isNarrow = false, onImageMeta }: CardProps) {
   const backgroundColor = useColor(item?.tone ?? 'brand')
   if (!item?.hasMaterial) {
     return (
       <View className="flex-1 items-center justify-center gap-1 rounded-2xl border border-dashed border-edge bg-surface">
         <Icon name="rectangle-ad" tone="muted" size={22} />
         <Line>{(item && MISSING[item.type]) ?? '未选择内容'}</Line>
-        <Line quiet>{item ? '请先在「轮播内容」区选择素材' : '尚未添加任何内容项'}</Line>
+        {!isNarrow && (
+          <Line quiet>{item ? '请先在「轮播内容」区选择素材' : '尚未添加任何内容项'}</Line>
+        )}
       </View>
     )
   }
@@ -165,7 +181,7 @@ function Card({ item, onImageMeta }: Pick<Props, 'onImageMeta'> & { item?: AdPre
       ) : (
         <View className="absolute inset-0 bg-linear-to-br from-transparent to-brand-deep" />
       )}
-      {imageUrl && price ? (
+      {imageUrl && price && !isNarrow ? (
         <View className="absolute top-2 right-2 rounded-full bg-surface px-2">
           <Line strong tone="price">{`¥${price}`}</Line>
         </View>
@@ -177,11 +193,11 @@ function Card({ item, onImageMeta }: Pick<Props, 'onImageMeta'> & { item?: AdPre
           </View>
         ) : null}
         {title ? (
-          <Text numberOfLines={1} className="font-semibold text-white">
+          <Text numberOfLines={isNarrow ? 2 : 1} className="text-caption font-semibold text-white">
             {title}
           </Text>
         ) : null}
-        {summary ? (
+        {summary && !isNarrow ? (
           <Text numberOfLines={imageUrl ? 1 : 2} className="text-small text-white">
             {summary}
           </Text>

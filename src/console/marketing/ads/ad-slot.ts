@@ -32,7 +32,10 @@ export interface AdSlot {
 
 export const MOST_ITEMS = 3
 export const SIZE_HINT = '建议尺寸 750×260'
-export const HELD_FOR_REVIEW = '已提交总部审核，审核通过后自动上架'
+export const heldText = ({ status }: { status?: string }) =>
+  status === 'on'
+    ? '已提交总部审核，审核通过后自动上架'
+    : '已提交总部审核，审核通过后仍不上架，可随时点"上架"'
 
 export const AD_SLOTS = [
   ...[1, 2, 3].map((place) => ({
@@ -97,6 +100,9 @@ export function recordOf(ads: AdSlot[], code: string, cityId: number | undefined
     records.find((ad) => cityIdsOf(ad).length === 0)
   )
 }
+
+export const adsOfCities = (ads: AdSlot[], code: string) =>
+  ads.filter((ad) => ad.slot_code === code && cityIdsOf(ad).length > 0)
 
 export function reviewOf({ review_status }: AdSlot) {
   if (review_status === 'pending') return { text: '待审核', tone: 'warning' } as const

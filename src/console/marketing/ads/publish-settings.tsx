@@ -9,12 +9,14 @@ type Props = {
   values: AdSlotForm
   scope: AdScope
   cities: Loadable<City[]>
+  /** Whether a national ad was opened: for chosen cities a copy of it is saved. */
+  isNational: boolean
   onChange: (changes: Partial<AdSlotForm>) => void
 }
 
 const EVERYWHERE = 0
 
-export function PublishSettings({ values, scope, cities, onChange }: Props) {
+export function PublishSettings({ values, scope, cities, isNational, onChange }: Props) {
   const chosen = values.city_ids
   function choose(keys: number[]) {
     const isCleared = chosen.length > 0 && keys.includes(EVERYWHERE)
@@ -35,6 +37,11 @@ export function PublishSettings({ values, scope, cities, onChange }: Props) {
           />
           <FailureNotice query={cities} title="城市列表加载失败" />
           <Line quiet>未选择任何城市时默认为「全国公共」投放；选择具体城市后仅在该城市展示。</Line>
+          {isNational && (
+            <Line quiet>
+              正在编辑全国投放的广告：选择城市后将另存为这些城市的广告，全国投放的不变。
+            </Line>
+          )}
           <Line quiet>默认按当前电脑 IP 所在城市预填，可手动改为其它城市或改为「全国公共」。</Line>
         </>
       ) : (

@@ -16,10 +16,17 @@ export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: bool
   const approveAd = useAction((ad: AdSlot) => reviewAd(ad, { action: 'approve' }), {
     confirm: (ad) => ({
       title: '审核通过',
-      text: `确定通过「${nameOf(ad)}」的广告审核吗？通过后将在对应城市手机端展示。`,
+      text: `确定通过「${nameOf(ad)}」的广告审核吗？${
+        ad.status === 'on'
+          ? '通过后将在对应城市手机端展示。'
+          : '加盟商保存为不上架，通过后由其自行上架。'
+      }`,
       yes: '确定通过',
     }),
-    done: { title: '已通过', text: '广告已上架生效' },
+    done: (_, ad) => ({
+      title: '已通过',
+      text: ad.status === 'on' ? '广告已上架生效' : '加盟商可自行上架',
+    }),
     failed: '操作失败',
   })
   const disabled = approveAd.isBusy

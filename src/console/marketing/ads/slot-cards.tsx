@@ -1,13 +1,16 @@
 import { View } from 'react-native'
 import { Button, Grid, Inline, Line, Section } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
+import { SmartImage } from '@/core/ui/smart-image'
 import { Tag } from '@/core/ui/status-pill'
 import type { OpenedSlot } from './ad-editor'
 import { type City, removeAd, setAdStatus } from './ad-requests'
 import {
   AD_SLOTS,
   type AdSlot,
-  HELD_FOR_REVIEW,
+  adsOfCities,
+  cityIdsOf,
+  heldText,
   isOfHq,
   recordOf,
   reviewOf,
@@ -28,6 +31,7 @@ export function SlotCards({ ads, ...props }: Props & { ads: AdSlot[] }) {
             key={slot.code}
             slot={slot}
             ad={recordOf(ads, slot.code, props.scope.cityId)}
+            ofCities={props.scope.cityId ? [] : adsOfCities(ads, slot.code)}
             {...props}
           />
         ))}
@@ -36,8 +40,15 @@ export function SlotCards({ ads, ...props }: Props & { ads: AdSlot[] }) {
   ))
 }
 
-function SlotCard(props: Props & { slot: (typeof AD_SLOTS)[number]; ad?: AdSlot }) {
-  const { slot, ad, scope } = props
+type CardProps = Props & {
+  slot: (typeof AD_SLOTS)[number]
+  ad?: AdSlot
+  /** The ads that stand in the place of the national one in some cities. */
+  ofCities: AdSlot[]
+}
+
+function SlotCard(props: CardProps) {
+  const { slot, ad, ofCities, scope } = props
   const edit = () => props.onEdit({ code: slot.code, id: ad?.id })
   return (
     <View role="group" aria-label={slot.name} className="grow rounded-lg border border-line">
@@ -54,6 +65,11 @@ function SlotCard(props: Props & { slot: (typeof AD_SLOTS)[number]; ad?: AdSlot 
             <Line quiet>{SIZE_HINT}</Line>
           </>
         )}
+        {ofCities.map((one) => (
+          <Line key={one.id} quiet>
+            {`${placesOf(one, props.cities)}：「${one.title}」${one.status === 'on' ? '' : '（已下架）'}`}
+          </Line>
+        ))}
       </View>
       {scope.isReadonly ? null : (
         <View className="flex-row justify-end gap-1 border-t border-line px-2 py-1.5">
@@ -68,11 +84,27 @@ function SlotCard(props: Props & { slot: (typeof AD_SLOTS)[number]; ad?: AdSlot 
   )
 }
 
+/** The cities of an ad by name. A city's own console has no list of them. */
+const placesOf = (ad: AdSlot, cities: City[] = []) =>
+  cityIdsOf(ad)
+    .map((id) => cities.find((city) => city.id === id)?.name)
+    .filter(Boolean)
+    .join('、') ||
+  ad.city_name ||
+  `#${ad.city_id}`
+
 function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
   const review = reviewOf(ad)
-  const city = cities?.find(({ id }) => id === ad.city_id)?.name ?? `#${ad.city_id}`
   return (
     <>
+      <View className="flex-row items-center gap-2.5">
+        <SmartImage uri={ad.image_url} className="h-12 w-12 rounded-md" />
+        <View className="flex-1">
+          <Line strong lines={2}>
+            {ad.title}
+          </Line>
+        </View>
+      </View>
       <Inline>
         {ad.status === 'on' ? (
           <Tag text="已上架" tone="success" />
@@ -87,12 +119,12 @@ function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
         <Line quiet>{`轮播间隔 ${ad.interval_seconds ?? 3}s`}</Line>
         <Line quiet>{SIZE_HINT}</Line>
       </Inline>
-      <Line quiet>{ad.city_id ? `城市：${city}` : '范围：全国'}</Line>
+      <Line quiet>{ad.city_id ? `城市：${placesOf(ad, cities)}` : '范围：全国'}</Line>
       {ad.review_status === 'rejected' && ad.review_reject_reason ? (
         <Line tone="danger">{`驳回原因：${ad.review_reject_reason}`}</Line>
       ) : null}
       {ad.review_status === 'pending' && !scope.isHq ? (
-        <Line tone="warning">{HELD_FOR_REVIEW}</Line>
+        <Line tone="warning">{heldText(ad)}</Line>
       ) : null}
     </>
   )

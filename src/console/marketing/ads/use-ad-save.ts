@@ -2,7 +2,7 @@ import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { type AdSlotForm, adBody, hasChosenCities, saveProblem } from './ad-form'
 import { saveAd } from './ad-requests'
-import { type AdStatus, HELD_FOR_REVIEW } from './ad-slot'
+import { type AdStatus, heldText } from './ad-slot'
 import type { AdScope } from './use-ad-scope'
 
 type Form = { latest: () => AdSlotForm; set: (changes: Partial<AdSlotForm>) => void }
@@ -23,7 +23,11 @@ export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
           text: '投放城市归属与所选不一致，请重新检查后保存',
           toast: false,
         }
-      if (saved.review_status === 'pending') return HELD_FOR_REVIEW
+      if (saved.review_status === 'pending') return heldText(saved)
+      if (values.id && saved.id !== values.id && isHq) {
+        const state = status === 'on' ? '已上架' : '未上架'
+        return { title: '已另存为所选城市的广告', text: `${state}，全国投放的广告不变` }
+      }
       if (status === 'on') return '已上架，发布后 APP 端可见'
       const text = values.id
         ? '广告位已更新（未上架，手机端不展示，可稍后点"上架"）'
