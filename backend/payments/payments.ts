@@ -15,7 +15,7 @@ import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
 import { lastCall, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { cashierAddress } from './cashier-ticket'
-import { channelInForce } from './channels/channel-record'
+import { channelInForce, offlineAccountOf } from './channels/channel-record'
 import { type Payment, payments } from './payment-record'
 import { payBack } from './refunds'
 
@@ -31,7 +31,8 @@ export const payment: Area = {
       const cityId =
         caller &&
         (named?.accountId === caller.id ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
-      return { enabled: channel !== undefined && isChannelOpen(db, channel, cityId) }
+      const enabled = channel !== undefined && isChannelOpen(db, channel, cityId)
+      return { enabled, offline: enabled || !caller ? undefined : offlineAccountOf(db, cityId) }
     })
 
     for (const channel of PAY_CHANNELS) {
@@ -66,7 +67,12 @@ export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {
-    throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请选择线下支付或联系客服')
+    const account = offlineAccountOf(db, cityId)
+    const details = account
+      ? `。线下支付：${account.accountName}，${account.bankName}，${account.accountNo}`
+      : ''
+    const text = `该城市暂未开通在线支付，请选择线下支付或联系客服${details}`
+    throw new Refusal(409, 'CHANNEL_CLOSED', text)
   }
   if (!isSandbox(db, channel, cityId)) {
     const message = '该支付渠道尚未接通真实支付网关，暂时无法支付，请换一种支付方式或联系客服'

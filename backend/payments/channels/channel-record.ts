@@ -1,4 +1,5 @@
 import type { ChannelCode } from '@/console/payments/channels/pay-channel'
+import type { OfflineAccount } from '@/domain/orders/payment'
 import { collection, type Db, type Row } from '../../core/store'
 
 /** A channel as headquarters or a city has saved it. */
@@ -18,6 +19,14 @@ export const payChannels = collection<ChannelRecord>('pay_channels')
 
 export const savedChannel = (db: Db, channel: ChannelCode, cityId?: number) =>
   db(payChannels).find({ channel }, ({ city_id }) => city_id === cityId)
+
+/** Where a city's families can transfer money: to its own account, else to headquarters'. */
+export function offlineAccountOf(db: Db, cityId?: number): OfflineAccount | undefined {
+  const { enabled, values } = savedChannel(db, 'bank', cityId) ?? savedChannel(db, 'bank') ?? {}
+  const { accountName, bankName, accountNo } = values ?? {}
+  if (!enabled || !accountName || !bankName || !accountNo) return undefined
+  return { accountName, bankName, accountNo }
+}
 
 /** What holds for a city's payments: its own channel, or headquarters' until it has saved one. */
 export function channelInForce(db: Db, channel: ChannelCode, cityId?: number) {

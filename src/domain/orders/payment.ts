@@ -1,6 +1,13 @@
 /** What pays for an order; the pay screens call WeChat "wx". */
 export type PayChannel = 'wechat' | 'alipay'
 
+/** The bank account that families can transfer to where online payment is closed. */
+export interface OfflineAccount {
+  accountName: string
+  bankName: string
+  accountNo: string
+}
+
 /**
  * The answer to the creation of a payment: parameters for an app of the channel, or a page where to
  * pay.

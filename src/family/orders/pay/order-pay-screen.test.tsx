@@ -1,8 +1,9 @@
 import type { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
+import { payChannels } from '@backend/payments/channels/channel-record'
 import { payments } from '@backend/payments/payment-record'
-import { arriveAt, pass, press, told } from '@test/gestures'
+import { arriveAt, pass, press, see, told } from '@test/gestures'
 import { showApp } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, screen, waitFor } from 'expo-router/testing-library'
@@ -117,6 +118,19 @@ test('a closed channel takes no payment', async () => {
   await screen.findByText('该城市暂未开通在线支付，请选择线下支付或联系客服')
   expect(screen.queryByText(/^将向/)).toBeNull()
   expect(paymentsOf(backend)).toEqual([])
+})
+
+test('where online payment is closed, a family reads the bank account that its city has saved', async () => {
+  await open(UNPAID, (backend) =>
+    backend.transact((db) => {
+      for (const { id } of db(payChannels).list()) db(payChannels).update(id, { enabled: false })
+      const values = { accountName: '成都晴禾', bankName: '锦江支行', accountNo: '6222 0001' }
+      db(payChannels).insert({ channel: 'bank', enabled: true, sandbox: false, city_id: 1, values })
+    }),
+  )
+  await see('收款户名：成都晴禾')
+  await see('开户行：锦江支行')
+  await see('收款账号：6222 0001')
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { ScrollView, View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
+import { safeToast } from '@/core/toast/toast'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -8,6 +9,8 @@ import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
+import { copyToClipboard } from '@/device/clipboard'
+import type { OfflineAccount } from '@/domain/orders/payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { PageHeader } from '@/session/page-header'
 import { useEnvMode } from '@/session/use-env-mode'
@@ -47,10 +50,17 @@ export function PayChoice({ payment, order }: Props) {
           </View>
         </View>
         {payment.isClosed(method) ? (
-          <View className="gap-1 rounded-2xl bg-warning-soft px-4 py-3">
-            <Text className="font-semibold text-warning">在线支付暂未开通</Text>
-            <Text className="text-warning">该城市暂未开通在线支付，请选择线下支付或联系客服。</Text>
-          </View>
+          <>
+            <View className="gap-1 rounded-2xl bg-warning-soft px-4 py-3">
+              <Text className="font-semibold text-warning">在线支付暂未开通</Text>
+              <Text className="text-warning">
+                该城市暂未开通在线支付，请选择线下支付或联系客服。
+              </Text>
+            </View>
+            {payment.offline ? (
+              <OfflinePayment account={payment.offline} orderNo={order.order_no} />
+            ) : null}
+          </>
         ) : null}
       </ScrollView>
       <BottomBar className="gap-2.5">
@@ -81,6 +91,29 @@ function AmountCard({ amount, order }: { amount: number; order: ServiceOrder }) 
       {text ? <Text className="text-center text-muted">{text}</Text> : null}
       <Text className="pt-2 text-center text-caption text-muted">
         支付后资金将进入城市加盟商托管账户
+      </Text>
+    </Card>
+  )
+}
+
+/** The bank account to which a family can transfer the amount itself. */
+function OfflinePayment({ account, orderNo }: { account: OfflineAccount; orderNo?: string }) {
+  const { accountName, bankName, accountNo } = account
+  async function copy() {
+    if (await copyToClipboard(accountNo)) safeToast('success', '收款账号已复制')
+    else safeToast('error', '复制失败，请手动抄写')
+  }
+  return (
+    <Card className="gap-2">
+      <Text role="heading" className="text-lead font-bold">
+        线下支付
+      </Text>
+      <Text selectable>{`收款户名：${accountName}`}</Text>
+      <Text selectable>{`开户行：${bankName}`}</Text>
+      <Text selectable>{`收款账号：${accountNo}`}</Text>
+      <Button small kind="soft" label="复制收款账号" onPress={copy} />
+      <Text className="text-caption text-muted">
+        {`转账时请备注订单号 ${orderNo ?? ''}，转账后请联系客服确认到账。`}
       </Text>
     </Card>
   )

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
-import type { PayCreateResult } from '@/domain/orders/payment'
+import type { OfflineAccount, PayCreateResult } from '@/domain/orders/payment'
 import { orderById } from '../order-detail/order-detail-requests'
 import { takeWebPayment } from './pay-progress'
 import { METHODS, type PayMethod, payState } from './pay-rules'
@@ -25,27 +25,29 @@ export const orderToPay = (id: number) =>
     },
   })
 
-const isChannelOpen = async (method: PayMethod, orderId: number) => {
-  const query = { channel: METHODS[method].channel, orderId }
-  return Boolean(
-    (await read<{ enabled?: unknown }>('/api/v1/pay/channel-status', { query })).enabled,
-  )
-}
+const readChannel = (method: PayMethod, orderId: number) =>
+  read<{ enabled?: unknown; offline?: OfflineAccount }>('/api/v1/pay/channel-status', {
+    query: { channel: METHODS[method].channel, orderId },
+  })
 
 /**
- * The channels that are open. Each city opens its own. Without an answer both count as open: the
+ * The channels that are open, and the bank account in place of a closed one. Each city has its own. Without an answer both count as open: the
  * server decides when it creates the payment.
  */
 export const payChannels = (orderId: number) =>
   queryOptions({
     ...ONCE,
     queryKey: ['pay-channels', orderId],
-    queryFn: async (): Promise<Record<PayMethod, boolean>> => {
+    queryFn: async () => {
       const [wx, alipay] = await Promise.all([
-        isChannelOpen('wx', orderId),
-        isChannelOpen('alipay', orderId),
+        readChannel('wx', orderId),
+        readChannel('alipay', orderId),
       ])
-      return { wx, alipay }
+      return {
+        wx: Boolean(wx.enabled),
+        alipay: Boolean(alipay.enabled),
+        offline: wx.offline ?? alipay.offline,
+      }
     },
   })
 

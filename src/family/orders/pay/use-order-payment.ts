@@ -162,6 +162,8 @@ export function useOrderPayment(orderId: number) {
     isCreating: creation.isBusy,
     notice: notice ?? (query.data?.wasLeft ? '上次支付未完成，请重新发起支付' : ''),
     isClosed: (one: PayMethod) => channels?.[one] === false,
+    /** Where money can be transferred while a channel is closed. */
+    offline: channels?.offline,
     /** Leads back from a failure: paying takes another tap. */
     retry: () => setPhase(CHOOSING),
   }
