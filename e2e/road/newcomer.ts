@@ -107,5 +107,6 @@ export async function admitNewcomer(desk: Page) {
   }
   await warning.waitFor({ state: 'detached' })
   await tap(desk, '审核通过（准予上岗）')
+  await tap(desk, '确定通过')
   await see(desk, '护理员资质审核已通过')
 }

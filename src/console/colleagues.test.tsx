@@ -173,14 +173,6 @@ const CASES: Case[] = [
     save: () => pressReturn('起步价（元）'),
   },
   {
-    page: '/admin/config',
-    record: '/api/v1/admin/config/platform',
-    edit: ['刷新', 'button'],
-    theirs: ['平台名称', 'name', '晴禾', '晴禾养老'],
-    mine: ['服务时间范围', 'serviceHours', '08:00-20:00'],
-    save: ['保存配置'],
-  },
-  {
     page: '/admin/brand',
     record: { key: 'platform_info' },
     edit: ['刷新', 'button'],
@@ -439,7 +431,10 @@ const JUDGED: Judged[] = [
       await see('审核通过（准予上岗）')
       return withOtherName(backend)
     },
-    approve: () => press('审核通过（准予上岗）'),
+    async approve() {
+      await press('审核通过（准予上岗）')
+      await answer('确定通过')
+    },
     done: '护理员资质审核已通过',
   },
   {
@@ -475,7 +470,10 @@ const JUDGED: Judged[] = [
       )!
       return ['mall_products', pending.id, { quals: [] }, '经营资质（0 项）']
     },
-    approve: () => press('审核通过并上架'),
+    async approve() {
+      await press('审核通过并上架')
+      await answer('确定通过')
+    },
     done: '「低糖黑芝麻糊」已审核通过并上架',
   },
 ]

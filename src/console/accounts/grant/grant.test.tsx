@@ -1,4 +1,4 @@
-import { press, pressTwice, see, textIn, type } from '@test/gestures'
+import { press, pressTwice, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -52,11 +52,12 @@ test('a refused grant says why, keeps the form and leaves nothing behind', async
   expect(levers.records('regions')).toHaveLength(3)
 })
 
-test('registrations are approved at once, and rejected with a reason', async () => {
+test('registrations are approved after a question, and rejected with a reason', async () => {
   const { levers } = await renderConsole('/admin/accounts')
   await see('登录账号：deyang_kangyang ｜ 入驻城市：德阳')
   await see('法人：蒋文德 ｜ 身份证：510699********0014')
   await press('审核通过')
+  await told(/德阳后台，并拥有全部功能权限/, '确定通过')
   await see('1 待审')
 
   await press('驳回')

@@ -12,6 +12,16 @@ export function RegistrationReview({ accounts }: { accounts: AdminAccount[] }) {
   const pending = accounts.filter(({ register_status }) => register_status === 'pending')
   const rejecting = useOpened<AdminAccount>()
   const review = useAction(reviewRegister, {
+    confirm: ({ id, approve }) => {
+      const company = approve && pending.find((account) => account.id === id)
+      if (!company) return undefined
+      const { company_name, name, org_name } = company
+      return {
+        title: '审核通过',
+        text: `确定通过「${company_name || name}」的企业注册吗？通过后可登录${org_name || '所在城市'}后台，并拥有全部功能权限。`,
+        yes: '确定通过',
+      }
+    },
     done: (_, { approve }) =>
       approve ? '已通过注册审核，默认授予全部功能权限' : '已驳回该注册申请',
     failed: { otherwise: '操作失败' },

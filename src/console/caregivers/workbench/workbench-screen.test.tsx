@@ -2,11 +2,11 @@ import type { createBackend } from '@backend/backend'
 import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
 import {
+  answer,
   choose,
   failRead,
   gone,
   press,
-  pressTwice,
   SOON,
   see,
   textIn,
@@ -83,7 +83,8 @@ test('a reviewer reads the papers, rejects with a reason, reopens and approves',
   await see('已重新打开审核')
   await press('通过')
   await gone(/④ 职业证书未全部通过审核/)
-  await pressTwice('审核通过（准予上岗）')
+  await press('审核通过（准予上岗）')
+  await answer('确定通过')
   await see('护理员资质审核已通过')
   await gone('三重认证资料审阅')
 })

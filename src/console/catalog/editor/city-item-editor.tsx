@@ -34,6 +34,7 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
     failed: '保存失败',
     onDone: onClose,
   })
+  const hasPrice = blockOf(item) !== CONSULT_BLOCK
   return (
     <FormDialog
       title={`编辑服务项 · ${item.name}`}
@@ -50,17 +51,13 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
       }}
       onClose={onClose}
     >
+      {hasPrice && <PriceAndDuration form={form} item={item} />}
       <FormGroup title="基础信息">
         <Notice tone="muted">{saleLine(item)}</Notice>
         <Field label={`服务名称${OF_THE_CITY}`} placeholder="如：压疮换药" {...form.text('name')} />
         <DescriptionField isCity bizBlock={blockOf(item)} {...form.text('description')} />
       </FormGroup>
-      {blockOf(item) !== CONSULT_BLOCK && (
-        <>
-          <PriceAndDuration form={form} item={item} />
-          <LocalPricing form={form} item={item} />
-        </>
-      )}
+      {hasPrice && <LocalPricing form={form} item={item} />}
       <FormGroup title="展示图片">
         <CoverField
           label={`封面图${OF_THE_CITY}`}

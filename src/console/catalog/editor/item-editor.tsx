@@ -84,6 +84,12 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
       }}
       onClose={onClose}
     >
+      <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
+      {block !== CONSULT_BLOCK && (
+        <FormGroup title="价格与时长">
+          <PriceAndDuration form={form} />
+        </FormGroup>
+      )}
       <FormGroup title="基础信息">
         <Classification form={form} item={row} />
       </FormGroup>
@@ -97,14 +103,8 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
       {(block === ACTIVITY_BLOCK || block === HOUSEKEEPING_BLOCK) && (
         <View className="border-t border-line" />
       )}
-      <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
       <DescriptionField bizBlock={block} {...form.text('description')} />
       <NoticeTexts form={form} />
-      {block !== CONSULT_BLOCK && (
-        <FormGroup title="价格与时长">
-          <PriceAndDuration form={form} />
-        </FormGroup>
-      )}
       <Qualifications form={form} />
       <FormGroup title="展示图片">
         <CoverField

@@ -43,6 +43,11 @@ export function ReviewTab({ list, review }: Props) {
   const approve = useAction(
     (product: AdminMallProduct) => reviewProduct(product, { approve: true }),
     {
+      confirm: ({ name }) => ({
+        title: '审核通过并上架',
+        text: `确定通过「${name}」吗？通过后立即上架，全国可见。`,
+        yes: '确定通过',
+      }),
       done: (_, { name }) => ({ title: '审核完成', text: `「${name}」已审核通过并上架` }),
       failed: '操作失败',
     },
