@@ -9,6 +9,7 @@ import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { publishPicture } from '../files/publish-picture'
 import { keyOf, publish } from '../files/stored-files'
+import { cityNameOf } from '../location/cities'
 import { type ArticleRecord, articles, asContent } from './article-record'
 import { byWeight, readCount } from './articles'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
@@ -102,6 +103,7 @@ export const articleDesk: Area = {
           read_count: readCount(db, one),
           click_count: one.earlier_reads + countOf(db, asContent(one), 'click'),
           source: scope.sourceOf(one),
+          city_name: cityNameOf(db, one.city_id),
         }),
       )
       return { rows }

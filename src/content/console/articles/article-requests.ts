@@ -31,6 +31,7 @@ export interface Article extends ArticleBody {
   created_at?: string
   updated_at?: string
   source?: 'hq' | 'city'
+  city_name?: string
 }
 
 const ARTICLES = '/api/v1/admin/articles'

@@ -15,7 +15,7 @@ import {
   Table,
   useList,
 } from '@/console/kit'
-import { getIpCity, isAdministrator, useInspect } from '@/console/shell'
+import { isAdministrator, useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -62,6 +62,7 @@ const COLUMNS: Column<Article>[] = [
         ) : null}
         <Inline>
           <Tag {...originOf(article)} />
+          <Tag text={article.city_id ? article.city_name || '单个城市' : '全国'} tone="info" />
         </Inline>
       </View>
     ),
@@ -96,19 +97,11 @@ export function AdminArticlesScreen() {
   const categories = useScreenQuery(articleCategories)
   const [opened, setOpened] = useState<{ id: number } | { start: ArticleValues }>()
 
-  async function firstCity() {
-    const ownCity = !isAdministrator(profile) && Number(profile?.org?.id)
-    if (ownCity) return ownCity
-    const place = await getIpCity()
-    return (place?.matched && Number(place.city_id)) || null
+  function openCreate() {
+    // Headquarters writes for the whole country until it chooses a city.
+    const city_id = (!isAdministrator(profile) && Number(profile?.org?.id)) || null
+    setOpened({ start: valuesOf({ category: list.filters.category, city_id }) })
   }
-  const openCreate = useAction(firstCity, {
-    reload: false,
-    onDone: (city_id) =>
-      setOpened(
-        (other) => other ?? { start: valuesOf({ category: list.filters.category, city_id }) },
-      ),
-  })
   const toggle = useAction(toggleStatus, {
     confirm({ status, title }) {
       const word = status === 'published' ? '下架' : '上架发布'
@@ -169,8 +162,7 @@ export function AdminArticlesScreen() {
           label: isReadonly ? '巡检只读' : '新建文章',
           kind: 'primary',
           disabled: isReadonly,
-          busy: openCreate.isBusy,
-          onPress: () => openCreate.run(),
+          onPress: openCreate,
         },
       ]}
     >

@@ -175,7 +175,7 @@ function CityChoice({ form }: Props) {
     <>
       <ChoiceField
         label="投放范围"
-        hint="默认按当前电脑 IP 所在城市预填，可手动改为其它城市或改为全国可见。"
+        hint="默认全国可见，可改为仅在一个城市展示。"
         choices={[{ key: 0, label: '全国可见' }, ...cities]}
         value={cityId ?? 0}
         onChange={(id) => form.set({ cityId: id === cityId ? null : id || null })}

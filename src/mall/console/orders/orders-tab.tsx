@@ -18,6 +18,7 @@ import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { MALL_STATUS } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
 import { useMallDesk } from '../mall-desk'
 import { doShip, reviewRefund, takeBack } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
@@ -183,6 +184,8 @@ function ShipDialog({ order, onClose }: { order: MallOrderRow; onClose: () => vo
       <Line tone="muted">
         {order.order_no} ｜ {itemsText(order)}
       </Line>
+      <Text selectable>{`收货：${order.receiver_name} ${order.receiver_phone}`}</Text>
+      <Text selectable>{dedupeAddressText(order.receiver_address)}</Text>
       <Input
         autoFocus
         autoComplete="off"
