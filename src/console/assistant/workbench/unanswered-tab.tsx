@@ -11,16 +11,23 @@ import {
   useOpened,
   useTypedFilters,
 } from '@/console/kit'
-import { consolePath, useMay } from '@/console/shell'
+import { useMay } from '@/console/shell'
 import { ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
-import { useLinkTo } from '@/core/router/safe-router'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { answerUnanswered, ignoreUnanswered, unansweredQuestions } from '../assistant-requests'
+import {
+  answerUnanswered,
+  type FaqDraft,
+  faqEntries,
+  ignoreUnanswered,
+  unansweredQuestions,
+} from '../assistant-requests'
 import type { UnansweredQuestion } from '../assistant-types'
+import { FaqDialog, newFaq } from './faq-dialog'
 
 const UNANSWERED_REASONS = {
   fallback: { text: '检索未命中', tone: 'warning' },
@@ -81,7 +88,6 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
 ]
 
 export function UnansweredTab() {
-  const linkTo = useLinkTo()
   const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const pool = useList(unansweredQuestions, { q: '', reason: '', status: '' })
   const { bar, list } = useTypedFilters(pool, {
@@ -90,6 +96,8 @@ export function UnansweredTab() {
     status: 'status: pending/answered/ignored',
   })
   const answering = useOpened<UnansweredQuestion>()
+  const faq = useScreenQuery({ ...faqEntries, enabled: mayTrain })
+  const adding = useOpened<FaqDraft>()
   const ignore = useAction(ignoreUnanswered, { failed: '操作失败', perInput: true })
   return (
     <>
@@ -108,7 +116,8 @@ export function UnansweredTab() {
                 },
                 {
                   label: '去知识库补充',
-                  ...linkTo(consolePath('/admin/knowledge'), { q: row.question }),
+                  disabled: !faq.data,
+                  onPress: () => adding.open(newFaq(faq.data ?? [], row.question)),
                 },
                 row.status === 'pending' && {
                   label: '忽略',
@@ -122,6 +131,7 @@ export function UnansweredTab() {
         pager={({ page, pages, total }) => `共 ${total} 条 · 第 ${page}/${pages} 页`}
       />
       {answering.item && <AnswerDialog asked={answering.item} onClose={answering.close} />}
+      {adding.item && <FaqDialog entry={adding.item} onClose={adding.close} />}
     </>
   )
 }
