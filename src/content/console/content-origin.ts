@@ -6,7 +6,9 @@ export type Owned = { source?: 'hq' | 'city' | null; city_id?: number | null }
 /** Whether headquarters has written the entry, which cities then cannot change. */
 export const isHqContent = ({ source, city_id }: Owned) => (source ? source === 'hq' : !city_id)
 
-export const originOf = (entry: Owned): StatusEntry =>
-  isHqContent(entry)
-    ? { text: '总部内容（只读）', tone: 'muted' }
-    : { text: '本城内容（可编辑）', tone: 'warning' }
+export function originOf(entry: Owned): StatusEntry {
+  if (isHqContent(entry)) return { text: '总部内容（只读）', tone: 'muted' }
+  // What headquarters may change of its own belongs to no city.
+  const owner = entry.city_id === null ? '总部' : '本城'
+  return { text: `${owner}内容（可编辑）`, tone: 'warning' }
+}

@@ -46,6 +46,7 @@ export function HomePreview({ page, cityId, videos, notShown }: Props) {
           key={key}
           ref={makeInert}
           aria-hidden
+          aria-disabled={page.blocks[key]?.enabled === false}
           className={page.blocks[key]?.enabled === false ? 'opacity-35' : ''}
         >
           {isDrawn(key) ? (
