@@ -61,7 +61,7 @@ export const DEFAULT_FAMILY_HOME: FamilyHomeComposition['core'] = {
   },
 }
 
-const isCoreKey = (key: string): key is CoreBlockKey =>
+export const isCoreKey = (key: string): key is CoreBlockKey =>
   (CORE_BLOCK_KEYS as readonly string[]).includes(key)
 
 /** Whether a key names a block that the library draws on the family home. */

@@ -4,10 +4,10 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { ErrorLine, LoadingView } from '@/core/ui/state-views'
 import type { HomeBlocksEnd } from '@/domain/home/blocks/home-block'
 import type { OfferedCourse } from '@/domain/home/blocks/home-block-data'
-import { CORE_BLOCK_KEYS, isFamilyNewKey } from './composition'
+import { isCoreKey, isFamilyNewKey } from './composition'
 import { readHome } from './home-content'
 import { homeAnswers } from './home-requests'
-import { ComposedSection } from './sections/home-sections'
+import { AddedSection, CoreSection } from './sections/home-sections'
 import { useHomeLinks } from './use-home-links'
 
 type Props = {
@@ -49,9 +49,12 @@ export function HomePreview({ page, cityId, videos, notShown }: Props) {
           aria-disabled={page.blocks[key]?.enabled === false}
           className={page.blocks[key]?.enabled === false ? 'opacity-35' : ''}
         >
-          {isDrawn(key) ? (
-            <ComposedSection name={key} home={home} videos={videos} links={links} onRetry={retry} />
+          {isFamilyNewKey(key) ? (
+            <AddedSection name={key} home={home} videos={videos} links={links} onRetry={retry} />
+          ) : isCoreKey(key) ? (
+            <CoreSection name={key} home={home} links={links} onRetry={retry} />
           ) : (
+            // A second grid, for one.
             notShown
           )}
         </View>
@@ -59,9 +62,6 @@ export function HomePreview({ page, cityId, videos, notShown }: Props) {
     </View>
   )
 }
-
-/** Whether the home shows anything under a key: a second grid, for one, it does not. */
-const isDrawn = (key: string) => CORE_BLOCK_KEYS.some((core) => core === key) || isFamilyNewKey(key)
 
 /** A picture of the home: nothing in it can be pressed, or reached by the keyboard. */
 function makeInert(view: View | null) {

@@ -75,13 +75,12 @@ function isDark(hex: string) {
 
 export function ComboBannerBlock({ block, data, ...host }: BlockProps<'comboBanner'>) {
   const packages = pickedEntries(block.packageIds, block.packages, data.packages).slice(0, 3)
-  // Those that were picked may not be on offer here: that is nothing to tell.
-  if (packages.length === 0) {
-    return listOf(block.packageIds).length > 0 ? null : <UnsetBlock text="未配置套餐" />
-  }
+  // The family home has them below a banner with the title. Perhaps none is on offer in its city.
+  const isBelowBanner = listOf(block.packageIds).length > 0
+  if (packages.length === 0) return isBelowBanner ? null : <UnsetBlock text="未配置套餐" />
   return (
     <View>
-      <BlockHeading title={block.title} />
+      <BlockHeading title={isBelowBanner ? undefined : block.title} />
       <View className="gap-2">
         {packages.map(({ id, name, description, monthly_price, price }) => (
           <Card key={id} flush>

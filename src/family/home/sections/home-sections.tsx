@@ -40,9 +40,13 @@ export function HomeSections({ children, ...props }: Props & { children: ReactNo
   // One list for both, so that the tiles stay under the finger when the answers come.
   return (
     <Gradually first={3} step={1}>
-      {(isLoading ? ['serviceGrid'] : composition.order).map((key) => (
-        <ComposedSection key={key} name={key} {...props} />
-      ))}
+      {(isLoading ? ['serviceGrid'] : composition.order).map((key) =>
+        isFamilyNewKey(key) ? (
+          <AddedSection key={key} name={key} {...props} />
+        ) : (
+          <CoreSection key={key} name={key} {...props} />
+        ),
+      )}
       {isLoading ? (
         <View className="gap-3 px-4 pt-3">
           <Skeleton className="h-22" />
@@ -62,11 +66,10 @@ const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
   productList: 'products',
 }
 
-type AddedProps = Props & { name: string; block?: HomeBlock }
-
-/** A block that the console has added. */
-function AddedSection({ name, home, videos, links, ...given }: AddedProps) {
-  const block = given.block ?? entryIn(home.composition.extras, name)
+/** A block that the console has added, or the packages that it has picked for the home's own. */
+export function AddedSection({ name, home, videos, links }: Props & { name: string }) {
+  const { core, extras } = home.composition
+  const block = entryIn<unknown>({ ...core, ...extras }, name) as HomeBlock | undefined
   if (!block || block.enabled === false) return null
   const data = { ...home.blockData, videos }
   // Without its answer a block would say that there is nothing.
@@ -83,9 +86,8 @@ function AddedSection({ name, home, videos, links, ...given }: AddedProps) {
   )
 }
 
-/** Shows what the composition has under a key; nothing for one that the home does not know. */
-export function ComposedSection(props: Props & { name: string }) {
-  const { name, home, links, onRetry } = props
+/** Shows one of the sections that the home draws itself; nothing for any other key. */
+export function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
   const { core } = home.composition
   const { router, guardAction, follow } = links
   switch (name) {
@@ -105,11 +107,7 @@ export function ComposedSection(props: Props & { name: string }) {
             onPress={() => void guardAction(() => router.push('/family/packages'))}
           />
           {core.comboBanner.packageIds?.length ? (
-            // The banner has the title.
-            <AddedSection
-              {...props}
-              block={{ ...core.comboBanner, title: '', type: 'comboBanner', key: name }}
-            />
+            <AddedSection name={name} home={home} links={links} onRetry={onRetry} />
           ) : null}
         </>
       )
@@ -126,7 +124,7 @@ export function ComposedSection(props: Props & { name: string }) {
         />
       )
     default:
-      return isFamilyNewKey(name) ? <AddedSection {...props} /> : null
+      return null
   }
 }
 
