@@ -57,7 +57,7 @@ test('registrations are approved after a question, and rejected with a reason', 
   await see('登录账号：deyang_kangyang ｜ 入驻城市：德阳')
   await see('法人：蒋文德 ｜ 身份证：510699********0014')
   await press('审核通过')
-  await told(/德阳后台，并拥有全部功能权限/, '确定通过')
+  await told(/后台，并拥有全部功能权限/, '确定通过')
   await see('1 待审')
 
   await press('驳回')

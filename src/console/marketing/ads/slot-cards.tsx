@@ -67,7 +67,7 @@ function SlotCard(props: CardProps) {
         )}
         {ofCities.map((one) => (
           <Line key={one.id} quiet>
-            {`${placesOf(one, props.cities)}：「${one.title}」${one.status === 'on' ? '' : '（已下架）'}`}
+            {`${placesOf(one, props.cities)}：「${one.title}」${stateOf(one)}`}
           </Line>
         ))}
       </View>
@@ -82,6 +82,12 @@ function SlotCard(props: CardProps) {
       )}
     </View>
   )
+}
+
+function stateOf(ad: AdSlot) {
+  const review = reviewOf(ad)
+  if (review) return `（${review.text}）`
+  return ad.status === 'on' ? '' : '（已下架）'
 }
 
 /** The cities of an ad by name. A city's own console has no list of them. */
