@@ -82,7 +82,7 @@ test('items that were not done are refunded before anything else', () => {
   expect(labels({ refund })).toEqual(['已评价', '投诉', '再来一单'])
 })
 
-test('a step keeps the time of its first event, and shows it once it is reached', () => {
+test('a step has the time of its first kind of event, and shows it once it is reached', () => {
   const at = (time: string) => `2026-05-01T${time}:00+08:00`
   const events: ServiceOrder['events'] = [
     { event: 'created', created_at: at('09:00') },
@@ -95,6 +95,10 @@ test('a step keeps the time of its first event, and shows it once it is reached'
   expect(visit).toMatch(/05$/)
   expect(service).toBeUndefined()
   expect(times('pending_dispatch')[2]).toBeUndefined()
+  // The first arrival was taken back.
+  events.push({ event: 'arrived', created_at: at('10:00') })
+  events.push({ event: 'arrived', created_at: at('14:00') })
+  expect(times('pending_service')[3]).toMatch(/14:00$/)
 })
 
 test('below the steps stands what they cannot show', () => {

@@ -62,7 +62,9 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
   const current = steps.indexOf(order.status === 'booked' ? 'pending_dispatch' : order.status)
   return steps.map((key, at) => {
     const isReached = at <= current
-    const event = order.events?.find((one) => ORDER_EVENT_STEP[one.event] === key)
+    const first = order.events?.find((one) => ORDER_EVENT_STEP[one.event] === key)
+    // It may have happened again: a visit changes hands, and a wrong arrival is taken back.
+    const event = order.events?.findLast((one) => one.event === first?.event)
     return {
       key,
       label: tableOf(order)[key]?.text ?? key,
