@@ -13,8 +13,10 @@ import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import { Tabs } from '@/core/ui/tabs'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
+import { useNewOrders } from '../announcer/new-orders'
 import { useHallQuery } from '../hall/use-hall-query'
 import { fullTexts } from '../order-card/card-texts'
+import { NewMark } from '../order-card/new-mark'
 import { OrderCard } from '../order-card/order-card'
 import { Distance, DistanceText, useOwnPosition } from '../order-card/own-position'
 import { StatusBanner } from '../order-card/status-banner'
@@ -34,6 +36,7 @@ export function CgGrabHallScreen() {
   const query = useHallQuery()
   const pull = usePull(query)
   const grabButton = useGrab()
+  const newIds = useNewOrders()
   const [sortKey, setSortKey] = useState<SortKey>('distance')
   const [type, setType] = useState(ALL_TYPES)
 
@@ -92,6 +95,7 @@ export function CgGrabHallScreen() {
           <OrderCard
             order={order}
             texts={{ ...fullTexts(order), address: grabAddress(order) }}
+            head={newIds.has(order.id) && <NewMark />}
             distance={
               order.distance ? (
                 <DistanceText text={order.distance} />

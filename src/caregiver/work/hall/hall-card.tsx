@@ -1,17 +1,15 @@
 import type { ReactNode } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
+import { ORDER_STATUS, type OrderStatus } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
-import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
 import { fullTexts } from '../order-card/card-texts'
+import { NewMark } from '../order-card/new-mark'
 import { CardBadge, OrderCard } from '../order-card/order-card'
 import { OrderNews } from '../order-card/order-news'
 import { isInTrip } from '../order-facts'
 import { bundleOf } from './hall-rules'
-
-const NEW: StatusEntry = { text: '新订单', tone: 'danger', solid: true }
 
 type Props = {
   order: CaregiverOrder
@@ -38,7 +36,7 @@ export function HallCard({ order, isNew = false, distance, onReject }: Props) {
             </Text>
           )}
           {isTrip && <OrderNews order={order} />}
-          {isNew && <StatusPill status={NEW} />}
+          {isNew && <NewMark />}
           {bundle && (
             <CardBadge badge={{ text: bundle.tag, tone: 'brand' }} beside={bundle.summary} />
           )}

@@ -31,9 +31,11 @@ export interface CardTexts {
 }
 
 export function briefTexts(order: CaregiverOrder): CardTexts {
+  const duration = fmtDurationMin(totalMinutes(order))
   const tools = safeArray(order.tools_snapshot).filter(({ selfProvided }) => !selfProvided)
   return {
     time: scheduleText(order),
+    duration: duration && `标准时长 ${duration}`,
     elder: order.elder_name ?? '',
     crew: caregiversNeeded(order),
     address: order.address_snapshot?.detail ?? '',
@@ -44,13 +46,11 @@ export function briefTexts(order: CaregiverOrder): CardTexts {
 
 /** The lines of a card with all that helps to choose among open orders. */
 export function fullTexts(order: CaregiverOrder): CardTexts {
-  const duration = fmtDurationMin(totalMinutes(order))
   const age = order.elder_age_src ?? order.elder_age
   const fee = safeNumber(order.travel_fee)
   return {
     ...briefTexts(order),
     number: order.order_no ? `NO.${order.order_no.slice(-4)}` : '',
-    duration: duration && `标准时长 ${duration}`,
     elder: joined([order.elder_name, age ? `${age}岁` : '', order.elder_gender], ' '),
     warning: warningsOf(order).join(' · '),
     subsidy: fee > 0 ? `出行补贴：${travelModeLabel(order.travel_mode)} ¥${fmtMoney(fee)}` : '',
