@@ -75,7 +75,8 @@ function itemsToBook(db: Db, { itemIds }: Fields, onSale: CatalogItem[]): Catalo
   })
 }
 
-const isConsultOnly = ({ biz_group, biz_form, biz_block, service_kind }: CatalogItem) =>
+/** Whether the platform only refers families to it: there is nothing to book. */
+export const isConsultOnly = ({ biz_group, biz_form, biz_block, service_kind }: CatalogItem) =>
   biz_group === 'consult' ||
   biz_form === 'consult' ||
   biz_block === CONSULT_BLOCK ||

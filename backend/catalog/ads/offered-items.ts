@@ -2,7 +2,8 @@ import { articles, isLive } from '../../content/article-record'
 import type { Scene } from '../../core/levers'
 import type { Db } from '../../core/store'
 import { mallProducts } from '../../mall/product-record'
-import { isOnSale, listedPrice } from '../../mall/sale'
+import { isOnSale, listedPrice, stockOf } from '../../mall/sale'
+import { isConsultOnly } from '../booking-rules'
 import type { AdItem } from '../home-content'
 import { itemsOnSale } from '../items'
 
@@ -31,10 +32,10 @@ export function offeredItems(
     if (target.kind === 'article') return isReadable(db, id, now) ? item : []
     if (target.kind === 'service') {
       const service = services.get(id)
-      return service ? priced(item, service.biz_group === 'consult' ? 0 : service.price) : []
+      return service && !isConsultOnly(service) ? priced(item, service.price) : []
     }
     const product = db(mallProducts).get(id)
-    const isOffered = product && isOnSale(db, product, { cityId, now })
+    const isOffered = product && isOnSale(db, product, { cityId, now }) && stockOf(product) > 0
     return isOffered ? priced(item, listedPrice(product, cityId)) : []
   })
 }
