@@ -63,10 +63,9 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
       </Text>
       {trackPoints.length > 0 ? (
         <View className="rounded-xl bg-page p-3">
-          <Text className="text-caption font-semibold">行程轨迹（每30秒上报）</Text>
+          <Text className="text-caption font-semibold">护理员行程</Text>
           <Text className="text-caption text-muted">
-            已记录 {trackPoints.length} 个轨迹点，最近位置{' '}
-            {fmtDateTime(trackPoints.at(-1)?.created_at)}
+            位置更新于 {fmtDateTime(trackPoints.at(-1)?.created_at)}
           </Text>
         </View>
       ) : null}

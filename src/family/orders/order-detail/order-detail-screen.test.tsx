@@ -40,7 +40,7 @@ test('whatever happens to an order shows by itself, also after the line was dead
   expect([status(), missing()]).toEqual(['待上门', null])
   levers.clearFaults()
   await reads('待服务')
-  expect(screen.getByText(/个轨迹点/)).toBeOnTheScreen()
+  expect(screen.getByText(/^位置更新于/)).toBeOnTheScreen()
 
   levers.playOrder({ id: 5, move: 'start' })
   await reads('服务中')
