@@ -1,6 +1,7 @@
-import { answer, gone, press, retry, see, seeFailure, tick } from '@test/gestures'
+import { answer, arriveAt, gone, press, retry, see, seeFailure, tick } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { screen } from '@testing-library/react-native'
+import { router } from 'expo-router'
+import { act, screen } from 'expo-router/testing-library'
 
 const path = '/api/v1/admin/seed/reset'
 const TICK = /^我已了解以上清空/
@@ -30,6 +31,14 @@ test('the reset runs once it is ticked and confirmed, and a failed one changes n
   await see('后台超管保留 3 个账号，资金/结算/票据类行数不变（仅置作废）。')
   expect(screen.queryByText(PREVIEW)).toBeNull()
   expect(levers.records('settlements')).toEqual([])
+
+  // Whoever looks at the other pages now still finds the counts.
+  await press('刷新')
+  act(() => router.push('/admin/orders'))
+  await arriveAt('/admin/orders')
+  act(() => router.back())
+  await see(RESULT)
+  expect(screen.queryByText(PREVIEW)).toBeNull()
 
   levers.planFault({ path, status: 500, body: {} })
   await press('再次预览')
