@@ -164,7 +164,7 @@ journey('the browser asks before it closes a tab with an unsaved app name', asyn
 })
 
 journey('dialogs answer Enter and Escape', async ({ openConsole }) => {
-  const page = await openConsole('/admin/orders', 'hq')
+  const page = await openConsole('/admin/orders?status=all', 'hq')
   const question = page.getByTestId('dialog-host')
   const gone = () => question.waitFor({ state: 'detached' })
   const press = (key: string) => page.keyboard.press(key)

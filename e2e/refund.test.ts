@@ -41,14 +41,14 @@ journey('a refund takes its part from each of the three, and all of them read it
   const orderNo = backend.transact(serveOrder)
 
   await desk.goto(`${urls.consoles}/admin/finance/clearings`)
-  await holds(rowOf(desk, orderNo), '¥200', '¥30', '¥40', '¥130')
+  await holds(rowOf(desk, orderNo), '¥200.00', '¥30.00', '¥40.00', '¥130.00')
 
   const family = await walk.open(`${urls.family}/orders/${orderNo}`, FAMILY)
   await tap(family, '确认未完成项退款 ¥50')
   await see(family, /平台审核中/)
 
   const net = await approveRefund(desk, urls.consoles, orderNo)
-  await holds(net, '总部 ¥22.5', '加盟商 ¥30', '护理员 ¥97.5')
+  await holds(net, '总部 ¥22.50', '加盟商 ¥30.00', '护理员 ¥97.50')
 
   await family.reload()
   await see(family, /已退款/)

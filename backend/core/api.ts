@@ -148,7 +148,7 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
     const answer = store.transact((db) => {
       const granted = letIn(db, request, to, now)
       const { caller } = granted
-      let description = `${request.method} ${pathname}`
+      let description = recordsIn(context.req.param())
       let entryId = 0
       let isLogged = true
       const log = (text: string) => {
@@ -204,6 +204,13 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
   const declared = () => [...routes.values()].map(({ method, path, to }) => ({ method, path, to }))
   return { api, mount, declared }
 }
+
+/** Which records a path names, for staff who read what was done: "编号 5". */
+const recordsIn = (params: Record<string, string>) =>
+  Object.values(params)
+    .filter((id) => /^\d+$/.test(id))
+    .map((id) => `编号 ${id}`)
+    .join('、')
 
 /** How the store and the files say it. */
 const DISK_FULL = ['SQLITE_FULL', 'ENOSPC']

@@ -1,3 +1,4 @@
+import { roleLabel } from '@/console/shell'
 import type { Tone } from '@/core/ui/theme'
 
 /** Permission codes and module switches. Only `true` counts as on. */
@@ -98,8 +99,8 @@ const ACCOUNT_ROLE_LABELS = new Map([
   ['city_medical', '专业医疗护理(城市)'],
 ])
 
-/** The account screens' own words for a role; an unknown one shows as its key. */
-export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? role
+/** The account screens' own words for a role, and otherwise those of the consoles. */
+export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? roleLabel(role)
 
 /** The roles of organisation levels that no longer exist. */
 export const ARCHIVED_ROLES = ['district_master', 'station_master']

@@ -55,7 +55,7 @@ export function Composed({ parts }: { parts: string[] }) {
                 {'｜ '}
               </InheritingText>
             ) : null}
-            {part}
+            <InheritingText>{part}</InheritingText>
           </InheritingText>
         </Fragment>
       ))}

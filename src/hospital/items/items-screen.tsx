@@ -9,6 +9,7 @@ import {
   EmptyState,
   FailureNotice,
   FilterBar,
+  fmtAmount,
   Inline,
   Input,
   Line,
@@ -67,7 +68,7 @@ const COLUMNS: Column<MedicalItem>[] = [
     title: '售价',
     width: 76,
     align: 'end',
-    cell: ({ price }) => <Line tone="price">{`¥${price}`}</Line>,
+    cell: ({ price }) => <Line tone="price">{fmtAmount(price)}</Line>,
   },
 ]
 

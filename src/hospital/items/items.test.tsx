@@ -53,7 +53,7 @@ test("a high-risk item needs its notices, and stands on the family's page until 
   await pressTwice('保存')
   await see('本院专属服务 · 1 项')
   await see('器械：吸痰管')
-  await see('¥220')
+  await see('¥220.00')
   await press('上架')
   await screen.findByRole('button', { name: '下架' }, { timeout: 8000 })
 

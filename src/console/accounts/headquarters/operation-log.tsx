@@ -1,4 +1,4 @@
-import { type Column, Line, Table, useList } from '@/console/kit'
+import { type Column, dotted, Line, Table, useList } from '@/console/kit'
 import { inChina } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
 import { type LogRow, operationLogs } from './headquarters-requests'
@@ -9,7 +9,7 @@ const COLUMNS: Column<LogRow>[] = [
     title: '操作人与内容',
     width: 320,
     main: true,
-    cell: ({ admin_name, description }) => `${admin_name} · ${description}`,
+    cell: ({ admin_name, description }) => dotted(admin_name, description),
   },
   {
     title: '时间',

@@ -1,5 +1,5 @@
-import { ALL } from '@/console/kit'
-import { centsToYuan, fmtDateTime, fmtYuan } from '@/core/format/format'
+import { ALL, fmtAmount } from '@/console/kit'
+import { centsToYuan, fmtDateTime } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { Clearing } from './clearing-types'
 
@@ -13,7 +13,7 @@ export const STATUS_CHOICES = [ALL, ...[...STATUS].map(([key, { text }]) => ({ k
 
 export const statusOf = ({ settle_status }: Clearing) => STATUS.get(settle_status) ?? settle_status
 
-export const fmtCents = (cents?: number) => fmtYuan(centsToYuan(cents))
+export const fmtCents = (cents?: number) => fmtAmount(centsToYuan(cents))
 
 export const rateText = ({ commission_rate }: Clearing) =>
   typeof commission_rate === 'number' ? `${commission_rate}%` : '—'

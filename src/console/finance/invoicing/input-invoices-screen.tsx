@@ -2,13 +2,14 @@ import {
   ChoiceField,
   Field,
   FormRow,
+  fmtAmount,
   isMistyped,
   isPositive,
   Line,
   NumberField,
   parseNumber,
 } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { exportFailure } from '../export-failure'
 import { registerExport } from './invoicing-requests'
 import type { InputInvoice } from './invoicing-types'
@@ -68,8 +69,8 @@ const INPUT_INVOICES: Register<InputInvoice, Values> = {
       align: 'end',
       cell: ({ amount, tax_amount }) => (
         <>
-          <Line strong>{fmtYuan(amount)}</Line>
-          <Line quiet>{`税额 ${fmtYuan(tax_amount)}`}</Line>
+          <Line strong>{fmtAmount(amount)}</Line>
+          <Line quiet>{`税额 ${fmtAmount(tax_amount)}`}</Line>
         </>
       ),
     },

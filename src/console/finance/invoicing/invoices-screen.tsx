@@ -6,6 +6,7 @@ import {
   ConsolePage,
   DateRange,
   FilterBar,
+  fmtAmount,
   Input,
   Line,
   SubmitContext,
@@ -17,7 +18,7 @@ import {
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -72,7 +73,7 @@ const RECORD_COLUMNS: Column<Invoiceable>[] = [
     title: '金额',
     width: 120,
     align: 'end',
-    cell: (one) => <Line tone={toneOf(one)}>{fmtYuan(one.amount)}</Line>,
+    cell: (one) => <Line tone={toneOf(one)}>{fmtAmount(one.amount)}</Line>,
   },
   {
     title: '状态',
@@ -110,7 +111,7 @@ const REQUEST_COLUMNS: Column<OutputInvoice>[] = [
       <StatusPill status={entryIn(REQUEST_STATUS, one.status) ?? REQUEST_STATUS.pending} />
     ),
   },
-  { title: '金额', width: 110, align: 'end', cell: (one) => fmtYuan(one.amount) },
+  { title: '金额', width: 110, align: 'end', cell: (one) => fmtAmount(one.amount) },
   {
     title: '发票',
     width: 250,

@@ -126,7 +126,7 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
   type('税额（元）', '')
   await press('保存')
   await see('进项发票已更新')
-  await see('税额 ¥0')
+  await see('税额 ¥0.00')
   await see(/^加盟商 · 税号 \*+H35K$/)
   await screen.findByRole('button', { name: '核验通过' }, SOON)
 
@@ -145,7 +145,7 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
   }
   await pressTwice('保存')
   await see('进项发票已登记')
-  await see('¥12.5')
+  await see('¥12.50')
   await press('驳回')
   await told('将进项发票「A1」的核验状态设为「已驳回」', '确认')
   await see('已设为「已驳回」')
@@ -183,7 +183,7 @@ test('a verified certificate is the tax of her settlement', async () => {
   await press('筛选')
   await press('点击选择护理员')
   await press(/王秀兰/)
-  await see(/个税 ¥45\.6 /)
+  await see(/个税 ¥45\.60 /)
 })
 
 test('who may only read gets no action, and a failed read is no empty register', async () => {
@@ -202,6 +202,6 @@ test('who may only read gets no action, and a failed read is no empty register',
   await choose('社保')
   await seeFailure()
   await retry()
-  await see('¥96')
+  await see('¥96.00')
   await gone('向红英')
 })

@@ -2,12 +2,13 @@ import {
   ChoiceField,
   Field,
   FormRow,
+  fmtAmount,
   isPositive,
   Line,
   NumberField,
   parseNumber,
 } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { exportWords } from '../reconciliation/export-words'
 import { CaregiverPicker } from './caregiver-picker'
 import { registerExport } from './invoicing-requests'
@@ -63,7 +64,7 @@ const TAX_CERTIFICATES: Register<TaxCertificate, Values> = {
       title: '金额',
       width: 110,
       align: 'end',
-      cell: (row) => <Line strong>{fmtYuan(row.amount)}</Line>,
+      cell: (row) => <Line strong>{fmtAmount(row.amount)}</Line>,
     },
     {
       title: '凭证',

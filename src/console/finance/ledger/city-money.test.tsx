@@ -94,7 +94,7 @@ test('headquarters pays what a city has asked for, and its month then pays nothi
   type('凭证号或备注', '4821')
   await press('确定')
   await see('已标记打款')
-  await see('实付 ¥0')
+  await see('实付 ¥0.00')
   backend.levers.checkBooks(undefined)
 })
 
@@ -111,7 +111,7 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   type('记账日期（YYYY-MM-DD）', '2025-11-10')
   await press('确认记账')
   await see('人工记账已入账')
-  await see('¥-100.5')
+  await see('¥-100.50')
   await press('记账流水')
   await see('记账流水（1 笔）')
   await press('冲正')
@@ -120,7 +120,7 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   await see('流水已冲正')
   await see('冲正理由：误记')
   await press('关闭')
-  await gone('¥-100.5')
+  await gone('¥-100.50')
 })
 
 test('when another city cannot be read, its failure stands in place of the earlier money', async () => {

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Figures, Grid, Inline, Line, Loaded, Section, StatTiles } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { Figures, fmtAmount, Grid, Inline, Line, Loaded, Section, StatTiles } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { EntriesDrawer } from './entries-drawer'
 import { cityLedger } from './ledger-requests'
@@ -39,12 +38,12 @@ function Group({ group: { key, label, total, items } }: { group: LedgerGroup }) 
   const tone = sourceOf(key)?.tone ?? 'brand'
   return (
     <View className="grow gap-1 rounded-md border border-line p-3">
-      <Figures figures={[{ label, value: fmtYuan(total), tone }]} />
+      <Figures figures={[{ label, value: fmtAmount(total), tone }]} />
       {items?.map((item) => (
         <Inline apart key={item.label}>
           <Line quiet>{item.label}</Line>
           <Line quiet tone="ink">
-            {fmtYuan(item.amount)}
+            {fmtAmount(item.amount)}
           </Line>
         </Inline>
       ))}

@@ -2,6 +2,7 @@ import {
   type Column,
   Composed,
   Drawer,
+  fmtAmount,
   Line,
   ReasonDialog,
   Table,
@@ -9,7 +10,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -37,7 +38,7 @@ const COLUMNS: Column<LedgerEntry>[] = [
     align: 'end',
     cell: ({ direction, amount }) => (
       <Line strong tone={direction === 'expense' ? 'danger' : 'success'}>
-        {`${direction === 'expense' ? '-' : '+'}${fmtYuan(amount)}`}
+        {`${direction === 'expense' ? '-' : '+'}${fmtAmount(amount)}`}
       </Line>
     ),
   },
@@ -101,7 +102,7 @@ export function EntriesDrawer({ city, period, onClose }: Props) {
         <ReasonDialog
           required
           title="冲正记账流水"
-          question={`冲正该笔 ${sourceOf(entry.source_type)?.text ?? entry.source_type} ${fmtYuan(entry.amount)} 流水，请填写冲正理由`}
+          question={`冲正该笔 ${sourceOf(entry.source_type)?.text ?? entry.source_type} ${fmtAmount(entry.amount)} 流水，请填写冲正理由`}
           missing={['提示', '冲正必须填写理由']}
           input={{ maxLength: 200 }}
           submit={{ label: '确定', kind: 'destructive', busy: reverse.isBusy }}

@@ -1,5 +1,4 @@
-import { type Column, Line, Loaded, StatTiles, Table, useWholeList } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, fmtAmount, Line, Loaded, StatTiles, Table, useWholeList } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
 import { METRICS } from './ledger-rules'
 import type { LedgerCity, LedgerSummary } from './ledger-types'
@@ -14,7 +13,7 @@ const COLUMNS: Column<Row>[] = [
       width: title.length > 6 ? 124 : 106,
       main: true,
       align: 'end',
-      cell: ({ metrics }) => fmtYuan(metrics?.[key]),
+      cell: ({ metrics }) => fmtAmount(metrics?.[key]),
     }),
   ),
 ]
@@ -31,7 +30,7 @@ export function NationalView({ query, onOpen }: Props) {
         <>
           <StatTiles
             stats={[
-              { label: '全国收入合计', value: fmtYuan(total), tone: 'brand' },
+              { label: '全国收入合计', value: fmtAmount(total), tone: 'brand' },
               { label: '已开通城市', value: cities?.length ?? 0 },
             ]}
           />

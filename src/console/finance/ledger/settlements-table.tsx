@@ -1,7 +1,14 @@
-import { type Column, Line, ReasonDialog, Table, useOpened, useWholeList } from '@/console/kit'
+import {
+  type Column,
+  fmtAmount,
+  Line,
+  ReasonDialog,
+  Table,
+  useOpened,
+  useWholeList,
+} from '@/console/kit'
 import { useCan, useMay } from '@/console/shell'
 import { LEDGER_PAYERS } from '@/console/shell/rights'
-import { fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -11,7 +18,7 @@ import { historyOf, statusOf } from './ledger-rules'
 import type { CityLedger, PeriodSettlement } from './ledger-types'
 
 const amountText = ({ status, amount }: PeriodSettlement) =>
-  amount === undefined ? undefined : `${status === 'paid' ? '实付' : '应付'} ${fmtYuan(amount)}`
+  amount === undefined ? undefined : `${status === 'paid' ? '实付' : '应付'} ${fmtAmount(amount)}`
 
 const COLUMNS: Column<PeriodSettlement>[] = [
   { title: '账期', width: 124, cell: ({ period }) => <Line strong>{`账期 ${period}`}</Line> },

@@ -1,4 +1,4 @@
-import { type Column, Line, Table, useWholeList } from '@/console/kit'
+import { type Column, fmtAmount, Line, Table, useWholeList } from '@/console/kit'
 import { useMay } from '@/console/shell'
 import { PROFIT_JUDGES } from '@/console/shell/rights'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
@@ -29,7 +29,7 @@ const COLUMNS: Column<FranchiseeWithdrawal>[] = [
     title: '金额',
     width: 130,
     align: 'end',
-    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+    cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },
   { title: '状态', width: 120, cell: (one) => <StatusPill status={statusOf(one.status, WORDS)} /> },
 ]

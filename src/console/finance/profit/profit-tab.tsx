@@ -4,6 +4,7 @@ import {
   type Column,
   dotted,
   Figures,
+  fmtAmount,
   Inline,
   Line,
   Loaded,
@@ -13,7 +14,7 @@ import {
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -53,7 +54,7 @@ const COLUMNS: Column<ProfitPayment>[] = [
     title: '金额',
     width: 130,
     align: 'end',
-    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+    cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },
   { title: '状态', width: 130, cell: (one) => <StatusPill status={statusOf(one.status, WORDS)} /> },
 ]
@@ -89,7 +90,7 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
     <Section title={`${role === 'hq' ? '全平台' : '本城市'}可提现盈利（加盟商分润部分）`}>
       <Inline apart>
         <Text selectable className="text-amount font-semibold text-brand tabular-nums">
-          {fmtYuan(available)}
+          {fmtAmount(available)}
         </Text>
         {mayWithdraw && (
           <Button
@@ -103,8 +104,8 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
       </Inline>
       <Figures
         figures={[
-          { label: '累计盈利', value: fmtYuan(profit) },
-          { label: '已提现', value: fmtYuan(withdrawn) },
+          { label: '累计盈利', value: fmtAmount(profit) },
+          { label: '已提现', value: fmtAmount(withdrawn) },
           { label: '结算订单数', value: orderCount ?? 0 },
         ]}
       />

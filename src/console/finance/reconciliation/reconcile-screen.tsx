@@ -1,5 +1,4 @@
-import { type Column, ConsolePage, Line, Table, useExport } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, ConsolePage, fmtAmount, Line, Table, useExport } from '@/console/kit'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
@@ -30,14 +29,14 @@ const COLUMNS: Column<Row>[] = [
     width: 120,
     cell: (row) => <StatusPill status={{ text: row.status, tone: toneOf(row) }} />,
   },
-  { ...AMOUNT, title: '应得（结算）', cell: ({ should_receive }) => fmtYuan(should_receive) },
-  { ...AMOUNT, title: '已打款', cell: ({ paid }) => fmtYuan(paid) },
+  { ...AMOUNT, title: '应得（结算）', cell: ({ should_receive }) => fmtAmount(should_receive) },
+  { ...AMOUNT, title: '已打款', cell: ({ paid }) => fmtAmount(paid) },
   {
     ...AMOUNT,
     title: '差异',
     cell: (row) => (
       <Line strong tone={toneOf(row)}>
-        {fmtYuan(row.diff)}
+        {fmtAmount(row.diff)}
       </Line>
     ),
   },

@@ -5,11 +5,12 @@ import {
   ConsolePage,
   DateRange,
   FilterBar,
+  fmtAmount,
   Line,
   Table,
   useExport,
 } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
@@ -48,7 +49,7 @@ const COLUMNS: Column<FundFlowRecord>[] = [
     align: 'end',
     cell: ({ amount }) => (
       <Line strong tone={amount < 0 ? 'danger' : 'success'}>
-        {`${amount < 0 ? '-' : '+'}${fmtYuan(Math.abs(amount))}`}
+        {`${amount < 0 ? '-' : '+'}${fmtAmount(Math.abs(amount))}`}
       </Line>
     ),
   },

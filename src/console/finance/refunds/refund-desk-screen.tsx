@@ -5,6 +5,7 @@ import {
   type Column,
   ConsolePage,
   fits,
+  fmtAmount,
   Line,
   LinkedRecord,
   Table,
@@ -15,7 +16,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -50,7 +51,7 @@ const COLUMNS: Column<Refund>[] = [
     title: '金额',
     width: 90,
     align: 'end',
-    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+    cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },
   { title: '状态', width: 104, cell: (one) => <StatusPill status={deskStatusOf(one)} /> },
   {

@@ -5,12 +5,13 @@ import {
   Composed,
   FilterBar,
   fits,
+  fmtAmount,
   Line,
   Table,
   useWholeList,
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -49,7 +50,7 @@ const COLUMNS: Column<Refund>[] = [
     align: 'end',
     cell: ({ amount }) => (
       <Line strong tone="danger">
-        {fmtYuan(amount)}
+        {fmtAmount(amount)}
       </Line>
     ),
   },

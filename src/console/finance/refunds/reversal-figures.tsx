@@ -1,6 +1,6 @@
 import { View } from 'react-native'
-import { Line } from '@/console/kit'
-import { centsToYuan, fmtYuan } from '@/core/format/format'
+import { fmtAmount, Line } from '@/console/kit'
+import { centsToYuan } from '@/core/format/format'
 import type { Reversal } from './refund-types'
 
 const STEPS = [
@@ -30,7 +30,7 @@ export function ReversalFigures({ reversal }: { reversal: Reversal }) {
             <Line quiet>{label}</Line>
             {PARTIES.map(([field, party]) => (
               <Line key={field} quiet tone={tone}>
-                {`${party} ${fmtYuan(centsToYuan(reversal[key]?.[field]))}`}
+                {`${party} ${fmtAmount(centsToYuan(reversal[key]?.[field]))}`}
               </Line>
             ))}
           </View>

@@ -1,5 +1,4 @@
-import { type Column, Line } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, fmtAmount, Line } from '@/console/kit'
 
 /** A column of yuan, right-aligned; what a refund has taken back is red. */
 export function amountColumn<Row>(
@@ -12,7 +11,7 @@ export function amountColumn<Row>(
     width,
     align: 'end',
     cell: (row) => (
-      <Line tone={(yuanOf(row) ?? 0) < 0 ? 'danger' : 'ink'}>{fmtYuan(yuanOf(row))}</Line>
+      <Line tone={(yuanOf(row) ?? 0) < 0 ? 'danger' : 'ink'}>{fmtAmount(yuanOf(row))}</Line>
     ),
   }
 }

@@ -1,5 +1,5 @@
-import { type Column, Line, StatTiles, Table, useWholeList } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { type Column, fmtAmount, Line, StatTiles, Table, useWholeList } from '@/console/kit'
+import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
@@ -35,7 +35,7 @@ const COLUMNS: Column<MallSale>[] = [
     width: 150,
     align: 'end',
     cell: ({ commission_amount, commission_rate_snapshot: rate }) =>
-      `${fmtYuan(commission_amount)}${typeof rate === 'number' ? `（${rate}%）` : ''}`,
+      `${fmtAmount(commission_amount)}${typeof rate === 'number' ? `（${rate}%）` : ''}`,
   },
   amountColumn('加盟商', (sale) => sale.franchisee_amount),
 ]
@@ -49,9 +49,9 @@ export function MallTab() {
       {query.data && (
         <StatTiles
           stats={[
-            { label: '商品实付总额', value: fmtYuan(summary?.total_amount) },
-            { label: '平台抽佣', value: fmtYuan(summary?.commission_amount) },
-            { label: '加盟商结算', value: fmtYuan(summary?.franchisee_amount) },
+            { label: '商品实付总额', value: fmtAmount(summary?.total_amount) },
+            { label: '平台抽佣', value: fmtAmount(summary?.commission_amount) },
+            { label: '加盟商结算', value: fmtAmount(summary?.franchisee_amount) },
           ]}
         />
       )}

@@ -6,10 +6,11 @@ import {
   Composed,
   ExportButton,
   FilterBar,
+  fmtAmount,
   Line,
   Table,
 } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
@@ -38,7 +39,7 @@ const COLUMNS: Column<OrderSettlementRow>[] = [
             parts={[
               order.city_name || '-',
               order.family_phone || '-',
-              `预付 ${fmtYuan(order.prepaid_amount)} 尾款 ${fmtYuan(order.final_amount)}`,
+              `预付 ${fmtAmount(order.prepaid_amount)} 尾款 ${fmtAmount(order.final_amount)}`,
             ]}
           />
         </Line>

@@ -1,4 +1,4 @@
-import { dotted } from '@/console/kit'
+import { dotted, fmtAmount } from '@/console/kit'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
 import { safeObject } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
@@ -6,7 +6,7 @@ import type { FinanceExportLog, MallSale, OrderSettlementRow } from './report-ty
 
 /** The sum of some amounts in yuan, added in cents. */
 export const fmtSum = (amounts: (number | string | null | undefined)[]) =>
-  fmtYuan(centsToYuan(amounts.reduce<number>((sum, one) => sum + yuanToCents(one), 0)))
+  fmtAmount(centsToYuan(amounts.reduce<number>((sum, one) => sum + yuanToCents(one), 0)))
 
 export const isMonth = (text: string) => /^\d{4}-(0[1-9]|1[0-2])$/.test(text)
 

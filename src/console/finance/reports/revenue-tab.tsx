@@ -1,5 +1,14 @@
-import { EmptyState, Figures, Grid, Inline, Line, Loaded, Section, StatTiles } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import {
+  EmptyState,
+  Figures,
+  fmtAmount,
+  Grid,
+  Inline,
+  Line,
+  Loaded,
+  Section,
+  StatTiles,
+} from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { bizStats } from './report-requests'
@@ -35,7 +44,7 @@ function Revenue({ role, biz = [], monthlyInProgress: monthly, orderStats }: Biz
               : '总部佣金合计（本城市已结算订单的技术服务费成本）',
             value: fmtSum(biz.map(({ hqAmount }) => hqAmount)),
             note: monthly?.count
-              ? `包月逐次结算在途 ${monthly.count} 单（已收包月总额 ${fmtYuan(monthly.amount)}，按工单完成逐次分润）`
+              ? `包月逐次结算在途 ${monthly.count} 单（已收包月总额 ${fmtAmount(monthly.amount)}，按工单完成逐次分润）`
               : undefined,
             tone: 'brand',
             icon: 'coins',
@@ -60,17 +69,17 @@ function Revenue({ role, biz = [], monthlyInProgress: monthly, orderStats }: Biz
             >
               <Figures
                 figures={[
-                  { label: '营收总额', value: fmtYuan(line?.totalAmount) },
-                  { label: '总部佣金', value: fmtYuan(line?.hqAmount) },
+                  { label: '营收总额', value: fmtAmount(line?.totalAmount) },
+                  { label: '总部佣金', value: fmtAmount(line?.hqAmount) },
                   {
                     label: isCountry ? '加盟商收益' : '本城市收益',
-                    value: fmtYuan(line?.franchiseeAmount),
+                    value: fmtAmount(line?.franchiseeAmount),
                   },
                 ]}
               />
               <Inline>
                 <Line quiet>出行费（护理员补贴，不参与分成）</Line>
-                <Line>{fmtYuan(line?.travelFee)}</Line>
+                <Line>{fmtAmount(line?.travelFee)}</Line>
               </Inline>
             </Section>
           )

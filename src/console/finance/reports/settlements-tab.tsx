@@ -1,5 +1,13 @@
-import { type Column, Composed, Line, StatTiles, Table, useWholeList } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import {
+  type Column,
+  Composed,
+  fmtAmount,
+  Line,
+  StatTiles,
+  Table,
+  useWholeList,
+} from '@/console/kit'
+import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
@@ -54,7 +62,7 @@ const COLUMNS: Column<Settlement>[] = [
     title: '出行费',
     width: 80,
     align: 'end',
-    cell: ({ travel_fee = 0 }) => (travel_fee > 0 ? fmtYuan(travel_fee) : null),
+    cell: ({ travel_fee = 0 }) => (travel_fee > 0 ? fmtAmount(travel_fee) : null),
   },
 ]
 

@@ -3,12 +3,13 @@ import {
   ConsolePage,
   DateRange,
   FilterBar,
+  fmtAmount,
   Line,
   StatTiles,
   Table,
   useExport,
 } from '@/console/kit'
-import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
+import { centsToYuan, fmtDateTime, yuanToCents } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
@@ -62,9 +63,9 @@ export function AdminFinanceStatementsScreen() {
       {summary && (
         <StatTiles
           stats={[
-            { label: '结算总额', value: fmtYuan(summary.total_amount) },
-            { label: '护理员收入', value: fmtYuan(summary.caregiver_amount) },
-            { label: '平台收入', value: fmtYuan(summary.platform_amount) },
+            { label: '结算总额', value: fmtAmount(summary.total_amount) },
+            { label: '护理员收入', value: fmtAmount(summary.caregiver_amount) },
+            { label: '平台收入', value: fmtAmount(summary.platform_amount) },
           ]}
         />
       )}

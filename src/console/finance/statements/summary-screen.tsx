@@ -1,6 +1,14 @@
 import { usePathname } from 'expo-router'
-import { ConsolePage, Line, Loaded, Section, type Stat, StatTiles, useExport } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import {
+  ConsolePage,
+  fmtAmount,
+  Line,
+  Loaded,
+  Section,
+  type Stat,
+  StatTiles,
+  useExport,
+} from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { financeSummary, SUMMARY_EXPORT } from './statement-requests'
 import type { FinanceOverview, FinanceSummary, MedicalCarePayables } from './statement-types'
@@ -36,7 +44,7 @@ export function AdminFinanceSummaryScreen() {
 
 const amount = (label: string, yuan: number | undefined, icon: Stat['icon']): Stat => ({
   label,
-  value: fmtYuan(yuan),
+  value: fmtAmount(yuan),
   icon,
 })
 

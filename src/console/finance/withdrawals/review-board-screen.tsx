@@ -3,6 +3,7 @@ import {
   type Column,
   ConsolePage,
   dotted,
+  fmtAmount,
   Line,
   Table,
   Tabs,
@@ -10,7 +11,7 @@ import {
   useOpened,
 } from '@/console/kit'
 import { useCan, usePageLink } from '@/console/shell'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
@@ -46,7 +47,7 @@ const COLUMNS: Column<Withdrawal>[] = [
     title: '金额',
     width: 110,
     align: 'end',
-    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+    cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },
   { title: '状态', width: 176, cell: (one) => <StatusPill status={boardStatusOf(one)} /> },
   {

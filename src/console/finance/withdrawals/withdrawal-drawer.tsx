@@ -5,13 +5,14 @@ import {
   Facts,
   Figures,
   FormGroup,
+  fmtAmount,
   Inline,
   Line,
   Loaded,
   Notice,
   Timeline,
 } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { useVouchers } from './use-vouchers'
@@ -59,7 +60,7 @@ function Details(one: WithdrawalDetail) {
           { label: '流水号', value: one.channel_order_no || one.biz_no || '—', wide: true },
         ]}
       />
-      <Figures figures={[{ label: '提现金额', value: fmtYuan(one.amount), tone: 'price' }]} />
+      <Figures figures={[{ label: '提现金额', value: fmtAmount(one.amount), tone: 'price' }]} />
       <Facts facts={[{ label: '收款账户', value: account, wide: true }]} />
       {reject_reason ? <Notice tone="danger">{`驳回原因：${reject_reason}`}</Notice> : null}
       <FormGroup title="审批流时间线">

@@ -5,13 +5,13 @@ import {
   Chips,
   FailureNotice,
   FilterBar,
+  fmtAmount,
   Inline,
   Line,
   Section,
   StatTiles,
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
-import { fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
 import { DayRuleCard } from './day-rule-card'
@@ -63,11 +63,11 @@ function StatsCard({ stats, days }: { stats: WithdrawalStats; days: number | '' 
   const tiles = COUNTED_STATES.map((state) => {
     const { amount, count = 0 } = byStatus?.find(({ status }) => status === state) ?? {}
     const { text, tone } = STATES[state]
-    return { label: text, value: fmtYuan(amount), note: `${count} 笔`, tone }
+    return { label: text, value: fmtAmount(amount), note: `${count} 笔`, tone }
   })
   return (
     <Section
-      title={`提现统计（${period}） · 共 ${total?.count ?? 0} 笔 / ${fmtYuan(total?.amount)}`}
+      title={`提现统计（${period}） · 共 ${total?.count ?? 0} 笔 / ${fmtAmount(total?.amount)}`}
     >
       <StatTiles stats={tiles} least={140} />
       {byCity?.length ? (
@@ -76,7 +76,7 @@ function StatsCard({ stats, days }: { stats: WithdrawalStats; days: number | '' 
           {byCity.map(({ city_id, city_name, amount, count }) => (
             <Inline key={city_id}>
               <Line strong>{city_name}</Line>
-              <Line>{`${fmtYuan(amount)} · ${count ?? 0} 笔`}</Line>
+              <Line>{`${fmtAmount(amount)} · ${count ?? 0} 笔`}</Line>
             </Inline>
           ))}
         </View>

@@ -5,13 +5,14 @@ import {
   Button,
   type Column,
   Control,
+  fmtAmount,
   Line,
   Table,
   useOpened,
   useWholeList,
 } from '@/console/kit'
 import { useCan, usePageLink } from '@/console/shell'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import type { Link } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -123,7 +124,7 @@ export function WithdrawalsTable({ withdrawals }: { withdrawals: Withdrawals }) 
       title: '金额',
       width: 104,
       align: 'end',
-      cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+      cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
     },
     { title: '收款渠道', width: 160, main: true, cell: channelOf },
     {

@@ -241,6 +241,6 @@ test('the flows narrow to a source, with the sign of each', async () => {
   await renderConsole('/branch/finance/records', 'chengdu', SAMPLES)
   await see(/^第 1 \/ \d 页/)
   await choose('提现')
-  await see('-¥400')
+  await see('-¥400.00')
   await gone('订单分账')
 })

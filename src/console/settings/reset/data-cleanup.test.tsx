@@ -1,7 +1,9 @@
+import { TABLES } from '@backend/reset/tables'
 import { answer, arriveAt, gone, press, retry, see, seeFailure, tick } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
+import { tableLabel } from './table-labels'
 
 const path = '/api/v1/admin/seed/reset'
 const TICK = /^我已了解以上清空/
@@ -48,6 +50,10 @@ test('the reset runs once it is ticked and confirmed, and a failed one changes n
   await gone(RESULT)
   expect(execute()).toBeDisabled()
 }, 60_000)
+
+test('every table of ours has a name that staff can read', () => {
+  expect(TABLES.map(({ name }) => name).filter((name) => tableLabel(name) === name)).toEqual([])
+})
 
 test('an unknown table goes by its name, a missing count is a dash, and a voided table loses no row', async () => {
   const { levers } = await renderConsole('/admin/data-cleanup')

@@ -5,6 +5,7 @@ import {
   Composed,
   FilterBar,
   FormDialog,
+  fmtAmount,
   Input,
   Line,
   LinkedRecord,
@@ -82,7 +83,7 @@ const COLUMNS: Column<MallOrderRow>[] = [
     title: '金额',
     width: 96,
     align: 'end',
-    cell: (order) => <Line strong>{fmtYuan(order.total_amount)}</Line>,
+    cell: (order) => <Line strong>{fmtAmount(order.total_amount)}</Line>,
   },
 ]
 
