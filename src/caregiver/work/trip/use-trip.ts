@@ -59,9 +59,12 @@ export function useTrip(): TripState {
       !isRefusal(error) &&
       POLL_MS,
   })
-  const kept = useKeptVisit(caregiverId, id, ready && !data && (error ? 'now' : 'soon'))
+  const isWanted = ready && !data && !isRefusal(error)
+  const kept = useKeptVisit(caregiverId, id, isWanted && (error ? 'now' : 'soon'))
   useCopy(caregiverId, id, { data, error, dataUpdatedAt })
-  const order = data ?? (kept && { ...kept.order, isWithdrawn: isGone(error) })
+  const isWithdrawn = isGone(error)
+  const mayShow = isWithdrawn || !isRefusal(error)
+  const order = data ?? (kept && mayShow ? { ...kept.order, isWithdrawn } : undefined)
 
   if (!ready) return { state: 'closed' }
   if (!hasId) return { state: 'missing' }
