@@ -187,6 +187,7 @@ test('an order is shipped, and its refused refund leaves it on its way', async (
   await gone('同意退款')
 
   await press('发货')
+  await see(/^收货：林晓雯 13800000001 四川省成都市/)
   type('快递单号', '  ')
   await press('确认发货')
   await told('请填写快递单号')

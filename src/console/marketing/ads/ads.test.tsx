@@ -129,6 +129,23 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   ])
 })
 
+test('headquarters saves its national ad for a city as a copy, which it can switch on', async () => {
+  const backend = await renderConsole('/admin/ads')
+  await copyFirst()
+  type(/广告位名称/, '成都专享')
+  await tick('成都')
+  await saveOnly()
+  await see('已另存为所选城市的广告')
+  await see('成都：「成都专享」（已下架）')
+  await pressIn(FIRST, '上架')
+  await told('确认上架', '确定')
+  await see('成都：「成都专享」')
+  expect([(await shownIn(backend, 1)).title, (await shownIn(backend, 2)).title]).toEqual([
+    '成都专享',
+    '助浴首单',
+  ])
+})
+
 test('an unread record gives no form; another type drops the target, and any change the tick', async () => {
   const backend = await renderConsole('/branch/ads', 'chengdu')
   failRead(backend, '/api/v1/branch/ads/1')

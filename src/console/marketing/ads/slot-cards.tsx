@@ -66,9 +66,14 @@ function SlotCard(props: CardProps) {
           </>
         )}
         {ofCities.map((one) => (
-          <Line key={one.id} quiet>
-            {`${placesOf(one, props.cities)}：「${one.title}」${stateOf(one)}`}
-          </Line>
+          <Inline key={one.id} apart>
+            <Line quiet>{`${placesOf(one, props.cities)}：「${one.title}」${stateOf(one)}`}</Line>
+            {isOfHq(one) && !scope.isReadonly && (
+              <View className="flex-row gap-1">
+                <OwnActions ad={one} onEdit={() => props.onEdit({ code: slot.code, id: one.id })} />
+              </View>
+            )}
+          </Inline>
         ))}
       </View>
       {scope.isReadonly ? null : (

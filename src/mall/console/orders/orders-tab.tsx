@@ -19,7 +19,6 @@ import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { MALL_STATUS } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { Text } from '@/core/ui/text'
 import { useMallDesk } from '../mall-desk'
 import { doShip, reviewRefund, takeBack } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
@@ -185,8 +184,11 @@ function ShipDialog({ order, onClose }: { order: MallOrderRow; onClose: () => vo
       <Line tone="muted">
         {order.order_no} ｜ {itemsText(order)}
       </Line>
-      <Text selectable>{`收货：${order.receiver_name} ${order.receiver_phone}`}</Text>
-      <Text selectable>{dedupeAddressText(order.receiver_address)}</Text>
+      <Line>
+        收货：{order.receiver_name} {order.receiver_phone}
+        {'\n'}
+        {dedupeAddressText(order.receiver_address)}
+      </Line>
       <Input
         autoFocus
         autoComplete="off"

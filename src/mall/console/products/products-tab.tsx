@@ -90,7 +90,8 @@ export function ProductsTab({ list, categories, memory }: Props) {
       edit('编辑', product),
       edit('复制', cloneProduct(product)),
       forCity && { label: '本城售价', onPress: () => pricing.open(product) },
-      forCity && toggle(citySale, product.my_sale_enabled, '本城'),
+      // What is off sale everywhere cannot be taken off in one city.
+      forCity && product.status === 'on' && toggle(citySale, product.my_sale_enabled, '本城'),
       forHq && { label: '城市售卖配置', onPress: () => configuring.open(product) },
       forHq && toggle(shelf, product.status === 'on'),
     ]
