@@ -62,11 +62,14 @@ export const catalog: Area = {
     api.get('/api/v1/catalog/agreements', 'public', ({ db }): BookingAgreements => {
       const service = contractInForce(db, 'service')
       const medical = contractInForce(db, 'medical')
+      const housekeeping = contractInForce(db, 'housekeeping')
       return {
         agreementVersion: service?.versionNo,
         serviceContent: service?.content,
         medicalAgreementVersion: medical?.versionNo,
         medicalContent: medical?.content,
+        housekeepingAgreementVersion: housekeeping?.versionNo,
+        housekeepingContent: housekeeping?.content,
         travelAgreementText: contractInForce(db, 'travel')?.content,
         icp: shownFiling(db),
       }

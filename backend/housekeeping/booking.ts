@@ -1,3 +1,4 @@
+import { signContracts } from '../auth/order-contracts'
 import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
@@ -7,16 +8,14 @@ import {
 } from '../catalog/booking-rules'
 import { chargedTravel } from '../catalog/travel-fees'
 import { Refusal } from '../core/answer'
-import type { Account } from '../core/auth'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { isMoment, timeAt } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
-import type { Db } from '../core/store'
 import { ownProfile } from '../family/business-profiles'
 import { profileSummary } from '../family/profile-answers'
 import { orderDetail } from '../orders/order-answers'
-import { placeOrder } from '../orders/order-moves'
+import { type Ordering, placeOrder } from '../orders/order-moves'
 import { addressSnapshot, addressToServe } from '../orders/served-people'
 import { refuseOutsideHours } from '../orders/service-hours'
 import { BANDS } from './bands'
@@ -34,14 +33,7 @@ export const housekeepingBooking: Area = {
   },
 }
 
-interface Booking {
-  db: Db
-  now: number
-  caller: Account
-  body: Fields
-}
-
-function housekeepingOrder({ db, now, caller, body }: Booking) {
+function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   const item = housekeepingItemOnSale(db, body.itemId)
   const { address, city } = addressToServe(db, caller, body.addressId)
   if (!/[\d０-９]/.test(address.detail)) {
@@ -97,6 +89,7 @@ function housekeepingOrder({ db, now, caller, body }: Booking) {
 
     address_snapshot: addressSnapshot(address),
     elder_condition: notes.filter(Boolean).join('\n') || undefined,
+    agreements: signContracts({ db, now, caller, request }, ['housekeeping']),
   }
 }
 

@@ -136,6 +136,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     agreement_version: order.agreements?.service,
     medical_agreement_version: order.agreements?.medical,
     travel_agreement_version: order.agreements?.travel,
+    housekeeping_agreement_version: order.agreements?.housekeeping,
   }
 }
 

@@ -44,6 +44,7 @@ export const scenes: Scene[] = [
   { path: '/family/profile-edit' },
   { path: '/family/profile-edit', note: 'signature', steps: tap('签名') },
   { path: '/family/contracts', empty: true },
+  { path: '/family/contracts', note: 'text', steps: tap('查看协议全文') },
   { path: '/family/complaints', empty: true, stage: complain },
   { path: '/family/map', empty: true },
   { path: '/about' },

@@ -151,6 +151,7 @@ interface ListedOrder {
   medical_agreement_version?: string
   /** Of an outing. */
   travel_agreement_version?: string
+  housekeeping_agreement_version?: string
 }
 
 /** A package whose visits are spread over some weeks. */

@@ -19,6 +19,7 @@ import { FormGroup } from '../form-group'
 import { housekeepingItem } from '../housekeeping-requests'
 import { ItemGone } from '../item-parts'
 import { useItemId } from '../use-item-id'
+import { AgreementText } from './agreement-text'
 import {
   BandChoice,
   CostCard,
@@ -120,6 +121,7 @@ function BookingForm({ header, ...props }: BookingProps & { header: ReactNode })
         >
           已阅读并同意<Text className="text-brand">《家政服务电子协议》</Text>，服务人员持证上门
         </Checkbox>
+        <AgreementText />
       </ScrollView>
       <QuoteFailure booking={booking} />
       <PriceBar text="应付金额" price={totalText(booking)}>

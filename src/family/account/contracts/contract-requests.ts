@@ -43,6 +43,11 @@ const contractsOf = (order: ServiceOrder) => [
     version: order.medical_agreement_version,
   },
   { key: 'order-travel', name: '出行须知与安全协议', version: order.travel_agreement_version },
+  {
+    key: 'order-housekeeping',
+    name: '家政服务电子协议',
+    version: order.housekeeping_agreement_version,
+  },
 ]
 
 /** The text as it was signed, whatever is in force by now. */

@@ -6,6 +6,9 @@ export interface BookingAgreements {
   medicalAgreementVersion?: string
   serviceContent?: string
   medicalContent?: string
+  /** The contract of housekeeping, which has a form of its own. */
+  housekeepingAgreementVersion?: string
+  housekeepingContent?: string
   /** The site's filing. */
   icp?: string
   /** The travel notice of outings. */
