@@ -11,7 +11,10 @@ import { warningsOf } from './warnings'
 const joined = (parts: (string | undefined)[], by: string) => parts.filter(Boolean).join(by)
 
 /** When the visit is, as one says it. A day that has passed keeps its whole date. */
-export function scheduleText({ scheduled_date: date, scheduled_time: time }: CaregiverOrder) {
+export function scheduleText({
+  scheduled_date: date,
+  scheduled_time: time,
+}: Partial<CaregiverOrder>) {
   const today = chinaToday()
   return joined([date && date >= today ? dayText(date, today) : date, time], ' ')
 }
