@@ -38,6 +38,7 @@ export function BanDialog({ who, busy, onBan, onClose }: Props) {
       <Field
         label="封禁原因"
         placeholder="请填写封禁原因（必填）"
+        hint="封禁原因家属可见，原文发送"
         required
         multiline
         maxLength={200}
