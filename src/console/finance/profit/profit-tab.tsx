@@ -32,7 +32,7 @@ const WORDS = { pending: '待总部终审', approved: '已到账' }
 const COLUMNS: Column<ProfitPayment>[] = [
   {
     title: '到账账户',
-    width: 380,
+    width: 340,
     main: true,
     cell({ account_type, account_label, account_no }) {
       const { name = '账户', icon } = accountKindOf(account_type)
@@ -46,7 +46,7 @@ const COLUMNS: Column<ProfitPayment>[] = [
   },
   {
     title: '申请人',
-    width: 160,
+    width: 200,
     cell: ({ city_name, owner_username }) => dotted(city_name || '总部', owner_username),
   },
   { title: '申请时间', width: 170, cell: ({ created_at }) => fmtDateTime(created_at) },

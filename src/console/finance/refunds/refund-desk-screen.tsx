@@ -49,7 +49,7 @@ const COLUMNS: Column<Refund>[] = [
   },
   {
     title: '金额',
-    width: 90,
+    width: 108,
     align: 'end',
     cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },

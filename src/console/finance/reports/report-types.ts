@@ -1,3 +1,5 @@
+import type { Clearing } from '../clearings/clearing-types'
+
 /** What one business has brought in, in yuan. */
 interface BizRevenue {
   biz: string
@@ -47,7 +49,7 @@ export interface Settlement {
   franchisee_amount?: number | null
   caregiver_amount: number
   travel_fee?: number
-  ratio_snapshot?: object
+  ratio_snapshot?: Clearing['profit_ratio']
   created_at: string
   remark?: string
 }

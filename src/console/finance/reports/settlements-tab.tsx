@@ -10,6 +10,7 @@ import {
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
+import { ratioText } from '../clearings/clearing-texts'
 import { pager } from '../pager'
 import { amountColumn } from './amount-column'
 import { splitRecords } from './report-requests'
@@ -40,7 +41,7 @@ const COLUMNS: Column<Settlement>[] = [
         <Line quiet>
           <Composed
             parts={[
-              `比例快照 ${JSON.stringify(ratio_snapshot) ?? ''}`,
+              `比例快照 ${ratio_snapshot ? ratioText(ratio_snapshot) : ''}`,
               fmtDateTime(created_at),
               ...(remark ? [remark] : []),
             ]}

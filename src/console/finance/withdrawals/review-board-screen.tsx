@@ -32,7 +32,7 @@ const TABS: { key: BoardTab; label: string }[] = [
 const COLUMNS: Column<Withdrawal>[] = [
   {
     title: '护工',
-    width: 260,
+    width: 306,
     main: true,
     cell: ({ caregiver_name, caregiver_phone, account_bank_name, account_no_masked }) => (
       <>
@@ -45,11 +45,11 @@ const COLUMNS: Column<Withdrawal>[] = [
   },
   {
     title: '金额',
-    width: 110,
+    width: 120,
     align: 'end',
     cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
   },
-  { title: '状态', width: 176, cell: (one) => <StatusPill status={boardStatusOf(one)} /> },
+  { title: '状态', width: 120, cell: (one) => <StatusPill status={boardStatusOf(one)} /> },
   {
     title: '进度',
     width: 230,
@@ -78,7 +78,6 @@ export function AdminFinanceWithdrawalReviewScreen() {
   const vouchers = useVouchers()
   const opened = useOpened<Withdrawal>()
   const linkTo = usePageLink()
-  const desk = linkTo('/admin/finance', { tab: 'withdrawals' })
   const exporting = useExport({
     label: '导出Excel',
     path: PAYOUT_LIST,
@@ -95,7 +94,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
     <ConsolePage
       title="提现审核工作台"
       subtitle="护理员提现审核状态总览（只读筛选，审核操作在「订单结算 · 资金管理」）"
-      actions={[exporting, desk && { label: '去审核', kind: 'primary', ...desk }]}
+      actions={[exporting]}
     >
       <Tabs label="提现状态" tabs={[ALL, ...counted]} {...list.filter('status')} />
       <Table

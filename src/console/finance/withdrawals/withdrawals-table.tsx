@@ -122,7 +122,7 @@ export function WithdrawalsTable({ withdrawals }: { withdrawals: Withdrawals }) 
     { title: '护理员', width: 260, main: true, cell: (one) => <Applicant withdrawal={one} /> },
     {
       title: '金额',
-      width: 104,
+      width: 120,
       align: 'end',
       cell: ({ amount }) => <Line strong>{fmtAmount(amount)}</Line>,
     },
