@@ -5,10 +5,11 @@ import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { requiredText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
+import type { Where } from '../core/indexes'
 import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import { ANY, among, collection, type Db, type Row } from '../core/store'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
@@ -18,7 +19,7 @@ interface Message extends Row {
   sender_role: CallSide
   content: string
   created_at: string
-  /** Who had the order when it was written. */
+  /** Who had the order when it was written. What was written to nobody is for whoever comes next. */
   caregiverId?: number
   /** Until the other side has opened the thread. */
   unread?: true
@@ -45,12 +46,14 @@ export const addOrderMessage = (
     unread: true,
   })
 
-const unreadBy = (db: Db, order: OrderRecord, side: CallSide) =>
-  db(orderMessages).list(
-    { orderId: order.id },
-    ({ unread, sender_role, caregiverId }) =>
-      unread === true && sender_role !== side && caregiverId === acceptedCaregiverId(order),
+function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
+  const present = acceptedCaregiverId(order)
+  if (present === undefined) return []
+  return db(orderMessages).list(
+    { orderId: order.id, caregiverId: among([present, undefined]), unread: true },
+    ({ sender_role }) => sender_role !== side,
   )
+}
 
 /** How many messages of the other side wait for this one, while it can still answer. */
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
@@ -67,9 +70,10 @@ export const orderChat: Area = {
           db(orderMessages).update(id, { unread: undefined })
         }
         // What was written to another caregiver is none of hers.
-        const where = side === 'family' ? {} : { caregiverId: caller.id }
+        const caregiverId =
+          side === 'family' ? ANY : isParty ? among([caller.id, undefined]) : caller.id
         return {
-          messages: messagesOf(db, { orderId: order.id, ...where }),
+          messages: messagesOf(db, { orderId: order.id, caregiverId }),
           peer: isParty ? peerOf(db, order, side) : undefined,
           closed,
           trtc: closed ? { canCall: false, reason: 'closed' } : callBlock(db, order),
@@ -104,7 +108,7 @@ export const orderChat: Area = {
 }
 
 /** Messages in their order. A caregiver's bear her name: the order may have changed hands. */
-export const messagesOf = (db: Db, where: { orderId: number; caregiverId?: number }) =>
+export const messagesOf = (db: Db, where: Pick<Where<Message>, 'orderId' | 'caregiverId'>) =>
   db(orderMessages)
     .list(where)
     .map((message) => {

@@ -130,9 +130,13 @@ test('an order that changes hands keeps the words of each caregiver apart, under
   await caregiver('POST', CHAT, { content: '明天见' })
   await family('POST', '/orders/4/messages', { content: '早上好' })
   backend.levers.playOrder({ id: 4, move: 'giveBack' })
+  await family('POST', '/orders/4/messages', { content: '门禁坏了' })
   backend.levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000103' })
   expect((await colleague('GET', CHAT)).status).toBe(404)
   backend.levers.playOrder({ id: 4, move: 'accept', caregiver: '13800000103' })
+  const waiting = async () =>
+    (await colleague('GET', '/caregiver/orders/4')).body.unread_messages as number
+  expect(await waiting()).toBe(1)
   await family('POST', '/orders/4/messages', { content: '钥匙在邻居家' })
 
   const former = (await caregiver('GET', CHAT)).body
@@ -143,8 +147,9 @@ test('an order that changes hands keeps the words of each caregiver apart, under
   expect(present).toMatchObject({
     closed: false,
     peer: { phone: '138****0001' },
-    messages: [{ content: '钥匙在邻居家' }],
+    messages: [{ content: '门禁坏了' }, { content: '钥匙在邻居家' }],
   })
+  expect(await waiting()).toBe(0)
   await colleague('POST', CHAT, { content: '收到' })
   const names = (messages: { sender_name?: string }[]) => messages.map((one) => one.sender_name)
   const order = '/orders/4/messages'
@@ -153,7 +158,7 @@ test('an order that changes hands keeps the words of each caregiver apart, under
     (await desk('GET', `/api/v1/admin${order}`)).body.messages,
   ]
   for (const messages of read)
-    expect(names(messages)).toEqual(['王秀兰', undefined, undefined, '李桂香'])
+    expect(names(messages)).toEqual(['王秀兰', undefined, undefined, undefined, '李桂香'])
   // She may still have to speak of it.
   const ticket = { ...TICKET, orderId: 4 }
   expect((await caregiver('POST', '/support/tickets', ticket)).status).toBe(200)
