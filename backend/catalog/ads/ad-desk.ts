@@ -121,7 +121,7 @@ export const deskAdSlots: Area = {
         slot.id,
         isPassed
           ? { review_status: 'approved' }
-          : { review_status: 'rejected', review_reject_reason: reason, status: 'off' },
+          : { review_status: 'rejected', review_reject_reason: reason },
       )
       logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
       if (isPassed) tell(call, judged, '审核通过', approvedText(judged))
@@ -133,6 +133,20 @@ export const deskAdSlots: Area = {
   seedsAfter: ['home-content'],
   seed(db, { now }) {
     submit({ db, now }, db(adSlots).insert(sampleFranchiseAd))
+  },
+}
+
+/**
+ * Older data has each rejected ad switched off, whatever its city had chosen: corrected and approved
+ * it would stay hidden.
+ */
+export const rejectedAds: Area = {
+  name: 'rejected-ads',
+  seedsAfter: ['desk-ad-slots'],
+  seed(db) {
+    for (const { id } of db(adSlots).list({ review_status: 'rejected' })) {
+      db(adSlots).update(id, { status: 'on' })
+    }
   },
 }
 

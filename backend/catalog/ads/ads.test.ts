@@ -4,6 +4,7 @@ import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
 import { catalogItems } from '../items'
+import { rejectedAds } from './ad-desk'
 import { previewOf } from './linked-page'
 
 const SLOT = 'family_home_mid_1'
@@ -81,6 +82,27 @@ test('no switch gets a franchise round the review, and each save needs it anew',
   expect(await titles()).toEqual(['助浴首单', '重庆'])
   await chongqing('PUT', `/ads/${id}`, { title: '偷换' })
   expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+})
+
+test('a rejected ad shows once it is corrected and approved, also one of older data', async () => {
+  const { backend, hq, chongqing, titles } = createWorld()
+  const { id } = (await chongqing('PUT', '/ads/1', ad('重庆'))).body
+  const review = (body: object) => hq('POST', `/ads/${id}/review`, body)
+  const correct = async () => {
+    await chongqing('PUT', `/ads/${id}`, { slot_items: [PICTURE] })
+    await review({ action: 'approve' })
+    return titles()
+  }
+  const reject = () => review({ action: 'reject', reason: '图片模糊' })
+  await reject()
+  expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+  expect(await correct()).toEqual(['助浴首单', '重庆'])
+
+  await chongqing('PUT', `/ads/${id}`, { title: '重庆二' })
+  await reject()
+  backend.levers.changeRecord({ name: 'ad_slots', id, changes: { status: 'off' } })
+  backend.transact((db) => rejectedAds.seed!(db, {} as never))
+  expect(await correct()).toEqual(['助浴首单', '重庆二'])
 })
 
 test('headquarters’ copies for cities leave the national ad and each other alone', async () => {
