@@ -17,9 +17,10 @@ export const deletion: Area = {
   name: 'deletion',
   routes(api) {
     for (const role of ['family', 'caregiver'] as const) {
-      api.post(`/api/v1/${role}/account/deactivate`, role, ({ db, now, caller, body, request }) => {
+      api.post(`/api/v1/${role}/account/deactivate`, role, (call) => {
+        const { db, now, caller, body, request } = call
         if (body.confirm !== '确认注销') throw new Refusal(400, 'NOT_CONFIRMED', '请确认注销')
-        refuseWithOpenBusiness(db, caller)
+        refuseWithOpenBusiness(call, caller)
         const { deletedAt } = askToDelete(db, caller, now)
         endOtherSessions(db, caller.id, request, deletedAt! + LOGOUT_WITHIN)
         return { ok: true }

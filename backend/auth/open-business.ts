@@ -2,26 +2,33 @@ import { balanceOf } from '../caregiver/money/books'
 import { IN_TRIP } from '../caregiver/order-fit'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import type { Scene } from '../core/levers'
 import { moneyText } from '../core/money'
-import { among, type Db } from '../core/store'
+import { among } from '../core/store'
 import { mallOrders } from '../mall/order-record'
+import { hostedSessions } from '../orders/activity-hosts'
 import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 
-const TO_SERVE: OrderStatus[] = ['pending_dispatch', 'booked', ...IN_TRIP]
-const UNFINISHED: OrderStatus[] = ['pending_payment', ...TO_SERVE, 'refunding']
+/** While a refund is decided, its service can still have to be ended. */
+const TO_SERVE: OrderStatus[] = ['pending_dispatch', 'booked', ...IN_TRIP, 'refunding']
+const UNFINISHED: OrderStatus[] = ['pending_payment', ...TO_SERVE]
 
 /** Nobody leaves while an elder waits for a visit, or goods or money are on their way. */
-export function refuseWithOpenBusiness(db: Db, { id, role }: Account) {
-  const services = db(serviceOrders).count(
+export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account) {
+  const services =
     role === 'caregiver'
-      ? { caregiver_id: id, status: among(TO_SERVE) }
-      : { accountId: id, status: among(UNFINISHED) },
-  )
+      ? db(serviceOrders).count({ caregiver_id: id, status: among(TO_SERVE) })
+      : db(serviceOrders).count({ accountId: id, status: among(UNFINISHED) })
   const paidFor = among(['pending_shipment', 'shipped', 'refunding'] as const)
   const open = services + db(mallOrders).count({ accountId: id, status: paidFor })
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
+  }
+  const hosted = hostedSessions(db, id, now).length
+  if (hosted > 0) {
+    const text = `您还有 ${hosted} 场负责的活动，请在活动结束后再注销，无法到场请联系客服`
+    throw new Refusal(409, 'OPEN_ORDERS', text)
   }
   const { frozen, unpaid, available } = balanceOf(db, id)
   if (frozen + unpaid > 0) {

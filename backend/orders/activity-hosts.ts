@@ -1,5 +1,6 @@
 import { activitySessions, isOver, sessionAt, startOf } from '../catalog/activities'
 import type { Scene } from '../core/levers'
+import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { sessionText, sessionTimeText, tellStaff } from './order-notices'
@@ -8,6 +9,23 @@ import { type OrderRecord, serviceOrders } from './order-record'
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
 export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>
   db(activitySessions).get(session_id ?? 0)?.hostId
+
+/** Older data names the host on each guest's order. */
+export const activityHosts: Area = {
+  name: 'activity-hosts',
+  seedsAfter: ['activities', 'orders'],
+  seed(db) {
+    const guests: (OrderRecord & { host_id?: number })[] = db(serviceOrders).list({
+      status: 'booked',
+    })
+    for (const { session_id = 0, host_id: hostId } of guests) {
+      const session = db(activitySessions).get(session_id)
+      if (session && session.hostId === undefined) {
+        db(activitySessions).update(session.id, { hostId })
+      }
+    }
+  },
+}
 
 /** The sessions that a caregiver looks after and that are still to come or under way. */
 export const hostedSessions = (db: Db, hostId: number, now: number) =>
@@ -43,12 +61,14 @@ export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
 }
 
 /**
- * Takes the sessions until then from a caregiver who may not work: staff have to name another. Gives
- * their times.
+ * Takes the sessions until then from a caregiver who may not work: staff have to name another. One
+ * that has begun stays hers, as a service does. Gives the times of those taken.
  */
 export function takeBackSessions(scene: Scene, hostId: number, until: number) {
   const { db, now } = scene
-  const sessions = hostedSessions(db, hostId, now).filter((one) => startOf(one) < until)
+  const sessions = hostedSessions(db, hostId, now).filter(
+    (one) => startOf(one) > now && startOf(one) < until,
+  )
   for (const { id: session_id } of sessions) {
     releaseHost(scene, session_id, '已由平台重新安排')
     const guest = db(serviceOrders).find({ session_id, status: 'booked' })

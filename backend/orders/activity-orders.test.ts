@@ -2,6 +2,8 @@ import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
+import { activityHosts } from './activity-hosts'
+import { serviceOrders } from './order-record'
 import { createOrderWorld } from './order-test-world'
 
 const WANG = '13800000101'
@@ -91,6 +93,40 @@ test('without guests nobody needs a host, and for a banned one staff name anothe
   await nameHost(guests[1]!, ZHAO)
   await act(guests[1]!, 'cancel', {})
   expect((await told('caregiver', ZHAO)).at(-1)).toMatch(/已无人报名，无需前往$/)
+})
+
+test('hosts that older data names on the orders of guests are those of their sessions', async () => {
+  const { backend, guests, hosted, idOf } = await world()
+  const changes = { host_id: idOf(WANG) }
+  backend.levers.changeRecord({ name: 'service_orders', id: guests[1]!, changes })
+  backend.transact((db) => activityHosts.seed!(db, {} as never))
+  expect(await hosted()).toMatchObject([{ session_date: '2026-05-15', session_time: '14:00' }])
+})
+
+test('no caregiver deletes her account with a refund to be decided or an activity ahead', async () => {
+  const { backend, guests, idOf, nameHost } = await world()
+  await nameHost(guests[0]!, WANG)
+  const own = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const refusalWith = async (status: string) => {
+    for (const { id } of backend.transact((db) =>
+      db(serviceOrders).list({ caregiver_id: idOf(WANG) }),
+    )) {
+      backend.levers.changeRecord({ name: 'service_orders', id, changes: { status } })
+    }
+    const body = { confirm: '确认注销' }
+    return (await own('POST', '/api/v1/caregiver/account/deactivate', { body })).body.message
+  }
+  expect(await refusalWith('refunding')).toContain('未完成的订单')
+  expect(await refusalWith('refunded')).toContain('1 场负责的活动')
+})
+
+test('a ban leaves a caregiver the activity at which she stands', async () => {
+  const { sessionId, backend, guests, send, told, idOf, nameHost, wait } = await world()
+  await nameHost(guests[0]!, WANG)
+  wait(14 * DAY + 5 * 3600)
+  await send(`caregivers/${idOf(WANG)}/ban`, { days: 30, reason: '测试' })
+  expect(backend.transact((db) => db(activitySessions).get(sessionId)!.hostId)).toBe(idOf(WANG))
+  expect((await told('caregiver', WANG)).join()).not.toContain('无需前往')
 })
 
 test('weekly activities never end', async () => {

@@ -1,3 +1,4 @@
+export { activityHosts } from './activity-hosts'
 export { activityOrders } from './activity-orders'
 export { cancelling } from './cancel-requests'
 export { careLogs } from './care-log'
