@@ -1,4 +1,4 @@
-import { type Levers, online, type Scene, tap } from '../../screens/scene'
+import { type Levers, online, play, type Scene, tap } from '../../screens/scene'
 
 /** She looks after an activity. */
 function host(levers: Levers) {
@@ -12,6 +12,7 @@ export const scenes: Scene[] = [
   { path: '/hall', empty: true, stage: online, readme: 'hall' },
   { path: '/hall', note: 'offline' },
   { path: '/hall', note: 'hosting', stage: host },
+  { path: '/hall', note: 'in service', stage: play('arrive', 'start') },
   { path: '/hall', note: 'rejecting', steps: tap('拒单') },
   { path: '/hall', note: 'guest', as: null },
   { path: '/hall', note: 'not verified', as: '13800000102' },

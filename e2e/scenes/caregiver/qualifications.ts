@@ -9,7 +9,17 @@ export const scenes: Scene[] = [
   { path },
   { path, note: 'newcomer', as: NEWCOMER },
   { path: `${path}?focus=types`, note: 'rejected certificate', as: REJECTED },
-  { path, note: 'real name', as: NEWCOMER, steps: tap('下一步：实名认证') },
+  {
+    path,
+    note: 'real name',
+    as: NEWCOMER,
+    stage: (levers) =>
+      levers.setCaregiver({
+        phone: NEWCOMER,
+        idCard: { frontKey: 'front', backKey: 'back', status: 'pending' },
+      }),
+    steps: tap('下一步：实名认证'),
+  },
   { path, note: 'ID card', as: NEWCOMER, steps: tap('去上传') },
   { path, note: 'certificate', as: REJECTED, steps: tap('下一步：上传健康证') },
   { path, note: 'onboarding', as: REJECTED, steps: tap('修改并重新提交入驻资料') },

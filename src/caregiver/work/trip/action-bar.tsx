@@ -105,7 +105,7 @@ type BesideProps = { label: string; onPress: () => void; children: ReactNode }
 function Beside({ children, ...button }: BesideProps) {
   return (
     <View className="flex-row gap-2">
-      <View className="w-[100px]">
+      <View className="min-w-18">
         <Button large kind="soft" {...button} />
       </View>
       <View className="flex-1">{children}</View>
