@@ -40,9 +40,9 @@ function useCacheOwner(kind: Kind, owner: string | undefined) {
   useEffect(() => {
     if (owner === undefined) return
     // Screens that stayed open across the change have just lost their data.
-    const emptied = { type: 'active', predicate: isOutdated } as const
-    void queryClient.refetchQueries(emptied, { cancelRefetch: false })
-  }, [owner])
+    const predicate = (query: Query) => !KEPT[kind](query) && isOutdated(query)
+    void queryClient.refetchQueries({ type: 'active', predicate }, { cancelRefetch: false })
+  }, [kind, owner])
 }
 
 function handOver(kind: Kind, owner: string | undefined) {

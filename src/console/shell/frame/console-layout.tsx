@@ -68,11 +68,12 @@ function Session({ namespace }: { namespace: Namespace }) {
   }
   return (
     <ConsoleState key={session} namespace={namespace} page={page}>
-      {(settled) => (
+      {(settled, isLikely) => (
         <Frame
           namespace={namespace}
           path={page.path}
           settled={settled}
+          isLikely={isLikely}
           isInherited={held.inheritedPage === page.key}
         />
       )}

@@ -17,8 +17,11 @@ type Props = {
   namespace: Namespace
   /** The screen in front, with its `inspect` parameter. */
   page: { path: string; inspect?: string }
-  /** Draws the console. `settled` has data once it is known for which city it reads and writes. */
-  children: (settled: Loadable<unknown>) => ReactNode
+  /**
+   * Draws the console. `settled` has data once it is known for which city it reads and writes.
+   * `isLikely` says that it most likely reads as it would now, for the saved login.
+   */
+  children: (settled: Loadable<unknown>, isLikely: boolean) => ReactNode
 }
 
 /** Settles for which city the logged-in account acts, and whether it may change anything. */
@@ -107,11 +110,16 @@ function Settled({
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value
   const rights = when(useCurrentRights())
-  const settled = allOf({ status, rights, stored: when(isSettled), inspect: useInspectCheck() })
+  const chosen = allOf({ stored: when(isSettled), inspect: useInspectCheck() })
+  const settled = allOf({ status, rights, chosen })
+  // In a branch's console headquarters reads what the city that it has entered says. Of all others
+  // only the rights may have changed, or a page is left anyway.
+  const isHq = isHqAccount(useAuth().profile)
+  const isLikely = chosen.data !== undefined && (namespace === 'admin' || !isHq)
   const money = isFinance ? financeCity : regionParam
   const scope = [namespace, regionParam, locked, delegateCityId, money].join()
-  useCachePerScope(settled.data ? scope : undefined)
-  return children(settled)
+  useCachePerScope(settled.data || isLikely ? scope : undefined)
+  return children(settled, isLikely)
 }
 
 /**

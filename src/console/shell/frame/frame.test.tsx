@@ -15,6 +15,7 @@ import { renderApp, renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
+import { queryClient } from '@/core/query/query-client'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
@@ -74,6 +75,29 @@ test("an order's page keeps its list within reach in the menu", async () => {
   await open('/admin/order-detail?id=1', 'hq')
   await press('订单调度', 'link')
   await arriveAt('/admin/orders')
+})
+
+test('a page reads beside the rights to it, and is seen only with them', async () => {
+  let tellRights = () => {}
+  const backend = await renderConsole('/admin/coupons', 'hq', {
+    before(fresh) {
+      const answer = fresh.fetch
+      const rights = new Promise<void>((resolve) => {
+        tellRights = resolve
+      })
+      fresh.fetch = async (request, peer) => {
+        if (request.url.endsWith('/auth/me')) await rights
+        return answer(request, peer)
+      }
+    },
+  })
+  const asked = watchRequests(backend)
+  await waitFor(() => expect(queryClient.isFetching()).toBe(1))
+  expect(screen.queryByText('新建优惠券')).toBeNull()
+
+  tellRights()
+  await see('新建优惠券')
+  expect(asked.filter((line) => line.includes('/coupons'))).toEqual([])
 })
 
 test('a denied page is reported once and never mounted, and the menu stays usable', async () => {

@@ -14,7 +14,7 @@ import { AdminThemeProvider } from '../theme/theme-provider'
 import { FinanceCitySwitcher } from '../widgets/finance-city-switcher'
 import { IpCityBadge } from '../widgets/ip-city'
 import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
-import type { Namespace } from './admission'
+import { admissionOf, type Namespace } from './admission'
 import { CityBanner } from './city-banner'
 import { OpenPages } from './open-pages'
 import { ScriptsAhead } from './scripts-ahead'
@@ -25,14 +25,19 @@ type Props = {
   namespace: Namespace
   path: string
   settled: Loadable<unknown>
+  isLikely: boolean
   isInherited: boolean
 }
 
 /** What stands around the screens of a logged-in account. */
-export function Frame({ namespace, path, settled, isInherited }: Props) {
+export function Frame({ namespace, path, settled, isLikely, isInherited }: Props) {
   const { profile } = useAuth()
   const isSettled = settled.data !== undefined
-  const admission = useAdmission({ namespace, path, isInherited }, isSettled)
+  const page = { namespace, path, isInherited }
+  const admission = useAdmission(page, isSettled)
+  // The page reads beside the rights to it, unseen until they are there.
+  const saved = { profile, hasEntered: false, isInspecting: false }
+  const isReading = !isSettled && isLikely && admissionOf({ ...page, ...saved }) === 'open'
   if (!isComputer()) return <PcOnlyNotice />
 
   return (
@@ -68,7 +73,7 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
               </View>
             ) : null}
             {isSettled ? null : <ScriptsAhead atOnce paths={[path]} />}
-            <OpenPages isFrontOpen={admission === 'open'} />
+            <OpenPages isFrontOpen={admission === 'open' || isReading} isHidden={isReading} />
           </View>
         </View>
       </View>

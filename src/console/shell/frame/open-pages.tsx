@@ -27,10 +27,17 @@ export function useFrontPage(namespace: string) {
   }
 }
 
+type Props = {
+  isFrontOpen: boolean
+  /** Whether the page in front only reads as yet. */
+  isHidden?: boolean
+}
+
 /** Mounts only pages that have been admitted while they were in front. */
-export function OpenPages({ isFrontOpen }: { isFrontOpen: boolean }) {
+export function OpenPages({ isFrontOpen, isHidden = false }: Props) {
   const { state, descriptors } = Navigator.useContext()
   const front = state.routes[state.index]?.key
+  const shown = isHidden ? undefined : front
   const near = state.routes
     .slice(0, state.index + 1)
     .slice(-KEPT_PAGES)
@@ -40,11 +47,11 @@ export function OpenPages({ isFrontOpen }: { isFrontOpen: boolean }) {
   if (mounted.join() !== opened.join()) setOpened(mounted)
 
   return mounted.map((key) => (
-    <View key={key} className="flex-1" style={key !== front && { display: 'none' }}>
+    <View key={key} className="flex-1" style={key !== shown && { display: 'none' }}>
       <Page
         isInRegion
         name={descriptors[key]?.route.name ?? ''}
-        isInFront={key === front}
+        isInFront={key === shown}
         titleOf={consoleTitle}
         StandIn={WaitingPage}
       >
