@@ -23,7 +23,7 @@ const PUBLISHED = [
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',
   'family/account/addresses/address-requests',
   'family/account/profile/profile-requests',
-  'family/booking/(place-order|price-bar|problem|checkout/booking-requests)',
+  'family/booking/(place-order|price-bar|problem|checkout/(booking-agreements|booking-requests|use-contracts))',
   'family/home/(city-dialogs|home-preview|tips/city-not-open-notice|use-city-choice)',
   'family/(booking/cart/cart-context|home/tabs/use-mall-enabled)',
   'family/orders/pay/(app-pay|pay-(page|result|rules)|use-payment-watch)',

@@ -27,7 +27,17 @@ test('what the workbench publishes is signed with the next order, and the old te
     agreedAgreement: true,
     elderCondition: '高血压，行动较慢，需要搀扶',
   }
-  expect((await ask('POST', '/api/v1/orders/package', { body })).status).toBe(200)
+  const order = async (service: string) => {
+    const seen = { ...body, shownAgreements: { service } }
+    return (await ask('POST', '/api/v1/orders/package', { body: seen })).body
+  }
+  expect(await order('1.2')).toMatchObject({
+    code: 'AGREEMENT_CHANGED',
+    message: '《居家养老服务电子协议》已更新，请重新阅读并勾选后提交',
+  })
+  const { id: placed } = await order('2.0')
+  // One that names no version signs what is in force; here it is the same wish.
+  expect((await ask('POST', '/api/v1/orders/package', { body })).body.id).toBe(placed)
   const { list } = (await ask('GET', '/api/v1/orders?status=all')).body
   const versions = list.map((one: { agreement_version: string }) => one.agreement_version)
   expect([versions[0], versions[1]]).toEqual(['2.0', '1.2'])

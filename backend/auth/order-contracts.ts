@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import type { Fields } from '../core/body'
 import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -18,14 +19,23 @@ const keyOf = (kind: ContractKind) => `order-${kind}`
 export const contractInForce = (db: Db, kind: ContractKind) =>
   publishedOf(db, db(agreementRecords).find({ key: keyOf(kind) }))
 
-type Signing = { db: Db; now: number; caller: Account; request?: Request }
+type Signing = { db: Db; now: number; caller: Account; body: Fields; request?: Request }
 
-/** Signs the contracts in force with an order, and gives the version of each. */
-export function signContracts({ db, now, caller, request }: Signing, kinds: ContractKind[]) {
+/**
+ * Signs the contracts in force with an order, and gives the version of each. Refuses another one
+ * than the family was shown: it reads that first.
+ */
+export function signContracts({ db, now, caller, body, request }: Signing, kinds: ContractKind[]) {
+  const shown = (body.shownAgreements ?? {}) as Fields
   const signed: Partial<Record<ContractKind, string>> = {}
   for (const kind of kinds) {
     const version = contractInForce(db, kind)
     if (!version) continue
+    if (shown[kind] !== undefined && shown[kind] !== version.versionNo) {
+      const { name } = db(agreementRecords).get(version.agreementId)!
+      const text = `《${name}》已更新，请重新阅读并勾选后提交`
+      throw new Refusal(409, 'AGREEMENT_CHANGED', text)
+    }
     sign(db, caller.id, version, { at: now, ...(request && signerOf(request)) })
     signed[kind] = version.versionNo
   }

@@ -63,6 +63,7 @@ export const catalog: Area = {
       const service = contractInForce(db, 'service')
       const medical = contractInForce(db, 'medical')
       const housekeeping = contractInForce(db, 'housekeeping')
+      const travel = contractInForce(db, 'travel')
       return {
         agreementVersion: service?.versionNo,
         serviceContent: service?.content,
@@ -70,7 +71,8 @@ export const catalog: Area = {
         medicalContent: medical?.content,
         housekeepingAgreementVersion: housekeeping?.versionNo,
         housekeepingContent: housekeeping?.content,
-        travelAgreementText: contractInForce(db, 'travel')?.content,
+        travelAgreementVersion: travel?.versionNo,
+        travelAgreementText: travel?.content,
         icp: shownFiling(db),
       }
     })

@@ -89,7 +89,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
 
     address_snapshot: addressSnapshot(address),
     elder_condition: notes.filter(Boolean).join('\n') || undefined,
-    agreements: signContracts({ db, now, caller, request }, ['housekeeping']),
+    agreements: signContracts({ db, now, caller, body, request }, ['housekeeping']),
   }
 }
 

@@ -68,7 +68,7 @@ export function activityOrder({ db, now, caller, body, request }: Ordering): New
     ],
     ...elderSnapshot(elders),
     agreements: signContracts(
-      { db, now, caller, request },
+      { db, now, caller, body, request },
       item.require_travel_agreement ? ['travel'] : [],
     ),
   }

@@ -73,7 +73,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),
     provider_region_id: Number(body.providerRegionId) || undefined,
     agreements: signContracts(
-      { db, now, caller, request },
+      { db, now, caller, body, request },
       isMedical ? ['service', 'medical'] : ['service'],
     ),
   })

@@ -284,8 +284,8 @@ const REPEAT_MS = MINUTE
  * gets the order that it has placed already, for a minute and as long as that is not paid.
  */
 export function placeOrder({ db, now, caller, body }: Ordering, describe: () => NewOrder) {
-  // The total that the family has seen is no part of what it asks for: it may have come since.
-  const wish = JSON.stringify({ ...body, clientTotal: undefined })
+  // What the family has seen is no part of what it asks for: it may have come since.
+  const wish = JSON.stringify({ ...body, clientTotal: undefined, shownAgreements: undefined })
   const request = hash(wish)
   const first = db(serviceOrders).find(
     { accountId: caller.id, status: 'pending_payment', request },

@@ -93,7 +93,7 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
     address_snapshot: addressSnapshot(address),
     elder_condition: conditionOf(textField(body, 'elderCondition', Number.POSITIVE_INFINITY)),
     agreements: signContracts(
-      { db, now, caller, request },
+      { db, now, caller, body, request },
       isMedical ? ['service', 'medical'] : ['service'],
     ),
   })

@@ -7,6 +7,7 @@ import type { BusinessProfile } from '@/domain/catalog/business-profile'
 import type { QuoteRequest } from '@/domain/catalog/catalog-quote'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import type { ShownAgreements } from '@/family/booking/checkout/booking-agreements'
 import { fetchQuote } from '@/family/booking/checkout/booking-requests'
 import { placeOrder } from '@/family/booking/place-order'
 import type { HousekeepingItem } from './housekeeping-item'
@@ -129,6 +130,7 @@ export interface HousekeepingOrderRequest {
   agreedAgreement: true
   /** The total that the family has seen, with the travel fee. */
   clientTotal: number
+  shownAgreements?: ShownAgreements
   travelMode: string
   profileId?: number
 }

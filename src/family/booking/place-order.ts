@@ -1,6 +1,7 @@
 import { ApiError, failureText } from '@/core/api/api'
 import { write } from '@/core/api/request'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { entryIn } from '@/core/format/safe'
 import type { SafeRouter } from '@/core/router/safe-router'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { Problem } from './problem'
@@ -29,7 +30,8 @@ export function explainProblem(
 
 /** Says why there is no order. */
 export function explainFailure(error: unknown, onPriceChanged?: () => void) {
-  const isRepriced = error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
-  Alert.alert(isRepriced ? '价格已更新' : '下单失败', failureText(error, '网络异常，请重试'))
-  if (isRepriced) onPriceChanged?.()
+  const code = error instanceof ApiError ? error.data?.code : undefined
+  const changed = { PRICE_CHANGED: '价格已更新', AGREEMENT_CHANGED: '协议已更新' }
+  Alert.alert(entryIn(changed, code) ?? '下单失败', failureText(error, '网络异常，请重试'))
+  if (code === 'PRICE_CHANGED') onPriceChanged?.()
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { AgreementViewerModal } from '@/auth/agreement-viewer-modal'
+import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { bookingAgreements } from '@/family/booking/checkout/booking-requests'
@@ -8,7 +9,7 @@ import { bookingAgreements } from '@/family/booking/checkout/booking-requests'
 /** Opens the contract that the family is asked to agree to. */
 export function AgreementText() {
   const [shown, setShown] = useState<Awaited<ReturnType<typeof bookingAgreements.queryFn>>>()
-  const open = useAction(bookingAgreements.queryFn, {
+  const open = useAction(() => queryClient.fetchQuery(bookingAgreements), {
     reload: false,
     failed: { otherwise: '协议内容加载失败，请稍后重试' },
     onDone: setShown,

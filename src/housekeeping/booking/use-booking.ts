@@ -13,6 +13,7 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 import { openPayment } from '@/domain/orders/open-payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { serviceAreas, travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
+import { useContracts } from '@/family/booking/checkout/use-contracts'
 import { explainFailure, explainProblem } from '@/family/booking/place-order'
 import { addressToBook } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
@@ -46,6 +47,7 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
   const quote = useQuote(item, address, date, band)
   const service = quote.amount ?? fromPrice(item).amount
   const total = centsToYuan(yuanToCents(service) + yuanToCents(travel.fee))
+  const { shownAgreements } = useContracts(['housekeeping'], () => form.set({ isAgreed: false }))
   const place = usePlaceOrder()
 
   function handleSubmit(showAgreement: () => void) {
@@ -62,6 +64,7 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
       remark: remark.trim() || undefined,
       agreedAgreement: true,
       clientTotal: total,
+      shownAgreements,
       travelMode: travel.code,
       profileId,
     })

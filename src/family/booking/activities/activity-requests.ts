@@ -1,6 +1,7 @@
 import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ShownAgreements } from '../checkout/booking-agreements'
 import { placeOrder } from '../place-order'
 
 /** One date of an activity. */
@@ -43,6 +44,7 @@ export interface ActivityOrderRequest {
   agreedAgreement: true
   /** Whether the travel notice is accepted, which only outings ask for. */
   agreedTravel?: true
+  shownAgreements?: ShownAgreements
 }
 
 export const placeActivityOrder = (body: ActivityOrderRequest) =>

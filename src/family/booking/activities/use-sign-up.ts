@@ -11,7 +11,7 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { catalogItems } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { bookingAgreements } from '../checkout/booking-requests'
+import { useContracts } from '../checkout/use-contracts'
 import { useFamilyElders } from '../use-family-records'
 import { type ActivitySession, activitySessions, placeActivityOrder } from './activity-requests'
 import { feeOf, mostParticipants } from './activity-rules'
@@ -41,10 +41,12 @@ export function useSignUp(itemId: number | undefined) {
     ...catalogItems(place),
     placeholderData: keepPreviousData,
   })
-  const agreements = useScreenQuery(bookingAgreements)
   const elders = useFamilyElders()
 
   const { values, set: change } = useForm(START)
+  const { agreements, shownAgreements } = useContracts(['travel'], () =>
+    change({ agreedTravel: false }),
+  )
   const form = { ...values, elderId: values.elderId ?? elders.data?.[0]?.id }
   const order = useAction(placeActivityOrder, {
     failed: (error) => Alert.alert('报名失败', failureText(error, '网络异常，请稍后重试')),
@@ -78,7 +80,7 @@ export function useSignUp(itemId: number | undefined) {
       sessionId: session.id,
       participantCount: form.participants,
       agreedAgreement: true,
-      ...(needsTravelAgreement && { agreedTravel: true }),
+      ...(needsTravelAgreement && { agreedTravel: true, shownAgreements }),
     })
   }
 

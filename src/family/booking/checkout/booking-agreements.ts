@@ -12,8 +12,24 @@ export interface BookingAgreements {
   /** The site's filing. */
   icp?: string
   /** The travel notice of outings. */
+  travelAgreementVersion?: string
   travelAgreementText?: string
 }
+
+const VERSIONS = {
+  service: 'agreementVersion',
+  medical: 'medicalAgreementVersion',
+  travel: 'travelAgreementVersion',
+  housekeeping: 'housekeepingAgreementVersion',
+} as const satisfies Record<string, keyof BookingAgreements>
+
+export type ContractKind = keyof typeof VERSIONS
+
+/** The version of each contract that the family was shown: no other is signed with its order. */
+export type ShownAgreements = { [Kind in ContractKind]?: string }
+
+export const shownOf = (agreements: BookingAgreements, kinds: ContractKind[]): ShownAgreements =>
+  Object.fromEntries(kinds.map((kind) => [kind, agreements[VERSIONS[kind]]]))
 
 export const NO_TEXT_YET = '协议文案加载中…'
 

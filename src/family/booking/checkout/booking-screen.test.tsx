@@ -1,3 +1,5 @@
+import { agreementVersions } from '@backend/auth/agreement-records'
+import { contractInForce } from '@backend/auth/order-contracts'
 import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
 import { type PriceTier, priceTiers } from '@backend/catalog/tiers'
@@ -159,6 +161,23 @@ test('a price that has risen is shown before anything is ordered', async () => {
   await press('提交并预付')
   await screen.findByText('下单成功')
   expect(newOrders(backend)).toMatchObject([{ total_amount: 98 }])
+})
+
+test('a contract that has changed since it was shown is read and accepted again', async () => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, { login: FAMILY })
+  await screen.findByText('订单总额')
+  await press(AGREEMENT, 'checkbox')
+  const newer = { versionNo: '2.0', content: '新的合同' }
+  backend.transact((db) => db(agreementVersions).update(contractInForce(db, 'service')!.id, newer))
+  await press('提交并预付')
+  await screen.findByText('协议已更新')
+  expect(newOrders(backend)).toEqual([])
+  await press('OK')
+  expect(await screen.findByRole('checkbox', { name: /电子协议 v2\.0/ })).not.toBeChecked()
+  await press(/电子协议 v2\.0/, 'checkbox')
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  expect(newOrders(backend)).toMatchObject([{ agreements: { service: '2.0' } }])
 })
 
 test('an answer that got lost costs the family no second order', async () => {

@@ -1,5 +1,6 @@
 import type { TravelMode } from '@/core/status/travel-mode'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
+import type { ShownAgreements } from './booking-agreements'
 import type { BookingForm } from './booking-form'
 import type { BookingRoute } from './booking-route'
 import type { CareNeeds } from './care-needs'
@@ -10,6 +11,7 @@ interface Booking {
   route: BookingRoute
   needs: CareNeeds
   quote: CatalogQuote | null
+  shownAgreements?: ShownAgreements
   travelMode: TravelMode
   /** How dishes are wanted. */
   remark: string
@@ -36,6 +38,7 @@ export function orderBodyOf(booking: Booking): ServiceOrderRequest {
     tools: needs.tools.map((name) => ({ name, selfProvided: false })),
     festivalNote: (needs.isFestival && form.festivalNote.trim()) || undefined,
     clientTotal: booking.quote?.totalAmount,
+    shownAgreements: booking.shownAgreements,
     travelMode: booking.travelMode,
     regionId: booking.regionId || undefined,
     cityId: booking.cityId || undefined,

@@ -1,6 +1,7 @@
 import type { TravelMode } from '@/core/status/travel-mode'
 import type { SpecSelections } from '@/domain/catalog/catalog-item'
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import type { ShownAgreements } from './booking-agreements'
 
 /** What places a care order. */
 export interface ServiceOrderRequest {
@@ -21,6 +22,7 @@ export interface ServiceOrderRequest {
   festivalNote?: string
   /** The total that the family has seen. */
   clientTotal?: number
+  shownAgreements?: ShownAgreements
   travelMode: TravelMode
   regionId?: number
   cityId?: number

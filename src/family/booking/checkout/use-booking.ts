@@ -8,18 +8,13 @@ import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
 import { type BookingForm, startForm, withAddress, withRecords } from './booking-form'
-import {
-  bookingAgreements,
-  catalogCategories,
-  tradeRules,
-  travelFees,
-  travelSwitch,
-} from './booking-requests'
+import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
 import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { pickerOf } from './picker-rules'
 import { useBookingPlace } from './use-booking-place'
+import { useContracts } from './use-contracts'
 import { useQuote } from './use-quote'
 
 /** The booking as it stands: what was chosen, what there is to choose from, and what it costs. */
@@ -40,7 +35,9 @@ export function useBooking() {
   // While another city's prices are on their way, and when they do not come, these stay.
   const catalog = { data: useLastKnown(data), error, refetch }
   const categoryQuery = useScreenQuery(catalogCategories)
-  const agreements = useScreenQuery(bookingAgreements)
+  const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
+    chosen.set({ agreedAgreement: false, agreedMedical: false }),
+  )
   const rules = useScreenQuery(tradeRules)
   const offer = allOf({ catalog, categoryQuery, agreements, rules })
   // These only spare the server a refusal, and the order a wait.
@@ -101,6 +98,7 @@ export function useBooking() {
     /** Whether all that an order is checked against has been read. */
     isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     agreements: agreements.data,
+    shownAgreements,
     needs: careNeedsOf(selected),
     remark: dishRemark(selected, form.specSelections, isOnRoute ? route.remark : ''),
     ...order,

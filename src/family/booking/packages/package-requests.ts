@@ -1,5 +1,6 @@
 import { readListed } from '@/core/api/request'
 import type { ServicePackage } from '@/domain/catalog/service-package'
+import type { ShownAgreements } from '../checkout/booking-agreements'
 import { placeOrder } from '../place-order'
 
 interface PackagesAnswer {
@@ -31,6 +32,7 @@ export interface PackageOrderRequest {
   mode: 'single' | 'monthly'
   /** The total that the family has seen. */
   clientTotal: number
+  shownAgreements?: ShownAgreements
 }
 
 export const placePackageOrder = (body: PackageOrderRequest) =>

@@ -11,8 +11,9 @@ import { useCurrentCity } from '@/device/city/current-city'
 import { useCityId } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
-import { bookingAgreements, tradeRules } from '../checkout/booking-requests'
+import { tradeRules } from '../checkout/booking-requests'
 import { useBookingPlace } from '../checkout/use-booking-place'
+import { useContracts } from '../checkout/use-contracts'
 import { explainFailure, explainProblem } from '../place-order'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { packageProblem } from './package-checks'
@@ -27,11 +28,13 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   const { realCityUnauthorized } = useCurrentCity()
   const elders = useFamilyElders()
   const addresses = useFamilyAddresses()
-  const agreements = useScreenQuery(bookingAgreements)
   const rules = useScreenQuery(tradeRules)
   const { form, isConditionTyped, change, chooseElder } = usePackageForm(
     elders.data ?? [],
     addresses.data ?? [],
+  )
+  const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
+    change({ agreedAgreement: false, agreedMedical: false }),
   )
   const [isPlaced, setPlaced] = useState(false)
   useLeaveQuestion(isConditionTyped && !isPlaced, '预约尚未提交')
@@ -86,6 +89,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
       agreedMedical: plan.isMedical && form.agreedMedical,
       mode: plan.isMonthly ? 'monthly' : 'single',
       clientTotal: plan.total,
+      shownAgreements,
     })
   }
 
