@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
@@ -42,13 +42,15 @@ export function Toggle(props: OnOffProps & { text?: string; risky?: boolean }) {
 }
 
 /** A switch under its label, as high as the fields beside it: `{...form.choice('enabled')}`. */
-export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) {
+function SwitchFieldBody(props: OnOffProps & LabelProps & { text?: string }) {
   return (
     <Labelled {...props}>
       <Toggle {...props} />
     </Labelled>
   )
 }
+
+export const SwitchField = memo(SwitchFieldBody) as typeof SwitchFieldBody
 
 /**
  * The width of a tick box's press. It overhangs by its margins: held to its parent's bare width,
@@ -102,7 +104,7 @@ type ChoiceProps<Key> = Omit<OptionsProps<Key>, 'choices'> & {
 }
 
 /** One of a few, all in sight; choices with a `note` become cards. For many, take `Select`. */
-export function ChoiceField<Key extends string | number | boolean>(props: ChoiceProps<Key>) {
+function ChoiceFieldBody<Key extends string | number | boolean>(props: ChoiceProps<Key>) {
   const { choices, value, onChange, disabled, stacked } = props
   return (
     <Labelled {...props}>
@@ -145,13 +147,15 @@ export function ChoiceField<Key extends string | number | boolean>(props: Choice
   )
 }
 
+export const ChoiceField = memo(ChoiceFieldBody) as typeof ChoiceFieldBody
+
 type ChecksProps<Key> = OptionsProps<Key> & {
   value: readonly Key[]
   onChange: (keys: Key[]) => void
 }
 
 /** Any of several, as tick boxes. The keys keep the order in which they were ticked. */
-export function ChecksField<Key extends string | number>(
+function ChecksFieldBody<Key extends string | number>(
   props: ChecksProps<Key> & { columns?: number },
 ) {
   const { choices, value, onChange, disabled, columns } = props
@@ -180,8 +184,10 @@ export function ChecksField<Key extends string | number>(
   )
 }
 
+export const ChecksField = memo(ChecksFieldBody) as typeof ChecksFieldBody
+
 /** A `ChecksField` for many short words, which tick boxes would scatter. */
-export function ChipsField<Key extends string | number>(props: ChecksProps<Key>) {
+function ChipsFieldBody<Key extends string | number>(props: ChecksProps<Key>) {
   const { choices, value, onChange, disabled } = props
   return (
     <Labelled {...props}>
@@ -208,3 +214,5 @@ export function ChipsField<Key extends string | number>(props: ChecksProps<Key>)
     </Labelled>
   )
 }
+
+export const ChipsField = memo(ChipsFieldBody) as typeof ChipsFieldBody

@@ -12,7 +12,7 @@ import { type Action, Buttons, IconButton, type Maybe } from './button'
 import { type NewerForm, newerNotice } from './newer-notice'
 import { RevealContext } from './page'
 import { Loaded } from './states'
-import { SubmitContext } from './submit'
+import { SubmitContext, useSteady } from './submit'
 
 const WIDTHS = { small: 480, medium: 640, large: 880, editor: 1200 }
 
@@ -191,6 +191,7 @@ export function FormDialog({
     submit && isThere && !withoutEnter
       ? () => submit.busy || submit.disabled || submit.onPress()
       : undefined
+  const enterInField = useSteady(enter)
   return (
     <Frame
       {...dialog}
@@ -204,7 +205,7 @@ export function FormDialog({
         isThere && submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}
     >
-      <SubmitContext value={enter}>
+      <SubmitContext value={enterInField}>
         {query ? <Loaded query={query}>{() => children}</Loaded> : children}
       </SubmitContext>
     </Frame>

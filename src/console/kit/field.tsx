@@ -1,4 +1,4 @@
-import { Children, type ReactElement, type ReactNode, useState } from 'react'
+import { Children, memo, type ReactElement, type ReactNode, useState } from 'react'
 import { type TextInputProps, View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
@@ -117,8 +117,11 @@ export const spokenName = ({ label, required }: LabelProps) => (required ? `${la
 
 type FieldProps = InputProps & LabelProps & { counter?: boolean }
 
-/** An input under its label. `counter` shows how much of `maxLength` is used; `multiline` works. */
-export function Field({ required, hint, label, counter, ...input }: FieldProps) {
+/**
+ * An input under its label. `counter` shows how much of `maxLength` is used; `multiline` works.
+ * Most fields are drawn anew for their own properties only: a key in a large form costs one.
+ */
+export const Field = memo(function Field({ required, hint, label, counter, ...input }: FieldProps) {
   const used = [input.value.length, input.maxLength].filter((count) => count !== undefined)
   const frame = { label, required, hint, error: input.error }
   return (
@@ -126,7 +129,7 @@ export function Field({ required, hint, label, counter, ...input }: FieldProps) 
       <Input label={spokenName(frame)} accessibilityHint={hint} {...input} />
     </Labelled>
   )
-}
+})
 
 /** A number with its unit as `suffix`. It stays text until it is saved: `parseNumber` reads it. */
 export const NumberField = (props: FieldProps) => (

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { memo, type ReactNode, useLayoutEffect, useRef } from 'react'
 import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
@@ -96,7 +96,7 @@ type SeveralProps = Props<string[]> & {
 }
 
 /** Up to `most` pictures, as their addresses; several can be picked at once. */
-export function PicturesField(props: SeveralProps) {
+function PicturesFieldBody(props: SeveralProps) {
   const { label, value, onChange, most, addLabel = '添加', width = 80, height = width } = props
   const append = (urls: string[]) => onChange([...value, ...urls].slice(0, most))
   const { pick, isBusy } = usePictureUpload(append, props)
@@ -127,6 +127,8 @@ export function PicturesField(props: SeveralProps) {
     </Labelled>
   )
 }
+
+export const PicturesField = memo(PicturesFieldBody) as typeof PicturesFieldBody
 
 function Removable(props: { name: string; onRemove?: () => void; children: ReactNode }) {
   return (

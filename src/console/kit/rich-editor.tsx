@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { memo, useEffect, useLayoutEffect, useRef } from 'react'
 import { View } from 'react-native'
 import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -25,7 +25,7 @@ type Props = { blocks: RichBlock[]; onChange: (blocks: RichBlock[]) => void }
  * Writes a body of typed blocks, and uploads its pictures. An upload that ends after the editor
  * has gone changes nothing: give it a `key` where it goes on to another record.
  */
-export function RichEditor({ blocks, onChange }: Props) {
+function RichEditorBody({ blocks, onChange }: Props) {
   // The body goes on changing during an upload, and two uploads may end before one render.
   const held = useRef({ blocks, onChange, isShown: true })
   useLayoutEffect(() => {
@@ -96,3 +96,5 @@ export function RichEditor({ blocks, onChange }: Props) {
     </View>
   )
 }
+
+export const RichEditor = memo(RichEditorBody)

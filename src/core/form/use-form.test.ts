@@ -26,6 +26,17 @@ test('a newer read shows until something is typed, and never afterwards', () => 
   expect(result.current.isChanged).toBe(false)
 })
 
+test('a field keeps its handler while others change: it need not be drawn anew', () => {
+  const { result } = open()
+  const { name, tags } = { name: result.current.text('name'), tags: result.current.choice('tags') }
+  act(() => result.current.text('phone').onChangeText('138'))
+  expect(result.current.text('name').onChangeText).toBe(name.onChangeText)
+  expect(result.current.choice('tags').onChange).toBe(tags.onChange)
+
+  act(() => name.onChangeText('周建军'))
+  expect(result.current.values).toMatchObject({ name: '周建军', phone: '138' })
+})
+
 test('wrong values are not saved: the first error takes the focus, and goes when its field changes', () => {
   const { result } = open()
   const save = jest.fn()

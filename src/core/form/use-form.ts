@@ -126,7 +126,10 @@ export function useForm<Values extends object & Versioned>(
   const { draft, errors, focusCounts, aside } = state
   const values = shownOf(state, start)
   const isChanged = draft !== undefined && !isSame(draft.from, draft.values)
-  const setOne = (name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)
+  // The same function for as long as the form lives: a field is drawn anew for its own value only.
+  const [setOne] = useState(() =>
+    oncePerName((name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)),
+  )
 
   return {
     values,
@@ -192,6 +195,16 @@ export function useForm<Values extends object & Versioned>(
       onChange: setOne(name) as (value: Values[N]) => void,
       error: errors[name],
     }),
+  }
+}
+
+/** Makes something for each name at its first use, and hands out the same from then on. */
+function oncePerName<Name, Made>(make: (name: Name) => Made) {
+  const made = new Map<Name, Made>()
+  return (name: Name) => {
+    const known = made.get(name) ?? make(name)
+    made.set(name, known)
+    return known
   }
 }
 

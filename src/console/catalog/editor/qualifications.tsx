@@ -50,13 +50,14 @@ export function Qualifications({ form }: ItemFormProps) {
 function Certificates({ form }: ItemFormProps) {
   const options = useScreenQuery(certTypeOptions)
   const { certTypes } = form.values
+  // One that the list lacks would be required unseen.
+  const choices = choicesOf([...(options.data ?? []), ...certTypes])
   return (
     <Loaded query={options}>
-      {(names) => (
+      {() => (
         <ChipsField
           label="所需护理员资质证书（多选，至少1项；选区块自动匹配默认资质，高风险服务可叠加勾选）"
-          // One that the list lacks would be required unseen.
-          choices={choicesOf([...names, ...certTypes])}
+          choices={choices}
           {...form.choice('certTypes')}
           error={certTypes.length > 0 ? undefined : '请至少选择1项资质，未配置资质的服务无法上架'}
         />
@@ -71,6 +72,7 @@ function Tools({ form }: ItemFormProps) {
   const { name, bizBlock, tools, customTool } = form.values
   const options = useScreenQuery(toolOptions)
   const [newerOptions, setNewerOptions] = useState<string[]>()
+  const choices = choicesOf(newerOptions ?? options.data ?? [])
   const recommend = useAction(recommendTools, {
     reload: false,
     failed: '推荐失败',
@@ -115,10 +117,10 @@ function Tools({ form }: ItemFormProps) {
         />
       </Inline>
       <Loaded query={options}>
-        {(library) => (
+        {() => (
           <ChipsField
             label="候选工具库（点选添加；清单中不存在的工具显示在上方，点 × 移除）"
-            choices={choicesOf(newerOptions ?? library)}
+            choices={choices}
             {...form.choice('tools')}
           />
         )}

@@ -132,7 +132,7 @@ export function CourseEditor({ row, onClose }: Props) {
                     title="课程简介（公众号正文）"
                     note="支持段落/标题/引用/图片/分割线"
                   >
-                    <RichEditor blocks={values.rich} onChange={(rich) => form.set({ rich })} />
+                    <RichEditor blocks={values.rich} onChange={form.choice('rich').onChange} />
                   </Section>
                 </Locatable>
                 <Section
