@@ -15,9 +15,10 @@ export const activityHosts: Area = {
   name: 'activity-hosts',
   seedsAfter: ['activities', 'orders'],
   seed(db) {
-    const guests: (OrderRecord & { host_id?: number })[] = db(serviceOrders).list({
-      status: 'booked',
-    })
+    const guests: (OrderRecord & { host_id?: number })[] = db(serviceOrders).list(
+      { order_type: 'activity' },
+      ({ status }) => status !== 'cancelled' && status !== 'refunded',
+    )
     for (const { session_id = 0, host_id: hostId } of guests) {
       const session = db(activitySessions).get(session_id)
       if (session && session.hostId === undefined) {
