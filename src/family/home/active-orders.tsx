@@ -54,6 +54,7 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
     <Card
       label={[title, status.text, ...line].join('，')}
       onPress={onPress}
+      fills
       className="flex-row items-center gap-3"
     >
       <View

@@ -56,7 +56,7 @@ function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
       ) : (
         <View className="absolute inset-0" style={{ backgroundColor }} />
       )}
-      <View className="absolute inset-0 bg-linear-to-b from-transparent from-40% to-black/30" />
+      <View className="absolute inset-0 bg-linear-to-b from-transparent from-20% to-black/65" />
       <View className="gap-1.5 p-2.5 pb-4">
         {business && (
           <View className="size-7 items-center justify-center rounded-lg bg-white/20">
