@@ -18,6 +18,12 @@ config.cacheVersion = JSON.stringify([
 // In the consoles' own build `name.consoles.ts` stands for `name.ts`.
 if (process.env.WEB_SITE === 'consoles') {
   config.resolver.sourceExts.unshift('consoles.ts', 'consoles.tsx')
+} else if (process.env.WEB_SITE) {
+  // Families and caregivers load no list of the consoles' 170 paths.
+  config.resolver.blockList = [
+    config.resolver.blockList ?? [],
+    /[\\/]src[\\/]app[\\/](admin|branch|hospital)[\\/]/,
+  ].flat()
 }
 
 const leftOut = require.resolve('./scripts/left-out.js')

@@ -18,13 +18,16 @@ const LINE = { offline: false, latency: 40, downloadThroughput: 1.25e6, uploadTh
 const COCKPIT = '待办与告警'
 const ORDERS = '详情'
 
-/** A round through the menu: more pages than the frame keeps mounted. */
+/** A round through the menu from the orders: more pages than the frame keeps mounted. */
 const WAY = [
-  { name: 'orders', group: '订单与履约', tap: '订单调度', shows: ORDERS },
   { name: 'rules', group: '订单与履约', tap: '调度规则', shows: '资质校验开关' },
   { name: 'catalogue', group: '服务与商城', tap: '服务目录定价', shows: '区块1' },
   { name: 'cockpit', group: '经营总览', tap: '经营驾驶舱', shows: COCKPIT },
+  { name: 'orders', group: '订单与履约', tap: '订单调度', shows: ORDERS },
 ]
+/** Menu clicks may take so long at the first and at the second time, in ms. */
+const MENU_GOALS = { first: 197, second: 106 }
+const RECORD = { tap: ORDERS, shows: '项目明细（快照）' }
 
 /** The largest editors: the buttons that open each on a stored record, and a field of it. */
 const EDITORS = [
@@ -44,7 +47,7 @@ function newComputer(browser: Browser, origin: string, login: object) {
   })
 }
 
-/** Opens the cockpit in a new tab. */
+/** Opens the list of orders in a new tab. */
 async function visit(computer: BrowserContext, url: string) {
   const page = await computer.newPage()
   const cdp = await computer.newCDPSession(page)
@@ -52,8 +55,8 @@ async function visit(computer: BrowserContext, url: string) {
   await cdp.send('Network.emulateNetworkConditions', LINE)
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  await page.addInitScript(watchPage, COCKPIT)
-  await page.goto(`${url}/admin/dashboard`)
+  await page.addInitScript(watchPage, ORDERS)
+  await page.goto(`${url}/admin/orders`)
   await shown(page)
   return { page, cdp, asked: [...asked], value: await page.evaluate(() => Number(seen.shown)) }
 }
@@ -75,23 +78,30 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   const computer = await newComputer(browser, url, login)
   const first = await visit(computer, url)
   const figures: Figure[] = [
-    { name: 'First visit: script, KB as sent', value: scriptKilobytes(first.asked, 'consoles') },
-    { name: 'First visit: cockpit shown, ms', value: first.value, below: 2500 },
+    {
+      name: 'First visit: script, KB as sent',
+      value: scriptKilobytes(first.asked, 'consoles'),
+      below: 600,
+    },
+    { name: 'First visit: orders shown, ms', value: first.value, below: 1100 },
   ]
-  for (const time of ['first', 'second']) {
+  for (const [time, below] of Object.entries(MENU_GOALS)) {
     for (const step of WAY) {
       await first.page.waitForTimeout(GLANCE)
       const value = await take(first.page, step)
-      figures.push({ name: `Menu, ${time} round: ${step.name}, ms`, value, below: 200 })
+      figures.push({ name: `Menu, ${time} round: ${step.name}, ms`, value, below })
     }
   }
+  await first.page.waitForTimeout(GLANCE)
+  const record = await take(first.page, RECORD)
+  figures.push({ name: 'First record opened, ms', value: record, below: 180 })
   await first.page.close()
 
   const { page, value } = await visit(computer, url)
-  figures.push({ name: 'Return visit: cockpit shown, ms', value, below: 1000 })
+  figures.push({ name: 'Return visit: orders shown, ms', value, below: 650 })
   for (const editor of EDITORS) {
     const value = await slowestKey(page, url, editor)
-    figures.push({ name: `Slowest key: ${editor.name} editor, ms`, value, below: 50 })
+    figures.push({ name: `Slowest key: ${editor.name} editor, ms`, value, below: 20 })
   }
   await computer.close()
   return figures

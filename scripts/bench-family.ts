@@ -57,10 +57,14 @@ async function visit(phone: BrowserContext, url: string, { slow = true } = {}) {
   return { page, cdp, asked: [...asked], seen: await page.evaluate(() => seen) }
 }
 
-const loadFigures = (when: string, { seen }: Awaited<ReturnType<typeof visit>>, below: number) => [
-  { name: `${when}: largest paint, ms`, value: seen.largestPaint, below },
+const loadFigures = (
+  when: string,
+  { seen }: Awaited<ReturnType<typeof visit>>,
+  below: { paint: number; services: number },
+) => [
+  { name: `${when}: largest paint, ms`, value: seen.largestPaint, below: below.paint },
   // The largest paint may be a text that needs no answer of the backend.
-  { name: `${when}: services shown, ms`, value: Number(seen.shown), below },
+  { name: `${when}: services shown, ms`, value: Number(seen.shown), below: below.services },
   { name: `${when}: blocking time, ms`, value: seen.blocking, below: 300 },
 ]
 
@@ -78,7 +82,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
       below: FIRST_SCRIPT_LIMIT,
     },
     { name: 'First visit: requests', value: first.asked.length },
-    ...loadFigures('First visit', first, 6000),
+    ...loadFigures('First visit', first, { paint: 3000, services: 6000 }),
     { name: `First visit: ${WAY[0].name}, ms`, value: await take(first.page, WAY[0]), below: 300 },
   ]
   await logIn(first.page, login)
@@ -87,7 +91,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   await (await visit(phone, url, { slow: false })).page.close()
 
   const again = await visit(phone, url)
-  figures.push(...loadFigures('Return visit', again, 2500))
+  figures.push(...loadFigures('Return visit', again, { paint: 1200, services: 2500 }))
   for (const step of WAY) {
     const value = await take(again.page, step)
     if ('name' in step) figures.push({ name: `Return visit: ${step.name}, ms`, value, below: 300 })

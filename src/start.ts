@@ -8,8 +8,5 @@ export function firstScreen() {
   require('./app/_layout')
   require('./app/(caregiver)/_layout')
   require('./app/(family)/_layout')
-  require('./app/admin/_layout')
-  require('./app/branch/_layout')
-  require('./app/hospital/_layout')
   if (process.env.EXPO_PUBLIC_APP_FLAVOR !== 'caregiver') require('./app/(family)/index')
 }

@@ -7,7 +7,7 @@ const screenOf = lazyScreens(() => import('./all-screens'))
 
 /**
  * A route file of a console is `export default consoleScreen('marketing', 'AdminCouponsScreen')`.
- * In the apps' builds all consoles are one script.
+ * Outside the consoles' own build, all of them are one script.
  */
 export const consoleScreen = <Area extends keyof Areas>(
   _area: Area,
