@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { View } from 'react-native'
 import {
   ChoiceField,
@@ -6,6 +7,7 @@ import {
   Input,
   Labelled,
   Line,
+  moved,
   NumberField,
   OrderButtons,
   SwitchField,
@@ -20,15 +22,16 @@ type Props = {
   chapter: CourseChapter
   at: number
   total: number
-  onChange: (chapter: CourseChapter) => void
-  onMove: (step: number) => void
-  onRemove: () => void
+  /** Changes the list of chapters as it is by then. */
+  change: (by: (chapters: CourseChapter[]) => CourseChapter[]) => void
 }
 
-export function ChapterCard({ chapter, onChange, ...place }: Props) {
-  const name = `第 ${place.at + 1} 节`
+/** It is drawn anew for its own chapter only: a course may have many. */
+export const ChapterCard = memo(function ChapterCard({ chapter, at, total, change }: Props) {
+  const name = `第 ${at + 1} 节`
   const { content_type } = chapter
-  const set = (changes: Partial<CourseChapter>) => onChange({ ...chapter, ...changes })
+  const set = (changes: Partial<CourseChapter>) =>
+    change((all) => all.map((one, place) => (place === at ? { ...one, ...changes } : one)))
   return (
     <View role="group" aria-label={name} className="gap-3 rounded-md border border-line p-3">
       <Inline apart>
@@ -41,14 +44,20 @@ export function ChapterCard({ chapter, onChange, ...place }: Props) {
             onChangeText={(title) => set({ title })}
           />
         </View>
-        <OrderButtons name={name} {...place} />
+        <OrderButtons
+          name={name}
+          at={at}
+          total={total}
+          onMove={(step) => change((all) => moved(all, at, at + step))}
+          onRemove={() => change((all) => all.filter((_, place) => place !== at))}
+        />
       </Inline>
       <FormRow>
         <ChoiceField
           label="类型"
           choices={CHAPTER_CONTENT_TYPES}
           value={content_type}
-          onChange={(type) => onChange(retyped(chapter, type))}
+          onChange={(type) => set(retyped(chapter, type))}
         />
         {content_type === 'quiz' ? (
           <Labelled label="抽题分类">
@@ -98,4 +107,4 @@ export function ChapterCard({ chapter, onChange, ...place }: Props) {
       )}
     </View>
   )
-}
+})

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import {
   asChoices,
@@ -12,7 +13,6 @@ import {
   Input,
   Labelled,
   Line,
-  moved,
   RemovableTags,
   SwitchField,
   useEdited,
@@ -33,6 +33,7 @@ import {
   formOfCourse,
   newChapter,
 } from './course-rules'
+import type { CourseChapter } from './course-types'
 
 export function CourseEditor({ id, onClose }: { id?: number; onClose: () => void }) {
   const course = useEdited({ ...courseToEdit(id), enabled: id !== undefined })
@@ -124,6 +125,8 @@ export function CourseEditor({ id, onClose }: { id?: number; onClose: () => void
   )
 }
 
+const TAG_CHOICES = asChoices(CAREGIVER_TAG_PRESETS)
+
 function CaregiverTags({ form }: { form: Form<CourseForm> }) {
   const tags = form.values.caregiver_tags
   const custom = tags.filter((tag) => !CAREGIVER_TAG_PRESETS.includes(tag))
@@ -133,11 +136,7 @@ function CaregiverTags({ form }: { form: Form<CourseForm> }) {
   }
   return (
     <View className="gap-2">
-      <ChipsField
-        label="适用护工标签"
-        choices={asChoices(CAREGIVER_TAG_PRESETS)}
-        {...form.choice('caregiver_tags')}
-      />
+      <ChipsField label="适用护工标签" choices={TAG_CHOICES} {...form.choice('caregiver_tags')} />
       {custom.length > 0 && (
         <RemovableTags
           value={custom}
@@ -158,26 +157,22 @@ function CaregiverTags({ form }: { form: Form<CourseForm> }) {
 }
 
 function Chapters({ form }: { form: Form<CourseForm> }) {
-  const { value: chapters, onChange } = form.choice('chapters')
+  const { chapters } = form.values
+  // The same function for as long as the form lives, or every card would be drawn anew.
+  const [change] = useState(() => (by: (chapters: CourseChapter[]) => CourseChapter[]) => {
+    form.set({ chapters: by(form.latest().chapters) })
+  })
   return (
     <FormGroup title={`章节编排（${chapters.length}）`}>
       {chapters.length === 0 && <Line tone="muted">暂无章节，点击「添加章节」开始编排</Line>}
       {chapters.map((chapter, at) => (
-        <ChapterCard
-          key={at}
-          chapter={chapter}
-          at={at}
-          total={chapters.length}
-          onChange={(next) => onChange(chapters.map((old) => (old === chapter ? next : old)))}
-          onMove={(step) => onChange(moved(chapters, at, at + step))}
-          onRemove={() => onChange(chapters.filter((old) => old !== chapter))}
-        />
+        <ChapterCard key={at} chapter={chapter} at={at} total={chapters.length} change={change} />
       ))}
       <Inline>
         <Button
           icon="plus"
           label="添加章节"
-          onPress={() => onChange([...chapters, newChapter()])}
+          onPress={() => change((all) => [...all, newChapter()])}
         />
       </Inline>
     </FormGroup>

@@ -124,7 +124,7 @@ export function CourseEditor({ row, onClose }: Props) {
                   <CoverSection form={form} materials={materials} counters={row} />
                 </Locatable>
                 <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
-                  <VideoSlot materials={materials} />
+                  <VideoSlot items={values.items} materials={materials} />
                 </Section>
                 <Locatable name="rich" located={located}>
                   <Section
@@ -140,21 +140,21 @@ export function CourseEditor({ row, onClose }: Props) {
                   title="海报 / 课件图片"
                   beside={adding('添加图片', 'image')}
                 >
-                  <ImageGallery materials={materials} />
+                  <ImageGallery items={values.items} materials={materials} />
                 </Section>
                 <Section
                   icon="paperclip"
                   title="PPT / PDF 课件附件"
                   beside={adding('添加附件', 'file')}
                 >
-                  <FileList materials={materials} />
+                  <FileList items={values.items} materials={materials} />
                 </Section>
                 <Section
                   icon="list-ol"
                   title="素材完整顺序（拖拽调整）"
                   note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
                 >
-                  <MaterialOrder materials={materials} />
+                  <MaterialOrder items={values.items} materials={materials} />
                 </Section>
               </View>
               <View className="shrink grow basis-91 gap-4">

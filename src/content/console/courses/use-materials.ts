@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { moved } from '@/console/kit'
 import { failureText } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
@@ -11,10 +12,19 @@ import { type CourseItem, itemOfPicked, refusalOf, uploadName } from './course-i
 export type Materials = ReturnType<typeof useMaterials>
 
 /**
- * The cover and the items of one editor's form. Uploads run side by side, and each answer meets
- * the form as it is by then: one whose item has gone changes nothing.
+ * What changes the cover and the items of one editor's form. It stays the same for as long as the
+ * form lives: an item is drawn anew for its own change only.
  */
 export function useMaterials(form: Form<CourseForm>) {
+  const [materials] = useState(() => materialsOf(form))
+  return materials
+}
+
+/**
+ * Uploads run side by side, and each answer meets the form as it is by then: one whose item has
+ * gone changes nothing.
+ */
+function materialsOf(form: Form<CourseForm>) {
   /** Puts what `by` gives in the place of an item, wherever that stands by now. */
   function swap({ uploadId }: CourseItem, by: (item: CourseItem) => CourseItem | CourseItem[]) {
     const { items } = form.latest()
@@ -73,7 +83,6 @@ export function useMaterials(form: Form<CourseForm>) {
   }
 
   return {
-    items: form.values.items,
     pickCover,
     removeCover: () => form.set({ coverKey: '', coverUri: '', nextCover: '' }),
     addItem: (kind: MaterialKind) => addItem(kind),

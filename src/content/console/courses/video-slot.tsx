@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { View } from 'react-native'
 import { Button, Control, Line } from '@/console/kit'
 import { Icon } from '@/core/ui/icon/icon'
@@ -7,8 +8,8 @@ import { bytesToSize, type CourseItem, VIDEO_EXTENSIONS_LABEL } from './course-i
 import type { Materials } from './use-materials'
 
 /** The slots of the main video and the clips after it. */
-export function VideoSlot({ materials }: { materials: Materials }) {
-  const videos = materials.items.filter(({ kind }) => kind === 'video')
+export function VideoSlot({ items, materials }: { items: CourseItem[]; materials: Materials }) {
+  const videos = items.filter(({ kind }) => kind === 'video')
   const isEmpty = videos.length === 0
   const label = isEmpty ? '+ 上传视频（可选）' : '+ 添加视频'
   const advice = isEmpty ? '建议 1080p 横屏' : '第一个视频为主视频'
@@ -43,8 +44,9 @@ function videoFacts(video: CourseItem, isMain: boolean) {
     .join(' · ')
 }
 
-function VideoRow(props: { video: CourseItem; number: number; materials: Materials }) {
-  const { video, number, materials } = props
+type RowProps = { video: CourseItem; number: number; materials: Materials }
+
+const VideoRow = memo(function VideoRow({ video, number, materials }: RowProps) {
   const isMain = number === 1
   const name = isMain ? '主视频' : `视频 ${number}`
   return (
@@ -95,4 +97,4 @@ function VideoRow(props: { video: CourseItem; number: number; materials: Materia
       )}
     </View>
   )
-}
+})
