@@ -16,51 +16,12 @@ export interface KeptVisit {
   readAt: number
 }
 
-/** What a visit needs. All else stays at the backend, as do the elders' ID numbers. */
-const NEEDED = [
-  'id',
-  'order_no',
-  'status',
-  'caregiver_id',
-  'order_type',
-  'package_id',
-  'biz_block',
-  'scheduled_date',
-  'scheduled_time',
-  'items_snapshot',
-  'extra_caregiver',
-  'caregiver_count',
-  'tools_snapshot',
-  'address_snapshot',
-  'family_phone',
-  'elder',
-  'elders_snapshot',
-  'elder_name',
-  'elder_age',
-  'elder_condition',
-  'estimatedIncome',
-  'undone_costs',
-  'travel_fee',
-  'travel_mode',
-  'recording_failed',
-  'arrived_at',
-  'start_time',
-  'end_time',
-  'duration_min',
-] as const satisfies (keyof CaregiverOrder)[]
-
-function neededOf(order: CaregiverOrder): CaregiverOrder {
-  const needed = Object.fromEntries(NEEDED.map((field) => [field, order[field]]))
-  return {
-    ...(needed as unknown as CaregiverOrder),
-    elder: order.elder && { ...order.elder, id_card_no: undefined },
-    elders_snapshot: order.elders_snapshot?.map((elder) => ({
-      ...elder,
-      elder_id_card_masked: undefined,
-    })),
-    isKept: true,
-  }
-}
+/**
+ * Elders' ID numbers stay at the backend, wherever an order holds them. All else is kept: each
+ * warning that was lost here would read as if there were nothing to heed.
+ */
+const withoutIdNumbers = (field: string, value: unknown) =>
+  /id_?card/i.test(field) ? undefined : value
 
 async function readVisits(caregiverId: string) {
   const text = await secureStore.get(VISITS_KEY).catch(() => null)
@@ -88,7 +49,7 @@ const change = (caregiverId: string, to: (visits: KeptVisit[]) => KeptVisit[]) =
   inTurn(VISITS_KEY, async () => {
     const visits = to(await readVisits(caregiverId))
     if (visits.length === 0) return secureStore.remove(VISITS_KEY)
-    await secureStore.set(VISITS_KEY, JSON.stringify({ caregiverId, visits }))
+    await secureStore.set(VISITS_KEY, JSON.stringify({ caregiverId, visits }, withoutIdNumbers))
     // The login may have ended in between, and has taken the copies of then with it.
     const login = await readAuthByRole('caregiver')
     if (String(login?.profile?.id) !== caregiverId) await secureStore.remove(VISITS_KEY)
@@ -97,8 +58,8 @@ const change = (caregiverId: string, to: (visits: KeptVisit[]) => KeptVisit[]) =
 /** Removes what another caregiver has left on this phone. */
 export const forgetOthersVisits = (caregiverId: string) => change(caregiverId, (visits) => visits)
 
-const copyOf = (order: CaregiverOrder, readAt: number) =>
-  isInTrip(order) ? [{ order: neededOf(order), readAt }] : []
+const copyOf = (order: CaregiverOrder, readAt: number): KeptVisit[] =>
+  isInTrip(order) ? [{ order: { ...order, isKept: true }, readAt }] : []
 
 /** Keeps all visits that she has accepted, and no other. */
 export const keepVisits = (caregiverId: string, orders: CaregiverOrder[], readAt: number) =>

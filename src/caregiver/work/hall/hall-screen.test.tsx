@@ -1,10 +1,14 @@
 import { activitySessions } from '@backend/catalog/activities'
+import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
-import { answer, pass, press, pressText, see, switchTo } from '@test/gestures'
+import { answer, gone, pass, press, pressText, SOON, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
+import { VISITS_KEY } from '@/core/logins/saved-logins'
+import { reloadShown } from '@/core/query/query-client'
+import { secureStore } from '@/core/storage/secure-store'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -13,6 +17,13 @@ const HALL = '/api/v1/caregiver/hall'
 const HOME = { latitude: 30.6541, longitude: 104.0812 }
 
 const card = async (id: number) => within(await screen.findByTestId(`order-card-${id}`))
+
+/** All that a card tells, but for how far it is. */
+const textsOf = async (id: number) =>
+  (await card(id))
+    .getAllByText(/./)
+    .map(({ props }) => [props.children].flat(9).join(''))
+    .filter((text) => !['开启定位', '距离未知'].includes(text))
 
 test('a guest sees how much work there is, but nobody in it, and is asked to log in', async () => {
   await renderApp('/hall')
@@ -122,6 +133,46 @@ test('a lost line shows in place of the switch, also while she rests, and goes b
   levers.clearFaults()
   await pass(8000)
   await screen.findByText('离线')
+})
+
+test('while the platform fails, her kept visits tell all that they told, and how old they are', async () => {
+  const backend = await renderApp('/hall', { login })
+  await see('开启定位')
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const body = { reason: 'other', remark: '家里临时有事，这周都不方便' }
+  await family('POST', '/api/v1/orders/4/cancel-request', { body })
+  await act(async () => void reloadShown())
+  await see(/^家属已申请取消/)
+  const told = await textsOf(4)
+  expect(told).toContainEqual(expect.stringContaining('过敏：青霉素'))
+  await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('"pending"'), SOON)
+
+  screen.unmount()
+  const { levers } = backend
+  levers.planFault({ path: HALL, status: 403, times: 99 })
+  await renderApp('/hall', { login, backend })
+  await see('点击重试')
+  await pass(1000)
+  expect(screen.queryAllByText('进入行程')).toHaveLength(0)
+
+  levers.clearFaults()
+  levers.planFault({ path: HALL, status: 500, times: 99 })
+  await press('点击重试')
+  await see(/^平台暂时没有响应，以下是(刚才|.+前)的内容/)
+  expect(await textsOf(4)).toEqual(told)
+
+  await pressText('拒单')
+  await see('您已接单，此时拒单将扣 5 分（102→97）')
+  await pressText('距离太远，交通不便')
+  await pressText('确认拒单')
+  await see('已拒单')
+  await pressText('OK')
+  await gone('进入行程')
+  await see('点击重试')
+
+  levers.clearFaults()
+  await pass(8000)
+  await see('您已离线')
 })
 
 test('a trip is rejected with a reason, which a failure does not take away', async () => {

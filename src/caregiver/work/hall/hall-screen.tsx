@@ -80,7 +80,7 @@ export function CgHallScreen() {
   return (
     <CaregiverScreen statusBarStyle="light" safeAreaEdges={['left', 'right']}>
       <HallHeader hall={hall} isCutOff={isCutOff} {...online} />
-      {isCutOff && readAt && <OldNewsStrip error={query.error} readAt={readAt} />}
+      {(isCutOff || !hall) && readAt && <OldNewsStrip error={query.error} readAt={readAt} />}
       <FlatList
         ref={list}
         data={[...ahead, ...open]}

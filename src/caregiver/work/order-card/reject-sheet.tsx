@@ -5,8 +5,10 @@ import { useAction } from '@/core/query/use-action'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
 import type { CaregiverOrder } from '../caregiver-order'
 import { alertFailure } from '../failure-alert'
+import { forgetVisit } from '../kept-visits'
 import { giveBackCost } from '../order-facts'
 import { rejectOrder } from './pool-requests'
 
@@ -33,11 +35,19 @@ type Props = {
 export function RejectSheet({ order, doneText, onClose }: Props) {
   const cost = giveBackCost(order)
   const form = useForm({ reason: '' }, reasonErrors)
-  const doReject = useAction(({ reason }: { reason: string }) => rejectOrder(order.id, reason), {
-    done: () => Alert.alert('已拒单', doneText),
-    failed: (error) => alertFailure('操作失败', error),
-    onDone: () => onClose(),
-  })
+  const { profile } = useAuth()
+  const doReject = useAction(
+    async ({ reason }: { reason: string }) => {
+      await rejectOrder(order.id, reason)
+      // Before the screen is read again: without the hall it shows what the phone has kept.
+      await forgetVisit(String(profile?.id), order.id)
+    },
+    {
+      done: () => Alert.alert('已拒单', doneText),
+      failed: (error) => alertFailure('操作失败', error),
+      onDone: () => onClose(),
+    },
+  )
 
   return (
     <FormSheet

@@ -136,10 +136,14 @@ describe('opening, taking and giving back', () => {
     expect(screen.queryByText('身份证待完善')).toBeNull()
 
     levers.clearFaults()
+    levers.planFault({ path: '/api/v1/caregiver/hall', status: 500, times: 99 })
     levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000104' })
     await pass(5000)
     await see('该订单已不可操作')
     await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeNull(), SOON)
+    await press('返回大厅')
+    await see('点击重试')
+    expect(screen.queryAllByText('进入行程')).toHaveLength(0)
   })
 
   test('the visits on the phone go with the login that they were read with', async () => {
