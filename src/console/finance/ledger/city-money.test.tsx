@@ -123,6 +123,14 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   await gone('¥-100.50')
 })
 
+test('headquarters that inspects a city sees its ledger, and changes nothing there', async () => {
+  await renderConsole('/branch/finance/franchise-ledger?inspect=1', 'hq', withMonths)
+  await see('来源分组')
+  expect(screen.queryByText('全国收入合计')).toBeNull()
+  await press('出账')
+  await see('巡检模式为只读，如需修改请退出巡检后使用代管进入')
+})
+
 test('when another city cannot be read, its failure stands in place of the earlier money', async () => {
   const backend = await renderConsole(LEDGER, 'hq-finance', withMonths)
   await see('全国收入合计')

@@ -9,7 +9,7 @@ import {
   Inline,
   SearchField,
 } from '@/console/kit'
-import { useCan, useFinanceCity } from '@/console/shell'
+import { useCan, useDelegate, useFinanceCity } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
@@ -25,7 +25,10 @@ import { EMPTY_ENTRY, entryErrors, periodError } from './ledger-rules'
 import { NationalView } from './national-view'
 
 export function FinanceFranchiseLedgerScreen() {
-  const isCity = isRegionAccount(useAuth().profile)
+  const { profile } = useAuth()
+  const { isInspect, isDelegate } = useDelegate()
+  // Headquarters that looks into a city, or acts for it, is told of that city alone.
+  const isCity = isRegionAccount(profile) || isInspect || isDelegate
   const financeCity = useFinanceCity()
   const [period, setPeriod] = useState('')
   // The buttons do not wait for the pause in the typing.
