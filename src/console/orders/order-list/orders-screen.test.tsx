@@ -62,6 +62,17 @@ test('the list opens on what waits, the earliest visit first, and searches in ev
   await see(done.order_no)
   type(SEARCH, '')
   await see(`共 ${waiting.length} 条`)
+
+  await choose('全部')
+  await see(`共 ${orders.length} 条`)
+  const isAll = () => expect(screen.getByRole('radio', { name: '全部' })).toBeChecked()
+  await press('查询')
+  isAll()
+  type(SEARCH, done.order_no)
+  await see('共 1 条')
+  type(SEARCH, '')
+  await see(`共 ${orders.length} 条`)
+  isAll()
 })
 
 test('the list pages, starts anew at a filter, and keeps its rows when a page fails', async () => {

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
   ALL,
@@ -44,11 +45,17 @@ export function AdminOrdersScreen() {
   const work = useOrderActions()
 
   // Whoever searches for an order does not know its status: a search begins in all of them, and
-  // leads back to the list's first status when its words are gone.
+  // leads back to the status from before when its words are gone.
+  const [statusBefore, setStatusBefore] = useState(status)
   function search(typed: string) {
-    const began = !keyword && typed ? { status: ALL.key } : {}
-    const ended = typed ? {} : { status: list.filters.status || status }
-    list.setFilters({ keyword: typed, ...began, ...ended })
+    const began = !keyword && typed
+    const ended = keyword && !typed
+    if (began) setStatusBefore(list.filters.status)
+    list.setFilters({
+      keyword: typed,
+      ...(began && { status: ALL.key }),
+      ...(ended && { status: list.filters.status || statusBefore }),
+    })
   }
 
   const detailOf = (id: number) => linkTo('/admin/order-detail', { id })
