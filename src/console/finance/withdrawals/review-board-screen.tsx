@@ -19,7 +19,7 @@ import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
 import { WithdrawalDrawer } from './withdrawal-drawer'
 import { PAYOUT_LIST, reviewBoard } from './withdrawal-requests'
-import { boardStatusOf, isUndecided } from './withdrawal-rules'
+import { boardStatusOf, isUndecided, mayReview } from './withdrawal-rules'
 import type { BoardTab, Withdrawal } from './withdrawal-types'
 
 const TABS: { key: BoardTab; label: string }[] = [
@@ -75,6 +75,7 @@ const COLUMNS: Column<Withdrawal>[] = [
 export function AdminFinanceWithdrawalReviewScreen() {
   const list = useFinanceList(reviewBoard, { status: '' as BoardTab | '' })
   const mayGenerate = useCan('finance.withdraw_approve')
+  const isOwner = useCan('finance.owner_approve')
   const vouchers = useVouchers()
   const opened = useOpened<Withdrawal>()
   const linkTo = usePageLink()
@@ -107,7 +108,8 @@ export function AdminFinanceWithdrawalReviewScreen() {
         actionsWidth={180}
         actions={(one) => {
           const { id, status, paid_at, voucher_url } = one
-          const decision = isUndecided(one) && linkTo('/admin/finance', { highlightWid: id })
+          const isMine = status === 'pending_owner' ? isOwner : isUndecided(one) && mayReview(one)
+          const decision = isMine && linkTo('/admin/finance', { highlightWid: id })
           return [
             !!decision && { label: '去审核', ...decision },
             !!voucher_url && { label: '查看凭证', onPress: () => vouchers.view(id, 'voucher_url') },

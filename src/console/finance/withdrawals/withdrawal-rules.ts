@@ -26,6 +26,9 @@ export const stateOf = ({ status, paid_at }: Withdrawal): State =>
 
 export const isPending = ({ status }: Withdrawal) => status === 'pending'
 
+/** Whether this account may decide it, but for the owner's step, which has a right of its own. */
+export const mayReview = ({ canReview }: Withdrawal) => canReview !== false
+
 export type WithdrawalFilters = { status: State | ''; days: 7 | 30 | '' }
 
 /** The first of the last `days`. The backend takes a UTC date here. */

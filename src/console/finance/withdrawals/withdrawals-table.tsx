@@ -26,6 +26,7 @@ import type { Withdrawals } from './use-withdrawals'
 import {
   channelOf,
   isPending,
+  mayReview,
   reasonOf,
   STATES,
   stateOf,
@@ -33,8 +34,6 @@ import {
   whoOf,
 } from './withdrawal-rules'
 import type { Withdrawal } from './withdrawal-types'
-
-const mayReview = ({ canReview }: Withdrawal) => canReview !== false
 
 /** The ticks stay through filters and reloads, until a batch has gone through. */
 function selectionOf({ pending, ticked, setTicked }: Withdrawals) {

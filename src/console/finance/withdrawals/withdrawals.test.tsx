@@ -237,6 +237,16 @@ test('the board says in words where a request stands, and leads to where it is d
   await screen.findByTestId('highlight', {}, SOON)
 })
 
+test.each([
+  ['cashier', 0],
+  ['hq-finance', 3],
+  ['hq', 4],
+])('the board leads %s to the %d requests that wait for them', async (username, count) => {
+  await renderConsole('/admin/finance/withdrawal-review', username, SAMPLES)
+  await see('待老板终审')
+  expect(screen.queryAllByRole('link', { name: '去审核' })).toHaveLength(count)
+})
+
 test('the flows narrow to a source, with the sign of each', async () => {
   await renderConsole('/branch/finance/records', 'chengdu', SAMPLES)
   await see(/^第 1 \/ \d 页/)
