@@ -71,7 +71,9 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
   await told('请先预览并确认排版合格', '去预览并确认上架')
   await tick(CONFIRM)
   await press('确认无误，直接上架')
-  await within(await screen.findByLabelText(FIRST, {}, SOON)).findByText(HELD, {}, SOON)
+  const held = within(await screen.findByLabelText(FIRST, {}, SOON))
+  await held.findByText(HELD, {}, SOON)
+  expect(held.queryByText('已上架')).toBeNull()
   expect(screen.queryByText('已上架，发布后 APP 端可见')).toBeNull()
   expect((await shownIn(backend, 2)).title).toBe('助浴首单')
 
@@ -92,6 +94,12 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
   await press('确认驳回')
   await see('驳回原因已同步给加盟商')
   await see('暂无待审核广告')
+  screen.unmount()
+  await renderConsole('/branch/ads', 'chongqing', { backend })
+  await see('驳回原因：图片模糊')
+  const rejected = within(screen.getByLabelText('家属端首页中部图文-2'))
+  rejected.getByText('已驳回')
+  expect(rejected.queryByText(/^(已上架|上架|下架)$/)).toBeNull()
 
   const [{ image_url }] = (await shownIn(backend, 2)).items
   expect(image_url).not.toContain('/sample/')

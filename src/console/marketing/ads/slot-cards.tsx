@@ -89,6 +89,11 @@ function SlotCard(props: CardProps) {
   )
 }
 
+const shelfOf = ({ status }: AdSlot) =>
+  status === 'on'
+    ? ({ text: '已上架', tone: 'success' } as const)
+    : ({ text: '已下架', tone: 'muted' } as const)
+
 function stateOf(ad: AdSlot) {
   const review = reviewOf(ad)
   if (review) return `（${review.text}）`
@@ -105,7 +110,6 @@ const placesOf = (ad: AdSlot, cities: City[] = []) =>
   `#${ad.city_id}`
 
 function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
-  const review = reviewOf(ad)
   return (
     <>
       <View className="flex-row items-center gap-2.5">
@@ -117,13 +121,8 @@ function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
         </View>
       </View>
       <Inline>
-        {ad.status === 'on' ? (
-          <Tag text="已上架" tone="success" />
-        ) : (
-          <Tag text="已下架" tone="muted" />
-        )}
+        <Tag {...(reviewOf(ad) ?? shelfOf(ad))} />
         <Tag text={isOfHq(ad) ? '总部内容（只读）' : '本城内容（可编辑）'} tone="info" />
-        {review ? <Tag {...review} /> : null}
       </Inline>
       <Inline>
         <Line quiet>{`已配置 ${ad.item_count ?? 0}/3`}</Line>
@@ -161,12 +160,15 @@ function OwnActions({ ad, onEdit }: { ad: AdSlot; onEdit: () => void }) {
   })
   return (
     <>
-      <Button
-        kind="text"
-        label={isOn ? '下架' : '上架'}
-        busy={toggleStatus.isBusy}
-        onPress={() => toggleStatus.run()}
-      />
+      {/* A rejected ad is not shown, and has to be corrected first. */}
+      {ad.review_status === 'rejected' ? null : (
+        <Button
+          kind="text"
+          label={isOn ? '下架' : '上架'}
+          busy={toggleStatus.isBusy}
+          onPress={() => toggleStatus.run()}
+        />
+      )}
       <Button kind="text" label="编辑" onPress={onEdit} />
       <Button kind="danger" label="删除" busy={deleteAd.isBusy} onPress={() => deleteAd.run()} />
     </>
