@@ -40,8 +40,13 @@ const RIGHTLY_EMPTY = [
   '尚未配置企业收款账户',
 ]
 
-/** What is rightly empty for one account alone. No board of the inbox is the cashier's. */
-const EMPTY_FOR: Record<string, string[]> = { cashier: ['暂无消息'] }
+/** What is rightly empty for one account alone. */
+const EMPTY_FOR: Record<string, string[]> = {
+  // No board of the inbox is the cashier's.
+  cashier: ['暂无消息'],
+  // None of its orders waits for a nurse.
+  'hospital-wuhou': ['本机构暂无待派单的医疗工单'],
+}
 
 for (const username of STAFF) {
   const allowed = [...RIGHTLY_EMPTY, ...(EMPTY_FOR[username] ?? [])]
