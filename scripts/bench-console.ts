@@ -28,6 +28,8 @@ const WAY = [
 /** Menu clicks may take so long at the first and at the second time, in ms. */
 const MENU_GOALS = { first: 197, second: 106 }
 const RECORD = { tap: ORDERS, shows: '项目明细（快照）' }
+/** The page's number changes together with its rows. */
+const NEXT_PAGE = { tap: '下一页', shows: '2 / ' }
 
 /** The largest editors: the buttons that open each on a stored record, and a field of it. */
 const EDITORS = [
@@ -59,6 +61,14 @@ async function visit(computer: BrowserContext, url: string) {
   await page.goto(`${url}/admin/orders`)
   await shown(page)
   return { page, cdp, asked: [...asked], value: await page.evaluate(() => Number(seen.shown)) }
+}
+
+/** Turns to the second page of all orders: those that the list opens on may fit on one. */
+async function turnPage(page: Page, url: string) {
+  await page.goto(`${url}/admin/orders?status=all`)
+  await shown(page)
+  await page.waitForTimeout(GLANCE)
+  return take(page, NEXT_PAGE)
 }
 
 /** Types into an editor, and tells the longest time from a key to its painted letter. */
@@ -99,6 +109,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
 
   const { page, value } = await visit(computer, url)
   figures.push({ name: 'Return visit: orders shown, ms', value, below: 650 })
+  figures.push({ name: 'Next page of a list, ms', value: await turnPage(page, url), below: 170 })
   for (const editor of EDITORS) {
     const value = await slowestKey(page, url, editor)
     figures.push({ name: `Slowest key: ${editor.name} editor, ms`, value, below: 20 })
