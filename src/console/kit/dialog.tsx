@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router'
 import { type ReactNode, useRef } from 'react'
 import { Keyboard, Pressable, ScrollView, View } from 'react-native'
 import { useSafeClose } from '@/core/form/unsaved-input'
@@ -11,6 +10,7 @@ import { palette, shadows } from '@/core/ui/theme'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
 import { type NewerForm, newerNotice } from './newer-notice'
 import { RevealContext } from './page'
+import { useIsSeen } from './seen'
 import { Loaded } from './states'
 import { SubmitContext, useSteady } from './submit'
 
@@ -81,9 +81,9 @@ export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
 }
 
 function Scrim({ title, onClose, onEnter, children }: DialogProps) {
-  const isFocused = useIsFocused()
+  const isSeen = useIsSeen()
   return (
-    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose} onEnter={onEnter}>
+    <Overlay layer="sheet" label={title} hidden={!isSeen} onClose={onClose} onEnter={onEnter}>
       <Entrance
         from="faded"
         style={{ flex: 1, overflow: 'hidden', backgroundColor: palette.scrim }}

@@ -1,10 +1,10 @@
-import { useIsFocused } from 'expo-router'
 import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react'
 import { ScrollView, useWindowDimensions, View } from 'react-native'
 import { reloadShown } from '@/core/query/query-client'
 import { nameTab } from '@/core/shell/name-tab'
 import { Text } from '@/core/ui/text'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
+import { useIsSeen } from './seen'
 
 type Props = {
   /** The page's title, which also names the browser's tab. */
@@ -95,10 +95,10 @@ function RefreshButton({ label }: { label: string }) {
 }
 
 function useTabTitle(title: string) {
-  const isFocused = useIsFocused()
+  const isSeen = useIsSeen()
   useEffect(() => {
-    if (isFocused) nameTab(title)
-  }, [title, isFocused])
+    if (isSeen) nameTab(title)
+  }, [title, isSeen])
 }
 
 /** `Lane`s side by side; on a narrow page, one below the other. */

@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { Pressable, useWindowDimensions, View } from 'react-native'
 import { Overlay } from '@/core/overlay/overlay-host'
@@ -7,6 +6,7 @@ import { Text } from '@/core/ui/text'
 import { shadows } from '@/core/ui/theme'
 import type { Action } from './button'
 import { Control } from './control'
+import { useIsSeen } from './seen'
 
 /** A place in the window. */
 export type Point = { x: number; y: number }
@@ -28,7 +28,7 @@ export function Popover({ label, at, width, onClose, children }: Props) {
   const [height, setHeight] = useState(0)
   const inside = (wish: number, room: number) => Math.max(MARGIN, Math.min(wish, room - MARGIN))
   return (
-    <Overlay layer="sheet" label={label} hidden={!useIsFocused()} onClose={onClose}>
+    <Overlay layer="sheet" label={label} hidden={!useIsSeen()} onClose={onClose}>
       <Pressable
         accessible={false}
         tabIndex={-1}

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { type ReactNode, use, useEffect, useEffectEvent, useRef } from 'react'
 import { Platform, Pressable, View } from 'react-native'
 import { useReveal } from './page'
+import { AdmittedContext } from './seen'
 
 const TINTS = { ticked: 'bg-brand-soft', urgent: 'bg-danger/5' }
 
@@ -44,9 +45,11 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
   const view = useRef<View>(null)
   const reveal = useReveal()
   const show = useEffectEvent(() => reveal(view.current))
+  // An unseen page has no measures yet.
+  const isAdmitted = use(AdmittedContext)
   useEffect(() => {
-    if (mark) show()
-  }, [mark])
+    if (mark && isAdmitted) show()
+  }, [mark, isAdmitted])
 
   const ground = mark ? 'bg-warning-soft' : tint ? TINTS[tint] : 'hover:bg-ink/3'
   const look = `border-line web:transition-colors ${ground} ${className}`

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { use, useEffect, useState } from 'react'
+import { AdmittedContext } from './seen'
 
 const HIGHLIGHT_MS = 2200
 
@@ -6,10 +7,11 @@ const HIGHLIGHT_MS = 2200
 export function useHighlight() {
   // An object, so that pointing at the same row again starts anew.
   const [highlighted, setHighlighted] = useState<{ id: number | string }>()
+  const isAdmitted = use(AdmittedContext)
   useEffect(() => {
-    if (!highlighted) return
+    if (!highlighted || !isAdmitted) return
     const timer = setTimeout(() => setHighlighted(undefined), HIGHLIGHT_MS)
     return () => clearTimeout(timer)
-  }, [highlighted])
+  }, [highlighted, isAdmitted])
   return { highlighted, highlight: (id: number | string) => setHighlighted({ id }) }
 }

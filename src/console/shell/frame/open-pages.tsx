@@ -1,7 +1,7 @@
 import { Navigator } from 'expo-router'
 import { useState } from 'react'
 import { View } from 'react-native'
-import { ConsolePage, EmptyState, Loading } from '@/console/kit'
+import { AdmittedContext, ConsolePage, EmptyState, Loading } from '@/console/kit'
 import { asText } from '@/core/router/params'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
 import { LOST_SCRIPT, type StandInProps } from '@/core/ui/lazy-part'
@@ -55,7 +55,9 @@ export function OpenPages({ isFrontOpen, isHidden = false }: Props) {
         titleOf={consoleTitle}
         StandIn={WaitingPage}
       >
-        <ErrorBoundary name="console-screen">{descriptors[key]?.render()}</ErrorBoundary>
+        <AdmittedContext value={!isHidden}>
+          <ErrorBoundary name="console-screen">{descriptors[key]?.render()}</ErrorBoundary>
+        </AdmittedContext>
       </Page>
     </View>
   ))
