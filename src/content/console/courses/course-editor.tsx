@@ -17,16 +17,23 @@ import {
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeClose } from '@/core/form/unsaved-input'
-import { useForm } from '@/core/form/use-form'
+import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { COURSE_STATUS, type VideoCourse, type VideoCourseRow } from '../../courses/video-course'
 import type { BlockerKey } from './course-checks'
-import { buildPreviewData, courseBody, formOfCourse, reviewed, saveProblem } from './course-form'
+import {
+  buildPreviewData,
+  type CourseForm,
+  courseBody,
+  formOfCourse,
+  reviewed,
+  saveProblem,
+} from './course-form'
 import { CoursePreviewModal } from './course-preview'
 import { courseToEdit, saveCourse } from './course-requests'
 import { AudienceSection, CoverSection, PriceSection } from './course-sections'
 import { FileList, ImageGallery, MaterialOrder } from './material-lists'
-import { useMaterials } from './use-materials'
+import { type Materials, useMaterials } from './use-materials'
 import { VideoSlot } from './video-slot'
 
 export const STATUS_CHOICES = Object.entries(COURSE_STATUS).map(([key, { text }]) => ({
@@ -77,13 +84,6 @@ export function CourseEditor({ row, onClose }: Props) {
     locate(key === 'title' ? 'cover' : key)
   }
 
-  const adding = (label: string, kind: 'image' | 'file') => (
-    <View className="ml-auto">
-      <Button icon="plus" label={label} onPress={() => materials.addItem(kind)} />
-    </View>
-  )
-  const hasVideo = values.items.some(({ kind }) => kind === 'video')
-
   return (
     <>
       <Drawer
@@ -117,54 +117,7 @@ export function CourseEditor({ row, onClose }: Props) {
         ]}
       >
         <Loaded query={course}>
-          {() => (
-            <View className="flex-row flex-wrap items-start gap-4">
-              <View className="shrink grow-[99] basis-120 gap-4">
-                <Locatable name="cover" located={located}>
-                  <CoverSection form={form} materials={materials} counters={row} />
-                </Locatable>
-                <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
-                  <VideoSlot items={values.items} materials={materials} />
-                </Section>
-                <Locatable name="rich" located={located}>
-                  <Section
-                    icon="file-lines"
-                    title="课程简介（公众号正文）"
-                    note="支持段落/标题/引用/图片/分割线"
-                  >
-                    <RichEditor blocks={values.rich} onChange={form.choice('rich').onChange} />
-                  </Section>
-                </Locatable>
-                <Section
-                  icon="photo-film"
-                  title="海报 / 课件图片"
-                  beside={adding('添加图片', 'image')}
-                >
-                  <ImageGallery items={values.items} materials={materials} />
-                </Section>
-                <Section
-                  icon="paperclip"
-                  title="PPT / PDF 课件附件"
-                  beside={adding('添加附件', 'file')}
-                >
-                  <FileList items={values.items} materials={materials} />
-                </Section>
-                <Section
-                  icon="list-ol"
-                  title="素材完整顺序（拖拽调整）"
-                  note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
-                >
-                  <MaterialOrder items={values.items} materials={materials} />
-                </Section>
-              </View>
-              <View className="shrink grow basis-91 gap-4">
-                <Locatable name="price" located={located}>
-                  <PriceSection form={form} />
-                </Locatable>
-                <AudienceSection form={form} />
-              </View>
-            </View>
-          )}
+          {() => <CourseParts form={form} materials={materials} located={located} counters={row} />}
         </Loaded>
       </Drawer>
       {layer === 'gate' && (
@@ -192,5 +145,63 @@ export function CourseEditor({ row, onClose }: Props) {
         />
       )}
     </>
+  )
+}
+
+type PartsProps = {
+  form: Form<CourseForm>
+  materials: Materials
+  located: ReturnType<typeof useLocate>['located']
+  counters?: VideoCourseRow
+}
+
+/** A component, and no part of the callback above: there each key would draw every section anew. */
+function CourseParts({ form, materials, located, counters }: PartsProps) {
+  const { items, rich } = form.values
+  const adding = (label: string, kind: 'image' | 'file') => (
+    <View className="ml-auto">
+      <Button icon="plus" label={label} onPress={() => materials.addItem(kind)} />
+    </View>
+  )
+  const hasVideo = items.some(({ kind }) => kind === 'video')
+  return (
+    <View className="flex-row flex-wrap items-start gap-4">
+      <View className="shrink grow-[99] basis-120 gap-4">
+        <Locatable name="cover" located={located}>
+          <CoverSection form={form} materials={materials} counters={counters} />
+        </Locatable>
+        <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
+          <VideoSlot items={items} materials={materials} />
+        </Section>
+        <Locatable name="rich" located={located}>
+          <Section
+            icon="file-lines"
+            title="课程简介（公众号正文）"
+            note="支持段落/标题/引用/图片/分割线"
+          >
+            <RichEditor blocks={rich} onChange={form.choice('rich').onChange} />
+          </Section>
+        </Locatable>
+        <Section icon="photo-film" title="海报 / 课件图片" beside={adding('添加图片', 'image')}>
+          <ImageGallery items={items} materials={materials} />
+        </Section>
+        <Section icon="paperclip" title="PPT / PDF 课件附件" beside={adding('添加附件', 'file')}>
+          <FileList items={items} materials={materials} />
+        </Section>
+        <Section
+          icon="list-ol"
+          title="素材完整顺序（拖拽调整）"
+          note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
+        >
+          <MaterialOrder items={items} materials={materials} />
+        </Section>
+      </View>
+      <View className="shrink grow basis-91 gap-4">
+        <Locatable name="price" located={located}>
+          <PriceSection form={form} />
+        </Locatable>
+        <AudienceSection form={form} />
+      </View>
+    </View>
   )
 }
