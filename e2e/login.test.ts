@@ -26,7 +26,9 @@ journey('a new family logs in by SMS code and stays logged in', async ({ open, u
   await page.reload()
   await page.goto(`${urls.family}/family/bind-phone`)
   await page.getByText('该账号已绑定手机号 139****0001', { exact: false }).waitFor()
-  const agreements = backend.levers.records('agreement_signatures')
+  const hers = backend.levers.signIn({ role: 'family', phone }).profile?.id
+  const all = backend.levers.records('agreement_signatures') as { accountId?: number }[]
+  const agreements = all.filter(({ accountId }) => accountId === hers)
   assert.equal(new Set(agreements.map((one) => JSON.stringify(one))).size, agreements.length)
   assert.ok(agreements.length > 0)
 })

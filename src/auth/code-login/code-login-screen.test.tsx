@@ -1,4 +1,5 @@
 import { clientOf } from '@backend/client'
+import type { Platform } from '@backend/core/platform'
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import {
   arriveAt,
@@ -47,6 +48,12 @@ async function logInByPassword(phone: string, password: string) {
   await press('提交密码登录')
 }
 
+/** What was signed of the two agreements under the login; orders sign contracts of their own. */
+const signedAtLogin = ({ levers }: Platform) =>
+  (levers.records('agreement_signatures') as { agreementId?: number }[]).filter(
+    ({ agreementId }) => agreementId === 1 || agreementId === 2,
+  )
+
 test('a new number logs in by code, signs what it agreed to and is remembered', async () => {
   const { backend, lastCode } = await openLogin('/family-login', '/')
   expect(button('获取验证码')).toBeDisabled()
@@ -70,7 +77,7 @@ test('a new number logs in by code, signs what it agreed to and is remembered', 
 
   // The login page is gone: no way leads back to it.
   expect(router.canGoBack()).toBe(false)
-  expect(backend.levers.records('agreement_signatures')).toMatchObject([{ agreementId: 2 }])
+  expect(signedAtLogin(backend)).toMatchObject([{ agreementId: 2 }])
   expect(await AsyncStorage.getItem('family:lastPhone')).toBe('13912345678')
   expect(await AsyncStorage.getItem('family:agreementVersions')).toBe('{"1":"1.0","2":"1.0"}')
 })
@@ -173,7 +180,7 @@ test('WeChat logs in once the agreements are ticked, and signs none', async () =
   await see('登录成功')
   await arriveAt('/')
   expect(mockWechat.sendAuthRequest).toHaveBeenCalledTimes(2)
-  expect(backend.levers.records('agreement_signatures')).toEqual([])
+  expect(signedAtLogin(backend)).toEqual([])
 })
 
 test('agreements that failed to load offer a retry, and only their mark gives consent', async () => {
