@@ -251,6 +251,17 @@ describe('the booking', () => {
     expect(screen.getByRole('radio', { name: /^陈桂芳/ })).toBeChecked()
   })
 
+  test('nobody agrees to a contract that has not come', async () => {
+    await renderApp(`/family/hk-booking?itemId=${CLEANING}`, {
+      login,
+      before: (backend) => failRead(backend, '/api/v1/catalog/agreements'),
+    })
+    await see('协议加载失败')
+    expect(screen.queryByRole('checkbox', { name: /已阅读并同意/ })).toBeNull()
+    await retry()
+    await tick(/已阅读并同意/)
+  })
+
   test('failed reads neither take the form away nor let it order unseen', async () => {
     const backend = await fillIn(({ levers }) =>
       levers.planFault({ path: '/api/v1/catalog/quote', status: 500, times: 2 }),

@@ -114,13 +114,18 @@ function BookingForm({ header, ...props }: BookingProps & { header: ReactNode })
         <FormGroup title="费用明细">
           <CostCard item={item} booking={booking} />
         </FormGroup>
-        <Checkbox
-          label="已阅读并同意《家政服务电子协议》"
-          checked={form.values.isAgreed}
-          onChange={(isAgreed) => form.set({ isAgreed })}
-        >
-          已阅读并同意<Text className="text-brand">《家政服务电子协议》</Text>，服务人员持证上门
-        </Checkbox>
+        {/* Nobody agrees to a text that has not come. */}
+        <QueryView inline query={booking.agreements} loading={null} failure="协议加载失败">
+          {() => (
+            <Checkbox
+              label="已阅读并同意《家政服务电子协议》"
+              checked={form.values.isAgreed}
+              onChange={(isAgreed) => form.set({ isAgreed })}
+            >
+              已阅读并同意<Text className="text-brand">《家政服务电子协议》</Text>，服务人员持证上门
+            </Checkbox>
+          )}
+        </QueryView>
         <AgreementText />
       </ScrollView>
       <QuoteFailure booking={booking} />

@@ -47,7 +47,9 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
   const quote = useQuote(item, address, date, band)
   const service = quote.amount ?? fromPrice(item).amount
   const total = centsToYuan(yuanToCents(service) + yuanToCents(travel.fee))
-  const { shownAgreements } = useContracts(['housekeeping'], () => form.set({ isAgreed: false }))
+  const { agreements, shownAgreements } = useContracts(['housekeeping'], () =>
+    form.set({ isAgreed: false }),
+  )
   const place = usePlaceOrder()
 
   function handleSubmit(showAgreement: () => void) {
@@ -76,6 +78,7 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
     travel,
     quote,
     total,
+    agreements,
     handleSubmit,
     /** Chooses an address; another one has other fees. */
     chooseAddress(id: number) {
