@@ -6,6 +6,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
+import { forgetConversationsOf } from '../support/assistant/conversations'
 
 const COOLING_OFF = 7 * DAY
 
@@ -18,6 +19,7 @@ export function anonymise(db: Db, { id, role, deletedAt }: Account, now: number)
   db(accounts).put({ id, role, deletedAt, profile: {} })
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)
+  forgetConversationsOf(db, { id, role })
   if (role === 'caregiver') forgetPapersOf(db, id, now)
 }
 

@@ -9,7 +9,7 @@ import { DAY } from '../core/clock'
 
 type Stored = Record<string, unknown> & { id: number }
 
-test('a deleted account leaves what is listed, whatever its records have gained', () => {
+test('a deleted account leaves what is listed, whatever its records have gained', async () => {
   const backend = createBackend()
   const recordsOf = (name: string) => backend.levers.records(name) as Stored[]
   for (const name of ['elders', 'caregiver_records']) {
@@ -17,6 +17,8 @@ test('a deleted account leaves what is listed, whatever its records have gained'
       backend.levers.changeRecord({ name, id, changes: { gained: '糖尿病' } })
     }
   }
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  await family('POST', '/api/v1/ai/conversations')
   backend.transact((db) => {
     for (const account of db(accounts).list()) anonymise(db, account, Date.now())
   })
@@ -29,8 +31,14 @@ test('a deleted account leaves what is listed, whatever its records have gained'
   }
   const fields = new Set(recordsOf('caregiver_records').flatMap((record) => Object.keys(record)))
   expect([...fields].sort()).toEqual(['areaId', 'id', 'regionCode'])
-  for (const name of ['caregiver_certs', 'service_addresses', 'business_profiles', 'real_names']) {
-    expect(recordsOf(name)).toEqual([])
+  for (const name of [
+    'caregiver_certs',
+    'service_addresses',
+    'business_profiles',
+    'real_names',
+    'ai_conversations',
+  ]) {
+    expect([name, recordsOf(name)]).toEqual([name, []])
   }
 })
 

@@ -82,7 +82,7 @@ function remove(db: Db, conversationId: number) {
 }
 
 /** Deletes a conversation for its user. A ticket that was made of it still leads staff to it. */
-function removeForUser(db: Db, { id }: Conversation, caller: Account) {
+function removeForUser(db: Db, { id }: Conversation, caller: Pick<Account, 'id' | 'role'>) {
   const filer = caller.role === 'caregiver' ? { caregiverId: caller.id } : { userId: caller.id }
   const isHandedOver = db(supportTickets).find(
     filer,
@@ -90,6 +90,13 @@ function removeForUser(db: Db, { id }: Conversation, caller: Account) {
   )
   if (isHandedOver) db(conversations).update(id, { isDeleted: true })
   else remove(db, id)
+}
+
+/** Deletes all that an account has said to the assistant. */
+export function forgetConversationsOf(db: Db, account: Pick<Account, 'id' | 'role'>) {
+  for (const one of db(conversations).list({ accountId: account.id })) {
+    removeForUser(db, one, account)
+  }
 }
 
 /**
