@@ -1,7 +1,7 @@
-import { activitySessions, isOver, sessionAt, startOf } from '../catalog/activities'
+import { activitySessions, isOver, startOf } from '../catalog/activities'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { sessionText, sessionTimeText, tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -53,10 +53,12 @@ export function releaseHost({ db, now }: Scene, sessionId: number, why: string) 
   tell(db, hostId, { type: 'order', title: '活动安排已取消', content }, now)
 }
 
-/** A guest has signed off: without any others nobody needs a host. */
+/** A guest has signed off: without any others who have paid nobody needs a host. */
 export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
   const session = scene.db(activitySessions).get(session_id ?? 0)
-  if (session && sessionAt(scene.db, session, scene.now).booked_slots === 0) {
+  const status = among(['booked', 'in_service', 'completed'])
+  const paid = session ? scene.db(serviceOrders).count({ session_id, status }) : 0
+  if (session && session.booked_slots + paid === 0) {
     releaseHost(scene, session.id, '已无人报名')
   }
 }

@@ -81,7 +81,8 @@ test.each([
 })
 
 test('without guests nobody needs a host, and for a banned one staff name another', async () => {
-  const { backend, sessionId, act, guests, send, told, hosted, idOf, nameHost } = await world()
+  const { backend, itemId, sessionId, ask, act, guests, send, told, hosted, idOf, nameHost } =
+    await world()
   backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 0 }))
   await nameHost(guests[0]!, WANG)
   await act(guests[0]!, 'cancel', {})
@@ -91,6 +92,9 @@ test('without guests nobody needs a host, and for a banned one staff name anothe
   expect(inbox).toContain('原护理员无法到场，请重新指派')
 
   await nameHost(guests[1]!, ZHAO)
+  // Who has not paid yet may never come.
+  const body = { itemId, sessionId, elderId: 1, participantCount: 2, agreedAgreement: true }
+  expect((await ask('POST', '/api/v1/orders/activity', { body })).status).toBe(200)
   await act(guests[1]!, 'cancel', {})
   expect((await told('caregiver', ZHAO)).at(-1)).toMatch(/已无人报名，无需前往$/)
 })
