@@ -48,15 +48,13 @@ export function DateRange(props: Props) {
   if (known.from !== from || known.to !== to) {
     setKnown({ from, to })
     setTexts({ from, to })
+    setError('')
   }
 
   function type(typed: Range) {
     setTexts(typed)
-    const isRange = !typed.from || !typed.to || typed.from <= typed.to
     const isNew = typed.from !== from || typed.to !== to
-    if (!isWritten(typed.from) || !isWritten(typed.to) || !isRange || !isNew) return
-    setError('')
-    onChange(typed)
+    if (isWritten(typed.from) && isWritten(typed.to)) apply(typed, isNew ? onChange : () => {})
   }
 
   function apply(typed: Range, then = onChange) {

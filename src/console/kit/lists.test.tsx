@@ -101,6 +101,8 @@ test('a date range hands on only real days in their order', async () => {
   type('开始日期', '2026-02-30')
   await press('筛选')
   await see('日期格式应为 YYYY-MM-DD')
+  type('开始日期', '')
+  await gone('日期格式应为 YYYY-MM-DD')
   type('开始日期', ' 2026/3/5')
   type('结束日期', '20260304')
   await press('筛选')
@@ -111,6 +113,8 @@ test('a date range hands on only real days in their order', async () => {
   // Written out, a day counts without a button.
   type('结束日期', '2026-03-0')
   type('结束日期', '2026-03-06')
+  type('结束日期', '2026-03-04')
+  await see('开始日期不能晚于结束日期')
   expect(onChange.mock.calls.slice(1)).toEqual([[{ from: '2026-03-05', to: '2026-03-06' }]])
 })
 
