@@ -35,7 +35,8 @@ import {
 } from './carousel-form'
 import { type CarouselRecord, hkCarousel, saveCarousel } from './housekeeping-requests'
 
-const HELD = '已提交总部审核，审核通过后自动上架'
+const heldText = (isOn: boolean) =>
+  isOn ? '已提交总部审核，审核通过后自动上架' : '已提交总部审核，审核通过后仍不展示，可随时启用'
 
 /** The carousel at the top of the family's housekeeping zone. */
 export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
@@ -79,9 +80,12 @@ function Editor({ record, readonly }: Props) {
   const save = useAction(
     (values: CarouselForm) => saveCarousel(record.id, carouselBody(record, values), values.version),
     {
-      done: ({ review_status }) => ({
+      done: ({ review_status }, { isOn }) => ({
         title: '已保存',
-        text: review_status === 'pending' ? HELD : '家政专区顶部轮播图已更新，APP 端约 3 秒内生效',
+        text:
+          review_status === 'pending'
+            ? heldText(isOn)
+            : '家政专区顶部轮播图已更新，APP 端约 3 秒内生效',
       }),
       failed: '保存失败',
       onDone: (_, sent) => form.markSaved(sent),
@@ -127,7 +131,9 @@ function Editor({ record, readonly }: Props) {
   const opened = openAt === undefined ? undefined : banners[openAt]
   return (
     <>
-      {record.review_status === 'pending' && <Notice tone="warning">{HELD}</Notice>}
+      {record.review_status === 'pending' && (
+        <Notice tone="warning">{heldText(record.status === 'on')}</Notice>
+      )}
       <View className="flex-row flex-wrap items-center gap-4">
         {banners.map((banner, at) => (
           <BannerCard
