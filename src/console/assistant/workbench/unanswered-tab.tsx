@@ -1,6 +1,7 @@
 import {
   CheckField,
   type Column,
+  FailureNotice,
   Field,
   FormDialog,
   Inline,
@@ -102,6 +103,7 @@ export function UnansweredTab() {
   return (
     <>
       {bar}
+      <FailureNotice query={faq} unless={pool.query} title="知识库加载失败" />
       <Table
         label="未命中问题"
         list={list}
