@@ -124,7 +124,7 @@ test('a city sets its own price and takes a product off its shelf', async () => 
   type('本城市售价', '79')
   await press('保存')
   await see('本地售价已更新（家属端展示价）')
-  await see(/本城市售价 ¥79/)
+  await see('本城市售价 ¥79.00')
   const body = { productId: 1, skuId: 1, quantity: 1 }
   await clientOf(backend, FAMILY)('POST', '/api/v1/mall/cart', { body })
   screen.unmount()

@@ -1,5 +1,4 @@
-import { type Column, Composed, Inline, Line, PlainTable } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, Composed, fmtAmount, Inline, Line, PlainTable } from '@/console/kit'
 import { Tag } from '@/core/ui/status-pill'
 import type { ItemRow } from '../catalog-types'
 import { useOpenDialog } from '../open-dialog'
@@ -87,11 +86,11 @@ function Item({ row, housekeeping }: { row: ItemRow; housekeeping?: boolean }) {
 
 const PRICE: Column<ItemRow> = {
   title: '价格',
-  width: 88,
+  width: 104,
   align: 'end',
   cell: (row) => (
     <Line strong tone={isOff(row) ? 'muted' : 'price'}>
-      {fmtYuan(priceOf(row))}
+      {fmtAmount(priceOf(row))}
     </Line>
   ),
 }

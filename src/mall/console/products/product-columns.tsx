@@ -1,6 +1,5 @@
 import { View } from 'react-native'
-import { type Column, Inline, Line } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Column, fmtAmount, Inline, Line } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Tag } from '@/core/ui/status-pill'
@@ -78,10 +77,10 @@ export const productColumns = (isHq: boolean): Column<AdminMallProduct>[] => [
     align: 'end',
     cell: ({ price, my_price }) => (
       <>
-        <Line strong>{fmtYuan(price)}</Line>
+        <Line strong>{fmtAmount(price)}</Line>
         {isHq || my_price == null ? null : (
           <Line quiet tone="price">
-            本城市售价 {fmtYuan(my_price)}
+            本城市售价 {fmtAmount(my_price)}
           </Line>
         )}
       </>
