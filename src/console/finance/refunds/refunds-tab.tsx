@@ -73,7 +73,11 @@ type Decision = { refund: Refund; approve: boolean }
 
 /** The short way to decide: without a reason, and for those who approve withdrawals. */
 export function RefundsTab({ query, status, onStatus }: Props) {
-  const list = useWholeList(query, (all) => all.filter((refund) => fits(status, refund.status)))
+  const list = useWholeList(
+    query,
+    (all, { status }) => all.filter((refund) => fits(status, refund.status)),
+    { status },
+  )
   const mayDecide = useCan('finance.withdraw_approve')
   const blockIfReadonly = useBlockIfReadonly()
   const review = useAction(
@@ -87,6 +91,10 @@ export function RefundsTab({ query, status, onStatus }: Props) {
       failed: '操作失败',
     },
   )
+  function choose(status: RefundFilter) {
+    list.setFilters({ status })
+    onStatus(status)
+  }
   const decision = (refund: Refund, approve: boolean) => ({
     disabled: review.isBusy,
     onPress: () => blockIfReadonly() || review.run({ refund, approve }),
@@ -94,7 +102,7 @@ export function RefundsTab({ query, status, onStatus }: Props) {
   return (
     <>
       <FilterBar>
-        <Chips label="状态" choices={STATUSES} value={status} onChange={onStatus} />
+        <Chips label="状态" choices={STATUSES} value={status} onChange={choose} />
       </FilterBar>
       <Table
         label="退款单"

@@ -1,6 +1,7 @@
 import { refunds } from '@backend/payments/refunds'
 import {
   answer,
+  choose,
   failRead,
   gone,
   press,
@@ -85,6 +86,25 @@ test('the finance tab approves without a reason, and its counter follows', async
   await see('退款审批')
   await gone('同意退款（冲正分润）')
   backend.levers.checkBooks(undefined)
+})
+
+test('a changed filter of the finance tab leads to the first page', async () => {
+  await renderConsole('/admin/finance', 'hq-finance', {
+    before(backend) {
+      withMonths.before(backend)
+      const { id: _, ...refund } = waiting(backend)[0]!
+      backend.transact((db) => {
+        for (let copy = 0; copy < 20; copy++) db(refunds).insert({ ...refund, status: 'rejected' })
+      })
+    },
+  })
+  await press(/^退款审批/, 'tab')
+  await press('下一页')
+  await see(/^第 2 \/ 2 页/)
+  await choose('待审批')
+  await gone(/^第 2/)
+  await choose('全部')
+  await see(/^第 1 \/ 2 页/)
 })
 
 test('under inspection the tab stops the decision', async () => {
