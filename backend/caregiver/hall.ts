@@ -19,7 +19,7 @@ import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
-import { IN_TRIP, isOpen, misfit } from './order-fit'
+import { IN_TRIP, isInTrip, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
@@ -73,11 +73,12 @@ export const hall: Area = {
   routes(api) {
     api.get('/api/v1/caregiver/hall', 'public', (call): CaregiverHall => {
       const { db, now, caller } = call
-      const active = ownOrders(call, IN_TRIP)
-      const lists = { active: views(call, active), available: views(call, openOrders(call)) }
+      const taken = ownOrders(call, [...IN_TRIP, 'refunding'])
+      const lists = { active: views(call, taken), available: views(call, openOrders(call)) }
       if (caller?.role !== 'caregiver') return { ...standingIn(call), ...lists }
 
       const today = localDate(now)
+      const inTrip = taken.filter(isInTrip)
       const { isOnline = false } = recordOf(db, caller.id)
       const missingRequired = owedPapers(db, caller.id, now)
       return {
@@ -98,8 +99,8 @@ export const hall: Area = {
           todayDone: db(serviceOrders).count({ caregiver_id: caller.id }, ({ reported_at = '' }) =>
             reported_at.startsWith(today),
           ),
-          inProgress: active.length,
-          expectedIncome: yuan(active.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0)),
+          inProgress: inTrip.length,
+          expectedIncome: yuan(inTrip.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0)),
         },
         balance: withdrawableYuan(db, caller.id),
         nickname: caller.profile.nickname,

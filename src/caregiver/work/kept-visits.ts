@@ -4,7 +4,7 @@ import { readAuthByRole, VISITS_KEY } from '@/core/logins/saved-logins'
 import { inTurn } from '@/core/storage/in-turn'
 import { secureStore } from '@/core/storage/secure-store'
 import type { CaregiverOrder } from './caregiver-order'
-import { isInTrip } from './order-facts'
+import { isStillHers } from './order-facts'
 
 /**
  * A visit that she has accepted, as the backend last told it. The phone keeps it until the order is
@@ -59,7 +59,7 @@ const change = (caregiverId: string, to: (visits: KeptVisit[]) => KeptVisit[]) =
 export const forgetOthersVisits = (caregiverId: string) => change(caregiverId, (visits) => visits)
 
 const copyOf = (order: CaregiverOrder, readAt: number): KeptVisit[] =>
-  isInTrip(order) ? [{ order: { ...order, isKept: true }, readAt }] : []
+  isStillHers(order) ? [{ order: { ...order, isKept: true }, readAt }] : []
 
 /** Keeps all visits that she has accepted, and no other. */
 export const keepVisits = (caregiverId: string, orders: CaregiverOrder[], readAt: number) =>

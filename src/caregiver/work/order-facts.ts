@@ -6,6 +6,13 @@ import type { CaregiverOrder } from './caregiver-order'
 export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
   ['pending_visit', 'pending_service', 'in_service'].includes(status)
 
+/**
+ * Whether an accepted order is still its caregiver's: until its refund is decided she may be with the
+ * elder.
+ */
+export const isStillHers = (order: Pick<CaregiverOrder, 'status'>) =>
+  isInTrip(order) || order.status === 'refunding'
+
 /** Whether its caregiver is with the elder. */
 export const isUnderWay = ({ status }: Pick<CaregiverOrder, 'status'>) =>
   ['pending_service', 'in_service'].includes(status)

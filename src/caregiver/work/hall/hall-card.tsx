@@ -8,7 +8,7 @@ import { fullTexts } from '../order-card/card-texts'
 import { NewMark } from '../order-card/new-mark'
 import { CardBadge, OrderCard } from '../order-card/order-card'
 import { OrderNews } from '../order-card/order-news'
-import { isInTrip } from '../order-facts'
+import { isStillHers } from '../order-facts'
 import { bundleOf } from './hall-rules'
 
 type Props = {
@@ -20,7 +20,7 @@ type Props = {
 
 export function HallCard({ order, isNew = false, distance, onReject }: Props) {
   const router = useSafeRouter()
-  const isTrip = isInTrip(order)
+  const isTrip = isStillHers(order)
   // She knows what she has accepted.
   const bundle = isTrip ? undefined : bundleOf(order)
   return (
@@ -46,7 +46,9 @@ export function HallCard({ order, isNew = false, distance, onReject }: Props) {
       distance={distance}
       secondary={
         isTrip &&
-        order.status !== 'in_service' && <Button kind="soft" label="拒单" onPress={onReject} />
+        !['in_service', 'refunding'].includes(order.status) && (
+          <Button kind="soft" label="拒单" onPress={onReject} />
+        )
       }
       primary={
         <Button

@@ -25,10 +25,11 @@ export const isResting = (hall: CaregiverHall, isOnline: boolean) =>
  */
 export function hallOrders(hall: CaregiverHall, isOnline: boolean, newIds: ReadonlySet<number>) {
   const active = safeArray(hall.active)
+  const isBegun = (order: CaregiverOrder) => isUnderWay(order) || order.status === 'refunding'
   const open = isResting(hall, isOnline) ? [] : safeArray(hall.available)
   return {
-    underWay: active.filter(isUnderWay),
-    ahead: active.filter((order) => !isUnderWay(order)),
+    underWay: active.filter(isBegun),
+    ahead: active.filter((order) => !isBegun(order)),
     open: [...open.filter(({ id }) => newIds.has(id)), ...open.filter(({ id }) => !newIds.has(id))],
   }
 }

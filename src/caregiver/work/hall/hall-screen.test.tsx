@@ -96,7 +96,7 @@ test('an assignment stands on top until it is answered, on whichever tab she is'
 })
 
 test('a service under way stands above an assignment, and cannot be rejected any more', async () => {
-  await renderApp('/hall', {
+  const backend = await renderApp('/hall', {
     login,
     before({ levers }) {
       for (const move of ['arrive', 'start'] as const) levers.playOrder({ id: 4, move })
@@ -104,8 +104,18 @@ test('a service under way stands above an assignment, and cannot be rejected any
     },
   })
   await card(5)
-  expect(within(screen.getAllByTestId(/^order-card-/)[0]!).getByText(/服务中$/)).toBeOnTheScreen()
+  const first = () => within(screen.getAllByTestId(/^order-card-/)[0]!)
+  expect(first().getByText(/服务中$/)).toBeOnTheScreen()
   expect((await card(4)).queryByText('拒单')).toBeNull()
+
+  // She may still be with the elder while its refund is decided.
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  await family('POST', '/api/v1/orders/4/refund-request', { body: { reason: '家属有事' } })
+  await act(() => reloadShown())
+  await waitFor(() => expect(first().getByText(/退款中$/)).toBeOnTheScreen())
+  expect(first().getByText('进入行程')).toBeOnTheScreen()
+  expect(first().queryByText('拒单')).toBeNull()
+  expect(await secureStore.get(VISITS_KEY)).toContain('"refunding"')
   await press('上线')
   await card(7)
 })
