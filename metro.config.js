@@ -22,7 +22,7 @@ if (process.env.WEB_SITE === 'consoles') {
   // Families and caregivers load no list of the consoles' 170 paths.
   config.resolver.blockList = [
     config.resolver.blockList ?? [],
-    /[\\/]src[\\/]app[\\/](admin|branch|hospital)[\\/]/,
+    /[\\/]src[\\/]app[\\/]((admin|branch|hospital)[\\/]|branch-register\.)/,
   ].flat()
 }
 

@@ -2,11 +2,8 @@ import assert from 'node:assert/strict'
 import { FIRST_SCRIPT_LIMIT, modulesIn, scriptKilobytes } from '../scripts/first-script'
 import { journey } from './journey'
 
-/**
- * All that a family may load of the consoles: what tells their paths from the apps', and
- * `lazy-screens`, the one `import()` that their route files share.
- */
-const DOORS = /^src\/console\/(shell\/console-routes|lazy-screens)\.ts$/
+/** All that a family may load of the consoles: what tells their paths from the apps'. */
+const DOORS = /^src\/console\/shell\/console-routes\.ts$/
 
 journey("a family's first visit loads little script, and no console", async ({ urls, open }) => {
   const page = await open(urls.family)

@@ -116,7 +116,7 @@ function Settled({
   // only the rights may have changed, or a page is left anyway.
   const isHq = isHqAccount(useAuth().profile)
   const isLikely = chosen.data !== undefined && (namespace === 'admin' || !isHq)
-  const money = isFinance ? financeCity : regionParam
+  const money = isFinance && !locked ? financeCity : regionParam
   const scope = [namespace, regionParam, locked, delegateCityId, money].join()
   useCachePerScope(settled.data || isLikely ? scope : undefined)
   return children(settled, isLikely)

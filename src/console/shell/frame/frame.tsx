@@ -17,7 +17,6 @@ import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
 import { admissionOf, type Namespace } from './admission'
 import { CityBanner } from './city-banner'
 import { OpenPages } from './open-pages'
-import { ScriptsAhead } from './scripts-ahead'
 import { Sidebar } from './sidebar'
 import { useAdmission } from './use-admission'
 
@@ -72,7 +71,6 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
                 />
               </View>
             ) : null}
-            {isSettled ? null : <ScriptsAhead atOnce paths={[path]} />}
             <OpenPages isFrontOpen={admission === 'open' || isReading} isHidden={isReading} />
           </View>
         </View>

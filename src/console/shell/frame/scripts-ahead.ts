@@ -7,13 +7,10 @@ import type { LazyPart } from '@/core/ui/lazy-part'
 /** How long the console has asked for nothing when the line counts as free, in ms. */
 const REST = 200
 
-/**
- * Fetches the scripts of these paths one by one, while the line is free. `atOnce` is for the page
- * that is about to open, while the rights to it are still being read.
- */
-export function ScriptsAhead({ paths, atOnce = false }: { paths: string[]; atOnce?: boolean }) {
+/** Fetches the scripts of these paths one by one, while the line is free. */
+export function ScriptsAhead({ paths }: { paths: string[] }) {
   const routes = useRouteNode()?.children
-  const isDue = useIsFetching() === 0 || atOnce
+  const isDue = useIsFetching() === 0
   const wanted = paths.map((path) => path.replace(/^\/\w+\//, '')).join()
 
   useEffect(() => {
@@ -29,12 +26,12 @@ export function ScriptsAhead({ paths, atOnce = false }: { paths: string[]; atOnc
       }
     }
     // What fails here is asked for again when its page opens.
-    const timer = setTimeout(() => load().catch(() => {}), atOnce ? 0 : REST)
+    const timer = setTimeout(() => load().catch(() => {}), REST)
     return () => {
       isFree = false
       clearTimeout(timer)
     }
-  }, [routes, wanted, isDue, atOnce])
+  }, [routes, wanted, isDue])
 
   return null
 }
