@@ -1,6 +1,6 @@
 import { AppState } from 'react-native'
 import { play } from '@/device/sound/voice-player'
-import { speak } from '@/device/speech/local-speech'
+import { speak, stopSpeaking } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
 import { markNew } from './new-orders'
@@ -84,6 +84,7 @@ function briefOf({ items_snapshot, address_snapshot }: CaregiverOrder) {
  */
 export async function speakNewOrderText(text: string, { force = false } = {}) {
   if (preparing && !force) return
+  if (force) stopSpeaking()
   const mine = Symbol()
   preparing = mine
   try {

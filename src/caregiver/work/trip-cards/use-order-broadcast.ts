@@ -3,7 +3,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { useNewest } from '@/core/use-newest'
 import { allowSound } from '@/device/sound/sound'
 import { play } from '@/device/sound/voice-player'
-import { primeSpeechOnce, speak } from '@/device/speech/local-speech'
+import { primeSpeechOnce, speak, stopSpeaking } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
 
@@ -22,6 +22,8 @@ export function useOrderBroadcast({ id, status }: CaregiverOrder) {
     const isLatest = presses.begin()
     allowSound()
     primeSpeechOnce()
+    // The device would say this one after what it is still saying.
+    stopSpeaking()
     setIsBroadcasting(true)
     await synthesizeSpeech({ scene: SCENES.get(status) ?? 'new_dispatch', orderId: id })
       .then(async ({ audioUri, text }) => {
