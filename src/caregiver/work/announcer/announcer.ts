@@ -3,7 +3,7 @@ import { play } from '@/device/sound/voice-player'
 import { speak, stopSpeaking } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
-import { markNew } from './new-orders'
+import { forgetNew, markNew } from './new-orders'
 import { loadVoiceSetting } from './voice-setting'
 
 let userKey: string | null = null
@@ -23,7 +23,7 @@ export function resetAnnouncerForUser(key: string | null) {
   userKey = key
   seenIds = undefined
   toldIds = new Set()
-  markNew([])
+  forgetNew()
 }
 
 /** Announces those of the open orders that are new. What a login finds at first is not new. */

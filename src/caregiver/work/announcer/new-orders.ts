@@ -2,12 +2,18 @@ import { useFocusEffect } from 'expo-router'
 import { useCallback, useSyncExternalStore } from 'react'
 import type { CaregiverOrder } from '../caregiver-order'
 
-/** The open orders that came last: those of which the voice has spoken. */
+/** The open orders that have come since she last left a screen that shows them. */
 let newIds: ReadonlySet<number> = new Set()
 const watchers = new Set<() => void>()
 
 export function markNew(orders: Pick<CaregiverOrder, 'id'>[]) {
-  newIds = new Set(orders.map(({ id }) => id))
+  setNew([...newIds, ...orders.map(({ id }) => id)])
+}
+
+export const forgetNew = () => setNew([])
+
+function setNew(ids: number[]) {
+  newIds = new Set(ids)
   for (const watcher of watchers) watcher()
 }
 
@@ -18,6 +24,6 @@ function watch(watcher: () => void) {
 
 /** The new orders, for a screen that shows them: once she has left it they are new no more. */
 export function useNewOrders() {
-  useFocusEffect(useCallback(() => () => markNew([]), []))
+  useFocusEffect(useCallback(() => forgetNew, []))
   return useSyncExternalStore(watch, () => newIds)
 }

@@ -9,6 +9,7 @@ import { router } from 'expo-router'
 import { VISITS_KEY } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
 import { secureStore } from '@/core/storage/secure-store'
+import { markNew } from '../announcer/new-orders'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -69,6 +70,8 @@ test('open orders show while online, and are read again even under another scree
   act(() => router.back())
   await (await card(6)).findByText('新订单')
   expect(screen.getAllByText('新订单')).toHaveLength(1)
+  act(() => markNew([{ id: 5 }]))
+  expect(screen.getAllByText('新订单')).toHaveLength(2)
   await switchTo('在线', false)
   await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
 })
