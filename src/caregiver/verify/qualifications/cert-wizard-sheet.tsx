@@ -17,7 +17,7 @@ type Props = {
   onUpload: OnUpload
   onFace: () => void
   onSubmit: () => void
-  /** Whoever goes on from here means the profession. */
+  /** Whoever takes the next step from here means the profession. */
   onSave: () => void
   onCancelProfession: () => void
 }
@@ -31,6 +31,10 @@ export function CertWizardSheet({ workerType, rules, items, onUpload, ...props }
   const [next] = lacking
   const count = `${requiredApproved}/${required}`
   const progress = required && Math.round((requiredApproved / required) * 100)
+  const goOn = (step: () => void) => () => {
+    props.onSave()
+    step()
+  }
   const footer = (
     <>
       {props.facePassed && next ? (
@@ -38,25 +42,13 @@ export function CertWizardSheet({ workerType, rules, items, onUpload, ...props }
           <Text className="text-center text-warning">
             还缺：{lacking.map(({ label }) => label).join('、')}
           </Text>
-          <Button
-            label={`下一步：上传${next.label}`}
-            onPress={() => {
-              props.onSave()
-              onUpload(next)
-            }}
-          />
+          <Button label={`下一步：上传${next.label}`} onPress={goOn(() => onUpload(next))} />
         </>
       ) : props.facePassed ? (
-        <Button
-          label="所有资质已备齐，去提交审核"
-          onPress={() => {
-            props.onSave()
-            props.onSubmit()
-          }}
-        />
+        <Button label="所有资质已备齐，去提交审核" onPress={goOn(props.onSubmit)} />
       ) : requiredApproved === required ? (
         <>
-          <Button label="下一步：人脸活体核验" onPress={props.onFace} />
+          <Button label="下一步：人脸活体核验" onPress={goOn(props.onFace)} />
           <Text className="text-center text-caption text-muted">
             为确保是您本人操作，请进行人脸识别
           </Text>

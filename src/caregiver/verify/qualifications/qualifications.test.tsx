@@ -158,6 +158,17 @@ test('a checklist that lacks a paper names it, and going on saves the profession
   expect(record().workerTypes).toContain('月嫂')
 })
 
+test('going on to the face check saves the profession too', async () => {
+  const phone = '13800000101'
+  const { record } = await open(phone, undefined, ({ levers }) =>
+    levers.setCaregiver({ phone, faceStatus: undefined }),
+  )
+  await tick('育婴师')
+  await press('下一步：人脸活体核验')
+  await see('服务类型已保存')
+  expect(record().workerTypes).toContain('育婴师')
+})
+
 test('onboarding waits for the coverage, and a franchise asks for its company', async () => {
   const { backend, record } = await open(SUN)
   failRead(backend, '/api/v1/regions/coverage')
