@@ -62,7 +62,8 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         <WayBack
           label="打错卡了？撤回到达打卡"
           testID="cg-take-back-arrival-btn"
-          onPress={takeBackArrival}
+          busy={takeBackArrival.isBusy}
+          onPress={() => takeBackArrival.run()}
         />
       </>
     ),
@@ -93,7 +94,9 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   )
 }
 
-const WayBack = (button: { label: string; testID?: string; onPress: () => void }) => (
+type WayBackProps = { label: string; testID?: string; busy?: boolean; onPress: () => void }
+
+const WayBack = (button: WayBackProps) => (
   <View className="-mb-2 items-center">
     <Button small kind="plain" testID="cg-cancel-order-btn" {...button} />
   </View>

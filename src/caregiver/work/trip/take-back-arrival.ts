@@ -2,9 +2,9 @@ import { useAction } from '@/core/query/use-action'
 import { takeBackArrival } from './trip-requests'
 import type { Trip } from './use-trip'
 
-/** Gives what takes a check-in to the wrong visit back. */
+/** Takes back a check-in to the wrong visit. */
 export function useTakeBackArrival({ order, reloadOrder }: Trip) {
-  const { run } = useAction(
+  return useAction(
     async () => {
       await takeBackArrival(order.id).catch(async (error) => {
         // Perhaps only the answer was lost.
@@ -22,5 +22,4 @@ export function useTakeBackArrival({ order, reloadOrder }: Trip) {
       reload: false,
     },
   )
-  return () => void run()
 }

@@ -47,7 +47,9 @@ export function FamilyContractsScreen() {
       <FlatList
         data={both.data && [...both.data.platform, ...both.data.orders]}
         keyExtractor={({ order }, at) => `${order?.id ?? 0}-${at}`}
-        renderItem={({ item }) => <ContractRow entry={item} onRead={() => open.run(item)} />}
+        renderItem={({ item }) => (
+          <ContractRow entry={item} isReading={open.input === item} onRead={() => open.run(item)} />
+        )}
         contentContainerClassName="gap-3 px-4 pt-2 pb-8"
         refreshControl={<RefreshControl {...pull} />}
         ListHeaderComponent={
@@ -71,9 +73,10 @@ export function FamilyContractsScreen() {
   )
 }
 
-type RowProps = { entry: ContractArchiveEntry; onRead: () => void }
+type RowProps = { entry: ContractArchiveEntry; isReading: boolean; onRead: () => void }
 
-function ContractRow({ entry: { name, version, signedAt, order }, onRead }: RowProps) {
+function ContractRow({ entry, isReading, onRead }: RowProps) {
+  const { name, version, signedAt, order } = entry
   const router = useSafeRouter()
   const title = `《${[name, versionLabel(version)].filter(Boolean).join(' ')}》`
   const source = order ? `关联订单 ${order.order_no}` : '协议签署记录'
@@ -108,7 +111,14 @@ function ContractRow({ entry: { name, version, signedAt, order }, onRead }: RowP
         <View className="flex-row items-center gap-3">{facts}</View>
       )}
       <View className="items-end">
-        <Button small kind="plain" icon="file-lines" label="查看协议全文" onPress={onRead} />
+        <Button
+          small
+          kind="plain"
+          icon="file-lines"
+          label="查看协议全文"
+          busy={isReading}
+          onPress={onRead}
+        />
       </View>
     </Card>
   )
