@@ -1,19 +1,12 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { AgreementViewerModal } from '@/auth/agreement-viewer-modal'
-import { queryClient } from '@/core/query/query-client'
-import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
-import { bookingAgreements } from '@/family/booking/checkout/booking-requests'
+import type { BookingAgreements } from '@/family/booking/checkout/booking-agreements'
 
 /** Opens the contract that the family is asked to agree to. */
-export function AgreementText() {
-  const [shown, setShown] = useState<Awaited<ReturnType<typeof bookingAgreements.queryFn>>>()
-  const open = useAction(() => queryClient.fetchQuery(bookingAgreements), {
-    reload: false,
-    failed: { otherwise: '协议内容加载失败，请稍后重试' },
-    onDone: setShown,
-  })
+export function AgreementText({ agreements }: { agreements: BookingAgreements }) {
+  const [isOpen, setOpen] = useState(false)
   return (
     <View className="items-start">
       <Button
@@ -21,15 +14,15 @@ export function AgreementText() {
         kind="plain"
         icon="file-lines"
         label="查看协议全文"
-        onPress={() => open.run()}
+        onPress={() => setOpen(true)}
       />
       <AgreementViewerModal
-        visible={shown !== undefined}
+        visible={isOpen}
         name="家政服务电子协议"
-        versionNo={shown?.housekeepingAgreementVersion ?? ''}
+        versionNo={agreements.housekeepingAgreementVersion ?? ''}
         summary=""
-        content={shown?.housekeepingContent ?? ''}
-        onClose={() => setShown(undefined)}
+        content={agreements.housekeepingContent ?? ''}
+        onClose={() => setOpen(false)}
       />
     </View>
   )

@@ -116,17 +116,20 @@ function BookingForm({ header, ...props }: BookingProps & { header: ReactNode })
         </FormGroup>
         {/* Nobody agrees to a text that has not come. */}
         <QueryView inline query={booking.agreements} loading={null} failure="协议加载失败">
-          {() => (
-            <Checkbox
-              label="已阅读并同意《家政服务电子协议》"
-              checked={form.values.isAgreed}
-              onChange={(isAgreed) => form.set({ isAgreed })}
-            >
-              已阅读并同意<Text className="text-brand">《家政服务电子协议》</Text>，服务人员持证上门
-            </Checkbox>
+          {(agreements) => (
+            <>
+              <Checkbox
+                label="已阅读并同意《家政服务电子协议》"
+                checked={form.values.isAgreed}
+                onChange={(isAgreed) => form.set({ isAgreed })}
+              >
+                已阅读并同意<Text className="text-brand">《家政服务电子协议》</Text>
+                ，服务人员持证上门
+              </Checkbox>
+              <AgreementText agreements={agreements} />
+            </>
           )}
         </QueryView>
-        <AgreementText />
       </ScrollView>
       <QuoteFailure booking={booking} />
       <PriceBar text="应付金额" price={totalText(booking)}>
