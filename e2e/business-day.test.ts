@@ -124,7 +124,7 @@ async function setPrice(desk: Page, { urls }: Walk) {
   await desk.getByLabel('本城售价（元）').fill(String(PRICE))
   await tap(desk, '保存并生效')
   await see(desk, '本城配置已更新，实时同步家属端与护理端')
-  await row.getByText(`¥${PRICE}`, { exact: true }).waitFor()
+  await row.getByText(`¥${PRICE.toFixed(2)}`, { exact: true }).waitFor()
 }
 
 async function withdrawAll(page: Page, { urls }: Walk) {
