@@ -5,13 +5,13 @@ import { Text } from '@/core/ui/text'
 import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
 import { isForHome } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isInTrip } from '../order-facts'
+import { isStillHers } from '../order-facts'
 import { type HealthRecord, healthRecords } from './health-records'
 
 /** Why there is no record. What the backend holds back is not the family's omission. */
 function absence(order: CaregiverOrder) {
   if (order.status === 'pending_dispatch') return '接单后可查看老人健康档案。'
-  if (order.end_time || !isInTrip(order)) return '本单已结束，老人健康档案已回收。'
+  if (order.end_time || !isStillHers(order)) return '本单已结束，老人健康档案已回收。'
   return '家属尚未完善老人档案，关键字段暂缺。服务中如需了解老人情况，请直接联系家属确认。'
 }
 
@@ -37,7 +37,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
       ) : null}
       {records.map((record, at) => (
         <View key={at} className={`gap-1.5 ${at > 0 ? 'border-t border-line pt-2.5' : ''}`}>
-          <ElderRecord {...record} isTaken={isInTrip(order) && !order.isKept} />
+          <ElderRecord {...record} isTaken={isStillHers(order) && !order.isKept} />
         </View>
       ))}
       {order.elder_condition ? (
