@@ -1,8 +1,12 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { slotItemDestination } from '@/domain/home/home-links'
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
+import { activitySessions } from '../activities'
+import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import { catalogItems } from '../items'
 import { rejectedAds } from './ad-desk'
 import { previewOf } from './linked-page'
@@ -162,6 +166,26 @@ test('an ad offers what is to be had in the city, at its price, and else gives w
   expect(await seen()).toBe('立减¥20')
   change('上门助浴', { status: 'off' })
   expect(await seen()).toBe('助浴首单¥59')
+})
+
+test('an ad of an activity or of housekeeping opens the page that sells it', async () => {
+  const { backend, hq, shown } = createWorld()
+  const [activity, cleaning] = backend.transact((db) => [
+    db(catalogItems).find({ name: '社区书法歌唱活动' })!.id,
+    db(catalogItems).find({ biz_block: HOUSEKEEPING_BLOCK, service_kind: 'instant' })!.id,
+  ])
+  const slot_items = [activity, cleaning].map((id) => ({ ...PICTURE, target_id: `service:${id}` }))
+  await hq('POST', '/ads', ad('成都', { city_ids: [1], slot_items }))
+  const paths = async () =>
+    (await shown(1)).items.map((item: AdSlotItem) => slotItemDestination(item))
+  const cleaningPage = { path: `/family/hk-item?itemId=${cleaning}` }
+  expect(await paths()).toEqual([{ path: `/family/activity?itemId=${activity}` }, cleaningPage])
+  backend.transact((db) => {
+    for (const { id } of db(activitySessions).list({ itemId: activity })) {
+      db(activitySessions).update(id, { status: 'closed' })
+    }
+  })
+  expect(await paths()).toEqual([cleaningPage])
 })
 
 test('unreadable dates, unsafe links and pictures of a device are refused', async () => {

@@ -1,11 +1,14 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { articles, isLive } from '../../content/article-record'
 import type { Scene } from '../../core/levers'
 import type { Db } from '../../core/store'
 import { mallProducts } from '../../mall/product-record'
 import { isOnSale, listedPrice, stockOf } from '../../mall/sale'
+import { hasPlaces } from '../activities'
+import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import { isConsultOnly } from '../booking-rules'
 import type { AdItem } from '../home-content'
-import { itemsOnSale } from '../items'
+import { itemsOnSale, withQualifiedOwner } from '../items'
 
 /** What a tap on an ad opens, where that is one record: its kind and its id. */
 function targetOf({ item_type, target_id = '', link_url = '' }: AdItem) {
@@ -24,7 +27,8 @@ export function offeredItems(
   items: AdItem[],
   cityId?: number,
 ): AdItem[] {
-  const services = new Map(itemsOnSale(db, cityId, regionId).map((item) => [item.id, item]))
+  const onSale = withQualifiedOwner(db, itemsOnSale(db, cityId, regionId), now)
+  const services = new Map(onSale.map((service) => [service.id, service]))
   return items.flatMap((item) => {
     const target = targetOf(item)
     if (!target) return item
@@ -32,12 +36,21 @@ export function offeredItems(
     if (target.kind === 'article') return isReadable(db, id, now) ? item : []
     if (target.kind === 'service') {
       const service = services.get(id)
-      return service && !isConsultOnly(service) ? priced(item, service.price) : []
+      if (!service || isConsultOnly(service)) return []
+      if (service.biz_form === 'activity' && !hasPlaces(db, id, now, cityId)) return []
+      return priced({ ...item, ...ownPage(service) }, service.price)
     }
     const product = db(mallProducts).get(id)
     const isOffered = product && isOnSale(db, product, { cityId, now }) && stockOf(product) > 0
     return isOffered ? priced(item, listedPrice(product, cityId)) : []
   })
+}
+
+/** The apps open the booking of a visit to an elder for each service that an ad names. */
+function ownPage({ id, biz_form, biz_block }: CatalogItem) {
+  const page =
+    biz_form === 'activity' ? 'activity' : biz_block === HOUSEKEEPING_BLOCK ? 'hk-item' : undefined
+  return page && { target_id: '', link_url: `/family/${page}?itemId=${id}` }
 }
 
 function isReadable(db: Db, id: number, now: number) {
