@@ -19,7 +19,7 @@ interface Message extends Row {
   sender_role: CallSide
   content: string
   created_at: string
-  /** Who had the order when it was written. What was written to nobody is for whoever comes next. */
+  /** Who had the order when it was written. What was written to nobody is for who first opens it. */
   caregiverId?: number
   /** Until the other side has opened the thread. */
   unread?: true
@@ -67,7 +67,8 @@ export const orderChat: Area = {
       api.get(PATHS[side], side, ({ db, caller, params }): OrderChatThread => {
         const { order, isParty, closed } = chatOf(db, caller, params.id)
         for (const { id } of isParty ? unreadBy(db, order, side) : []) {
-          db(orderMessages).update(id, { unread: undefined })
+          const caregiverId = acceptedCaregiverId(order)
+          db(orderMessages).update(id, { unread: undefined, caregiverId })
         }
         // What was written to another caregiver is none of hers.
         const caregiverId =

@@ -162,6 +162,14 @@ test('an order that changes hands keeps the words of each caregiver apart, under
   // She may still have to speak of it.
   const ticket = { ...TICKET, orderId: 4 }
   expect((await caregiver('POST', '/support/tickets', ticket)).status).toBe(200)
+
+  // What was written to nobody is the colleague's, who has opened it.
+  backend.levers.playOrder({ id: 4, move: 'giveBack', caregiver: '13800000103' })
+  backend.levers.playOrder({ id: 4, move: 'accept', caregiver: '13800000101' })
+  const texts = async (ask: typeof caregiver) =>
+    (await ask('GET', CHAT)).body.messages.map(({ content }: { content: string }) => content)
+  expect(await texts(caregiver)).toEqual(['明天见', '早上好'])
+  expect(await texts(colleague)).toEqual(['门禁坏了', '钥匙在邻居家', '收到'])
 })
 
 test('without an address a consult goes to the city of the last login', async () => {
