@@ -42,9 +42,12 @@ export function signContracts({ db, now, caller, body, request }: Signing, kinds
   return signed
 }
 
+/** Whether orders are signed with a contract: no page shows any other. */
+export const isForOrders = ({ key }: Agreement) => KINDS.some((kind) => keyOf(kind) === key)
+
 /** An order without its contract would bind nobody. */
-export function refuseToEnd({ key }: Agreement) {
-  if (!KINDS.some((kind) => keyOf(kind) === key)) return
+export function refuseToEnd(agreement: Agreement) {
+  if (!isForOrders(agreement)) return
   throw new Refusal(409, 'CONTRACT_NEEDED', '订单需签署该合同，不能直接下架，请发布新版本代替')
 }
 

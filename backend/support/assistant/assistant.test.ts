@@ -168,6 +168,8 @@ test.each<[string, string, string, object]>([
   ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],
   ['浴室里的六处改动', 'articles', '浴室里的六处改动，让父母少摔一跤', { status: 'deleted' }],
   ['用户服务协议说了什么', 'agreements', '用户服务协议', { currentVersionId: undefined }],
+  // No page shows a contract that orders are not signed with.
+  ['居家养老服务电子协议说了什么', 'agreements', '居家养老服务电子协议', { key: 'other' }],
 ])('"%s" is answered from what holds at this moment', async (question, name, title, changes) => {
   const { backend, chat } = world()
   expect((await chat(question)).cited).toContain(title)

@@ -1,4 +1,5 @@
 import { agreementRecords, publishedOf } from '../../auth/agreement-records'
+import { isForOrders } from '../../auth/order-contracts'
 import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { businesses } from '../../catalog/consult-businesses'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../../catalog/items'
@@ -107,7 +108,7 @@ export function factsNow({ db, now }: Scene, cityId?: number): Known[] {
       content: '平台提供这项业务的咨询与对接，可点下方「转人工」了解详情。',
     }))
   const agreements = db(agreementRecords)
-    .list()
+    .list((one) => one.category !== 'contract' || isForOrders(one))
     .flatMap((agreement) => {
       const text = publishedOf(db, agreement)?.content
       if (!text) return []
