@@ -1,7 +1,5 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
-import { slotItemDestination } from '@/domain/home/home-links'
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
@@ -176,16 +174,17 @@ test('an ad of an activity or of housekeeping opens the page that sells it', asy
   ])
   const slot_items = [activity, cleaning].map((id) => ({ ...PICTURE, target_id: `service:${id}` }))
   await hq('POST', '/ads', ad('成都', { city_ids: [1], slot_items }))
-  const paths = async () =>
-    (await shown(1)).items.map((item: AdSlotItem) => slotItemDestination(item))
-  const cleaningPage = { path: `/family/hk-item?itemId=${cleaning}` }
-  expect(await paths()).toEqual([{ path: `/family/activity?itemId=${activity}` }, cleaningPage])
+  // A target would lead elsewhere, before the link.
+  const links = async () =>
+    (await shown(1)).items.map((item: Record<string, string>) => item.target_id || item.link_url)
+  const cleaningPage = `/family/hk-item?itemId=${cleaning}`
+  expect(await links()).toEqual([`/family/activity?itemId=${activity}`, cleaningPage])
   backend.transact((db) => {
     for (const { id } of db(activitySessions).list({ itemId: activity })) {
       db(activitySessions).update(id, { status: 'closed' })
     }
   })
-  expect(await paths()).toEqual([cleaningPage])
+  expect(await links()).toEqual([cleaningPage])
 })
 
 test('unreadable dates, unsafe links and pictures of a device are refused', async () => {
