@@ -131,6 +131,17 @@ test('nobody accepts a visit whose hour has passed: its family moves it, and it 
   backend.levers.checkBooks(undefined)
 })
 
+test('once its hour is over, a family whose caregiver is released is asked to move the visit', async () => {
+  const { backend, play, ask, hq, phase } = world()
+  play(UNPAID, 'accept')
+  backend.levers.setClock('2026-05-02T12:20:00+08:00')
+  await hq('POST', `/api/v1/admin/orders/${UNPAID}/reassign`)
+  expect(await phase()).toBe('lapsed')
+  const { body } = await ask('GET', '/api/v1/family/notifications')
+  expect(body[0].title).toBe('暂无护理员接单')
+  expect(JSON.stringify(body)).not.toMatch('无需操作')
+})
+
 test.each([
   ['nobody comes to', ['accept'], 'visit_missed', '12:15'],
   ['nobody begins', ['accept', 'arrive'], 'visit_missed', '12:45'],

@@ -4,13 +4,13 @@ import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import type { OrderRecord } from './order-record'
+import { lastCall, type OrderRecord } from './order-record'
 
 type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
 
 /** Of a move of others; `before` is the order without the move. */
-type NewsWords = (order: OrderRecord, before: OrderRecord) => Said | undefined
+type NewsWords = (order: OrderRecord, before: OrderRecord, now: number) => Said | undefined
 
 type Visit = Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>
 
@@ -90,16 +90,20 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   postpone: rescheduled,
 }
 
-/** While it was only offered, the family did not know of her. */
+/**
+ * While it was only offered, the family did not know of her. After the visit's hour nobody is looked
+ * for: the family hears of that instead.
+ */
 function ofAccepted(content: string): NewsWords {
-  return (_, before) => (before.caregiver ? ['正在重新派单', content] : undefined)
+  return (order, before, now) =>
+    before.caregiver && now < lastCall(order) ? ['正在重新派单', content] : undefined
 }
 
 /** An order with what it was before its move. */
 type Moved = Record<'before' | 'order', OrderRecord>
 
 export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
-  const words = FAMILY_WORDS[move]?.(order, before)
+  const words = FAMILY_WORDS[move]?.(order, before, now)
   if (!words) return
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
@@ -143,7 +147,7 @@ function job(order: OrderRecord) {
 
 export function tellCaregiver(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
   const accountId = order.caregiver_id ?? before.caregiver_id
-  const words = CAREGIVER_WORDS[move]?.(order, before)
+  const words = CAREGIVER_WORDS[move]?.(order, before, now)
   if (accountId === undefined || !words) return
   const [title, content] = words
   tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)

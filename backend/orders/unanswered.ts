@@ -20,11 +20,10 @@ export function endUnanswered(db: Db, now: number) {
       !isHospitals(order) && order.made?.lapse === undefined && !openCancelRequest(db, order.id),
   )
   for (const order of waiting) {
-    const over = lastCall(order)
-    if (over <= now) {
+    if (lastCall(order) <= now) {
       endPushes(db, order)
       const changes = { caregiver_id: undefined, was_rejected: undefined }
-      moveOrder(db, order, 'lapse', { now: over, changes })
+      moveOrder(db, order, 'lapse', { now, changes })
     } else if (isIgnored(db, order, now)) {
       const changes = { caregiver_id: undefined, ...offerOrder(db, order, now) }
       moveOrder(db, order, 'passOn', { now, changes })
