@@ -5,10 +5,9 @@ import { choiceField } from '../core/body'
 import type { Area } from '../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
-import { questionIn } from './questions'
+import { QUESTIONS, questionIn } from './questions'
 import { DIFFICULTIES, questionCategories, questions } from './records'
 
-const PATH = '/api/v1/admin/exam-questions'
 const LETTERS = [...'ABCDEF']
 const OPTIONS = LETTERS.map((letter) => `选项${letter}`)
 const HEAD = [
@@ -78,14 +77,14 @@ export const questionImport: Area = {
   name: 'academy-question-import',
   routes(api) {
     api.get(
-      `${PATH}/import-template`,
+      `${QUESTIONS}/import-template`,
       TEACHERS,
       () =>
         new SpreadsheetAnswer({ name: '题目', rows: [HEAD] }, { name: '填写说明', rows: NOTES }),
     )
 
     api.post(
-      `${PATH}/import`,
+      `${QUESTIONS}/import`,
       { ...AUTHORS, action: '批量导入题目' },
       ({ db, body }): QuestionImportResult => {
         const [head, ...rows] = body.rows

@@ -18,7 +18,7 @@ import {
   questions,
 } from './records'
 
-const PATH = '/api/v1/admin/exam-questions'
+export const QUESTIONS = '/api/v1/admin/exam-questions'
 
 /** The texts of a list, trimmed; empty ones are dropped. */
 export const textsIn = (sent: unknown) =>
@@ -90,25 +90,29 @@ const questionWith = (db: Db, id: unknown) => ownOr404(db(questions).get(Number(
 export const questionBank: Area = {
   name: 'academy-questions',
   routes(api) {
-    api.get(PATH, TEACHERS, ({ db, query }) => {
+    api.get(QUESTIONS, TEACHERS, ({ db, query }) => {
       const classroom = query.get('qualification_type')
       return db(questions)
         .page({ fits: (one) => !classroom || one.qualification_type === classroom })
         .list.map((question) => questionRow(db, question))
     })
 
-    api.post(PATH, { ...AUTHORS, action: '新增题目' }, ({ db, body }) => ({
+    api.post(QUESTIONS, { ...AUTHORS, action: '新增题目' }, ({ db, body }) => ({
       id: db(questions).insert(questionIn(db, body)).id,
     }))
 
-    api.put(`${PATH}/:id`, { ...AUTHORS, action: '编辑题目' }, ({ db, params, body, request }) => {
-      const before = questionWith(db, params.id)
-      refuseOutdated(request, before)
-      db(questions).update(before.id, questionIn(db, body))
-      refuseStarved(db, before)
-    })
+    api.put(
+      `${QUESTIONS}/:id`,
+      { ...AUTHORS, action: '编辑题目' },
+      ({ db, params, body, request }) => {
+        const before = questionWith(db, params.id)
+        refuseOutdated(request, before)
+        db(questions).update(before.id, questionIn(db, body))
+        refuseStarved(db, before)
+      },
+    )
 
-    api.delete(`${PATH}/:id`, { ...AUTHORS, action: '删除题目' }, ({ db, params }) => {
+    api.delete(`${QUESTIONS}/:id`, { ...AUTHORS, action: '删除题目' }, ({ db, params }) => {
       const question = questionWith(db, params.id)
       const paper = db(papers).find(({ questionIds }) => questionIds.includes(question.id))
       if (paper) throw new Refusal(409, 'IN_USE', `试卷「${paper.title}」正在使用该题目，无法删除`)

@@ -2,7 +2,7 @@ import { badField, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
-import { isTakenFrom, STAFF_CODES } from '../core/permissions'
+import { isStaff, isTakenFrom, STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
@@ -19,8 +19,6 @@ import { createConsoleAccount } from './console-accounts'
 const PATH = '/api/v1/branch/accounts'
 const MASTER = { codes: ACCOUNT_KEEPERS.codes, masterOnly: true } as const
 const POSITIONS = ['city_ops', 'city_finance', 'city_qc', 'city_cs', 'city_medical']
-
-const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
 
 const staffOf = (db: Db, master: Account, id: string | undefined) =>
   ownOr404(db(accounts).get(Number(id)), (one) => isStaff(one) && one.regionId === master.regionId)

@@ -1,7 +1,7 @@
 import type { CaregiverOrder, OrderElder } from '@/caregiver/work/caregiver-order'
 import { type Account, accounts } from '../core/auth'
 import { HOUR, MINUTE } from '../core/clock'
-import { maskedPhone } from '../core/masks'
+import { maskedName, maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
 import { openCancelRequest } from '../orders/cancel-request-record'
@@ -120,15 +120,13 @@ function addressView(order: OrderRecord, sight: Sight): CaregiverOrder['address_
   }
 }
 
-const shortened = (name = '') => name && `${[...name][0]}**`
-
 /** Health notes are those of today, not of the day of the order: an allergy may be new. */
 function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<CaregiverOrder> {
   const served = (order.elder_ids ?? []).flatMap((id) => db(elders).get(id) ?? [])
   const [first] = served
   const { name, age } = first ?? order.elder ?? {}
   const known = {
-    elder_name: sight.place ? name : shortened(name),
+    elder_name: sight.place ? name : maskedName(name),
     elder_age: age ?? undefined,
     elder_gender: first?.gender,
   }

@@ -1,4 +1,3 @@
-import type { CourseRichBlock } from '@/content/courses/rich-blocks'
 import type { SavedCourseItem, VideoCourse } from '@/content/courses/video-course'
 import { badField } from '../core/answer'
 import type { Caller } from '../core/auth'
@@ -6,8 +5,8 @@ import { choiceField, type Fields, limitedText, requiredText, trimmedText } from
 import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { consoleUpload, publish } from '../files/stored-files'
+import { listOf, richBlockOf } from './rich-blocks'
 
-const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
 const recordsOf = (sent: unknown) =>
   listOf(sent).filter((one): one is Fields => typeof one === 'object' && one !== null)
 
@@ -39,7 +38,9 @@ export function courseOf(db: Db, caller: Caller, body: Fields, opened?: VideoCou
     subtitle: limitedText(body.subtitle, 200, '副标题'),
     cover: body.cover ? picture(body.cover) : null,
     description: asTyped(body.description),
-    rich_content: recordsOf(body.rich_content).map((block) => blockOf(block, picture)),
+    rich_content: recordsOf(body.rich_content).map((block) =>
+      richBlockOf(block, { picture, text: asTyped }),
+    ),
     tags: listOf(body.tags).map(trimmedText).filter(Boolean),
     audience: choiceField(body.audience ?? 'all', ['all', 'family', 'caregiver'], '受众不正确'),
     status,
@@ -78,15 +79,6 @@ function termsOf(body: Fields, isOnSale: boolean) {
     throw badField('请至少勾选一种解锁完整版的方式')
   }
   return { price_mode, price, allow_once, allow_sub, trial_type, trial_value } as const
-}
-
-function blockOf(sent: Fields, picture: (sent: unknown) => string): CourseRichBlock {
-  const { kind } = sent
-  if (kind === 'hr') return { kind }
-  if (kind === 'image') return { kind, src: picture(sent.src), caption: asTyped(sent.caption) }
-  if (kind === 'ul' || kind === 'ol') return { kind, items: listOf(sent.items).map(asTyped) }
-  const isMarked = kind === 'h2' || kind === 'h3' || kind === 'quote'
-  return { kind: isMarked ? kind : 'p', text: asTyped(sent.text) }
 }
 
 const itemOf = (sent: Fields, at: number, file: (sent: unknown) => string): SavedCourseItem => ({

@@ -6,6 +6,9 @@ export function maskedPhone(phone = '') {
   return `${phone.slice(0, 3)}****${phone.slice(-4)}`
 }
 
+/** A name of which only its first character is told. */
+export const maskedName = (name = '') => name && `${[...name][0]}**`
+
 /** The last four signs, or fewer of a short name: enough to know it again. */
 export function maskedAccount(text: string): string {
   const signs = [...text.replace(/\s/g, '')]

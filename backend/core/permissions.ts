@@ -99,7 +99,8 @@ export const GRANT_KEYS = new Set([...ALL_CODES, ...Object.keys({ ...MODULES, ..
 
 const MASTER_CODES = new Set(words(MANAGER))
 
-const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
+/** Whether an account is one of a city's staff, whom its master keeps. */
+export const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
 
 /**
  * What is stored of an account's rights. What headquarters has taken from a city's master, it has

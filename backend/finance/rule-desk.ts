@@ -30,8 +30,7 @@ import {
   tiersFault,
 } from './share-checks'
 import { cityRates, DEFAULT_RULES, globalRate, shareRule } from './share-rules'
-
-const READERS = { codes: ['finance.view'] } as const
+import { FINANCE_READERS } from './sums'
 
 const PRICING = '/api/v1/admin/config/pricing'
 const RATES = '/api/v1/admin/city-platform-rates'
@@ -51,7 +50,7 @@ const rule = (
     default: DEFAULT_RULES[key],
     shape: { faultOf },
     writers: RULE_KEEPERS,
-    shown: (call) => (call.may(READERS) ? shown(call) : undefined),
+    shown: (call) => (call.may(FINANCE_READERS) ? shown(call) : undefined),
   },
 })
 
@@ -80,7 +79,7 @@ export const financeRules: Area = {
     ),
   },
   routes(api) {
-    api.get('/api/v1/admin/pricing-options', READERS, (call) => {
+    api.get('/api/v1/admin/pricing-options', FINANCE_READERS, (call) => {
       const { db } = call
       const seen = db(orgs).list({ level: 'city' }, ({ id }) => sees(call, id))
       return {
@@ -102,7 +101,7 @@ export const financeRules: Area = {
       } satisfies PricingOptions
     })
 
-    api.get(PRICING, READERS, ({ db }) => withVersion(pricingOf(db)))
+    api.get(PRICING, FINANCE_READERS, ({ db }) => withVersion(pricingOf(db)))
 
     api.put(PRICING, { ...RULE_KEEPERS, action: '修改动态定价规则' }, (call) => {
       const { db, body } = call
@@ -131,7 +130,7 @@ export const financeRules: Area = {
 
     api.get(
       RATES,
-      { ...READERS, hqStaff: ['finance.settle'] },
+      { ...FINANCE_READERS, hqStaff: ['finance.settle'] },
       ({ db, may, cities }): CityRatesAnswer => {
         const rows = db(orgs)
           .list({ level: 'city' }, ({ id }) => cities.reaches(id))

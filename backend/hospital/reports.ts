@@ -5,7 +5,7 @@ import { accounts } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { csvAnswer } from '../core/csv'
-import { maskedIdCardNo, maskedPhone } from '../core/masks'
+import { maskedIdCardNo, maskedName, maskedPhone } from '../core/masks'
 import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
@@ -49,8 +49,6 @@ const STATUSES: Record<MedicalOrderStatus, string> = {
 }
 
 const RISKS = { high: '高风险', medium: '中风险', low: '低风险' }
-
-const maskedName = (name = '') => name && `${[...name][0]}**`
 
 function columnsOf(db: Db): Columns<WorkOrder> {
   const orderOf = (work: WorkOrder) => db(serviceOrders).get(work.order_id)

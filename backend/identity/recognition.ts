@@ -13,7 +13,7 @@ import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
 import { isProduction } from '../meta/env'
 import { aiSettingsOf } from '../support/assistant/ai-settings'
-import { connectionFailure } from '../support/connection-tests'
+import { connectionFailure, FAILURE_STATES } from '../support/connection-tests'
 
 const PROVIDERS = ['llm', 'tencent-ocr'] as const
 
@@ -62,7 +62,6 @@ const STATES = {
     refusal: [502, 'OCR_PROVIDER_ERROR', '识别服务暂时不可用，请稍后重试，或手动填写'],
   },
 } as const
-const FAILED = { auth_failed: 'invalid', quota_exhausted: 'exhausted', error: 'error' } as const
 
 function stateOf(db: Db): { state: keyof typeof STATES; error?: string } {
   const { provider, lockedId, lockedKey } = settingsOf(db)
@@ -70,7 +69,9 @@ function stateOf(db: Db): { state: keyof typeof STATES; error?: string } {
   // Production has to bring a recognition of its own.
   if (!hasKeys || isProduction()) return { state: 'unconfigured' }
   const failure = connectionFailure(db, 'recognition')
-  return failure ? { state: FAILED[failure.status], error: failure.message } : { state: 'normal' }
+  return failure
+    ? { state: FAILURE_STATES[failure.status], error: failure.message }
+    : { state: 'normal' }
 }
 
 /**

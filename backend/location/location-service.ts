@@ -9,7 +9,7 @@ import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { connectionFailure } from '../support/connection-tests'
+import { connectionFailure, FAILURE_STATES } from '../support/connection-tests'
 
 interface LocationSettings extends Row {
   enabled: boolean
@@ -27,7 +27,6 @@ const saved = collection<LocationSettings>('location_settings')
 const settingsOf = (db: Db) => db(saved).get(1)!
 
 const PATH = '/api/v1/admin/config/location'
-const STATES = { auth_failed: 'invalid', quota_exhausted: 'exhausted', error: 'error' } as const
 const CONCLUSIONS: Record<string, string> = {
   normal: 'success',
   exhausted: 'quota_exhausted',
@@ -41,7 +40,7 @@ function stateOf(db: Db, product: 'geocoding' | 'places') {
   if (product === 'places' && !poiEnabled) return { state: 'not_configured', error: '' } as const
   const failure = connectionFailure(db, product)
   if (!failure) return { state: 'normal', error: '' } as const
-  return { state: STATES[failure.status], error: failure.message }
+  return { state: FAILURE_STATES[failure.status], error: failure.message }
 }
 
 /**

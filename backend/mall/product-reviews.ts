@@ -1,4 +1,5 @@
 import type { ProductReviews } from '@/mall/product/mall-product'
+import { maskedName } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { orderReviews, type Review } from '../orders/review-record'
@@ -7,7 +8,7 @@ const levelOf = ({ star }: Review) => (star >= 4 ? 'good' : star === 3 ? 'mid' :
 
 /** The name above a review. Anybody reads it, so it shows its first sign only. */
 const shownName = ({ is_anonymous, user_name }: Review) =>
-  is_anonymous ? '匿名用户' : user_name && `${[...user_name][0]}**`
+  is_anonymous ? '匿名用户' : maskedName(user_name)
 
 export const goodsReviews: Area = {
   name: 'goods-reviews',

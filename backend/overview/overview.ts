@@ -8,7 +8,7 @@ import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
 import { orgs } from '../core/orgs'
-import { masterOf } from '../core/permissions'
+import { isStaff, masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -70,10 +70,7 @@ export const overview: Area = {
         return {
           region: {
             ...identityOf(db, region),
-            staff_count: db(accounts).count(
-              { regionId },
-              ({ profile }) => profile.accountType === 'region_staff',
-            ),
+            staff_count: db(accounts).count({ regionId }, isStaff),
             create_time: createdAt ? localTime(createdAt) : null,
           },
           orders: { ...orderFigures(db, [cityId], now), last_active_at: lastActiveAt(db, cityId) },

@@ -13,6 +13,13 @@ const FAILURES = {
 
 type Failure = keyof typeof FAILURES
 
+/** What a failure says of the service in its settings. */
+export const FAILURE_STATES = {
+  auth_failed: 'invalid',
+  quota_exhausted: 'exhausted',
+  error: 'error',
+} as const satisfies Record<Failure, string>
+
 /** Lets a service's connection test fail in one way, until it is pulled without a `status`. */
 export function failConnection(
   { db }: Scene,

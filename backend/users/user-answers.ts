@@ -18,7 +18,7 @@ import { usableCoupons } from '../coupons/coupons'
 import type { Presence } from '../device/presence'
 import { serviceAddresses } from '../family/addresses'
 import { memberLevelOf } from '../family/membership'
-import { birthDateOf } from '../identity/id-number'
+import { cardAnswer } from '../identity/card-answer'
 import { realNames } from '../identity/real-names'
 import { cityOf } from '../location/geography'
 import { type LoginPlace, lastPlaceOf } from '../location/reports'
@@ -208,17 +208,9 @@ function ordersOf({ db, now, cities }: Reader, accountId: number): FamilyUserDet
 function cardOf({ db, may }: Reader, accountId: number): IdCardRecord | undefined {
   const { idCardNo, card = {} } = db(realNames).get(accountId) ?? {}
   if (!idCardNo) return undefined
-  const birthDate = card.birthDate ?? birthDateOf(idCardNo)
   return {
-    // With the card's county, a whole date would fill in every digit that the number's mask hides.
-    birth_date: may(ADMINS) ? birthDate : birthDate && `${birthDate.slice(0, 4)}-**-**`,
+    ...cardAnswer({ number: idCardNo, details: card }, may(ADMINS)),
     gender: card.gender ?? (Number(idCardNo[16]) % 2 ? '男' : '女'),
-    nationality: card.nationality,
-    authority: card.authority,
-    valid_period: card.validPeriod,
-    valid_from: card.validFrom,
-    valid_until: card.validUntil,
-    address_masked: card.address && `${card.address.slice(0, 6)}****`,
     can_view_full_address: may(ADMINS) && !!card.address,
     ocr_fields: {
       birthDate: card.birthDate ? 'ocr' : 'computed',

@@ -2,7 +2,6 @@ import type {
   CaregiverOnlineDetail,
   OnlineCaregiverRow,
 } from '@/console/elders/online/online-types'
-import type { IdCardRecord } from '@/console/kit'
 import { RECORD_KEEPERS, REVIEWERS } from '@/console/shell/rights'
 import { type Account, accounts } from '../../core/auth'
 import { localTime } from '../../core/clock'
@@ -12,14 +11,14 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { type Presence, presenceOf, whoIsPresent } from '../../device/presence'
-import { birthDateOf } from '../../identity/id-number'
+import { cardAnswer } from '../../identity/card-answer'
 import { lastPlaceOf } from '../../location/reports'
 import { serviceOrders } from '../../orders/order-record'
 import { banOf } from '../bars'
 import { scoreOf } from '../behavior-score'
 import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
-import { type CaregiverRecord, recordOf } from '../record'
+import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import { ownCaregiver, workplaceOf } from './caregiver-rows'
 
@@ -64,7 +63,10 @@ export const onlineCaregivers: Area = {
           last_login_city: last?.texts.city,
           device: last?.texts.userAgent,
           id_card_masked: record.idCardNo && maskedIdCardNo(record.idCardNo),
-          id_card_info: cardOf(record, may(REVIEWERS)),
+          id_card_info: cardAnswer(
+            { number: record.idCardNo, details: record.idCard?.details },
+            may(REVIEWERS),
+          ),
         },
         orders: {
           order_count: acceptedCount(db, id),
@@ -91,19 +93,3 @@ const timesOf = (presence?: Presence) => ({
   online_since: timeOf(presence?.since),
   last_seen_at: timeOf(presence?.seenAt),
 })
-
-function cardOf({ idCardNo, idCard }: CaregiverRecord, mayReveal: boolean): IdCardRecord {
-  const card = idCard?.details ?? {}
-  const birthDate = card.birthDate ?? (idCardNo && birthDateOf(idCardNo))
-  return {
-    // With the card's county, a whole date would fill in every digit that the number's mask hides.
-    birth_date: mayReveal ? birthDate : birthDate && `${birthDate.slice(0, 4)}-**-**`,
-    gender: card.gender,
-    nationality: card.nationality,
-    authority: card.authority,
-    valid_period: card.validPeriod,
-    valid_from: card.validFrom,
-    valid_until: card.validUntil,
-    address_masked: card.address && `${card.address.slice(0, 6)}****`,
-  }
-}

@@ -1,4 +1,5 @@
-import type { CustomAd, RichBlock } from '@/domain/home/blocks/custom-ad/custom-ad'
+import type { CustomAd } from '@/domain/home/blocks/custom-ad/custom-ad'
+import { listOf, richBlockOf } from '../../content/rich-blocks'
 import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import {
@@ -78,7 +79,6 @@ function linkOf(sent: unknown) {
 }
 
 const fieldsOf = (sent: unknown) => (typeof sent === 'object' && sent ? sent : {}) as Fields
-const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
 const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
 
 const typeOf = (sent: unknown) =>
@@ -126,7 +126,9 @@ function customOf(sent: Fields, picture: Picture): CustomAd {
     subtitle: limitedText(sent.subtitle, 50, '自定义内容副标题'),
     coverUrl: picture(sent.coverUrl),
     buttonText: limitedText(sent.buttonText, 10, '自定义内容按钮文案'),
-    richBlocks: listOf(sent.richBlocks).map((block) => blockOf(fieldsOf(block), picture)),
+    richBlocks: listOf(sent.richBlocks).map((block) =>
+      richBlockOf(fieldsOf(block), { picture, text: asTyped }),
+    ),
     badgeText: limitedText(sent.badgeText, 6, '自定义内容角标文案'),
     badgeColor: limitedText(sent.badgeColor, 30, '角标颜色'),
     textColor: limitedText(sent.textColor, 30, '文字颜色'),
@@ -138,13 +140,4 @@ function customOf(sent: Fields, picture: Picture): CustomAd {
     endAt,
     status: statusOf(sent.status ?? 'on'),
   }
-}
-
-function blockOf(sent: Fields, picture: Picture): RichBlock {
-  const { kind } = sent
-  if (kind === 'hr') return { kind }
-  if (kind === 'image') return { kind, src: picture(sent.src), caption: asTyped(sent.caption) }
-  if (kind === 'ul' || kind === 'ol') return { kind, items: listOf(sent.items).map(asTyped) }
-  const isMarked = kind === 'h2' || kind === 'h3' || kind === 'quote'
-  return { kind: isMarked ? kind : 'p', text: asTyped(sent.text) }
 }

@@ -18,7 +18,7 @@ import { senderOf } from '../../core/sender'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { uploadedFile } from '../../files/uploaded-key'
-import { seesOwned } from '../../finance/sums'
+import { FINANCE_READERS, seesOwned } from '../../finance/sums'
 import { isProduction } from '../../meta/env'
 import { checkedDetails, isCurrentType, oneLine } from './account-details'
 import {
@@ -32,8 +32,7 @@ import { ACTION_NAMES, keepConfirmation, keepVersion, type Witness } from './evi
 import { flowsOf, reconcile } from './flows'
 
 const PATH = '/api/v1/admin/payment-accounts'
-const VIEWERS = { codes: ['finance.view'] } as const
-const MANAGERS = { ...VIEWERS, roles: ['super_admin', 'hq_admin', 'city_manager'] } as const
+const MANAGERS = { ...FINANCE_READERS, roles: ['super_admin', 'hq_admin', 'city_manager'] } as const
 const TRACE = ['created_at', 'operator_name', 'ip_address'] as const
 
 interface Reading {
@@ -53,7 +52,7 @@ interface Changing extends Reading {
 export const collectionAccountDesk: Area = {
   name: 'payment-accounts',
   routes(api, _blobs, { secrets }) {
-    api.get(PATH, VIEWERS, (call) => {
+    api.get(PATH, FINANCE_READERS, (call) => {
       const { db, cities, caller, may } = call
       // Headquarters' own accounts serve every city: no filter hides them from it.
       const isListed = (account: CollectionAccount) =>
@@ -66,7 +65,7 @@ export const collectionAccountDesk: Area = {
       }
     })
 
-    api.get(`${PATH}/:id/confirmations`, VIEWERS, (call) => {
+    api.get(`${PATH}/:id/confirmations`, FINANCE_READERS, (call) => {
       const account = accountOf(call)
       const where = { account_id: account.id }
       const { db } = call
@@ -86,9 +85,9 @@ export const collectionAccountDesk: Area = {
       }
     })
 
-    api.get(`${PATH}/:id/flows`, VIEWERS, (call) => flowsOf(call, accountOf(call).id))
+    api.get(`${PATH}/:id/flows`, FINANCE_READERS, (call) => flowsOf(call, accountOf(call).id))
 
-    api.post(`${PATH}/:id/reconcile`, { ...VIEWERS, action: '收款账户对账' }, (call) => {
+    api.post(`${PATH}/:id/reconcile`, { ...FINANCE_READERS, action: '收款账户对账' }, (call) => {
       const { id, label } = accountOf(call)
       call.logAs(label)
       return reconcile(call, id)

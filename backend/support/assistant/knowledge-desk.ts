@@ -10,13 +10,12 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
+import { TEXTS } from './facts'
 import { plainText } from './faq'
 import { faqEntries, type KnowledgeEntry, knowledgeEntries } from './knowledge'
 import { rebuildKnowledge } from './rebuild'
 
 const PATH = '/api/v1/admin/knowledge'
-
-const WRITTEN = ['title', 'subtitle', 'keywords', 'content'] as const
 
 export const knowledgeDesk: Area = {
   name: 'support-knowledge',
@@ -31,7 +30,7 @@ export const knowledgeDesk: Area = {
       const shown = (entry: KnowledgeEntry): Shown => ({
         ...pick(entry, [
           'id',
-          ...WRITTEN,
+          ...TEXTS,
           'source_type',
           'status',
           'price',
@@ -41,7 +40,7 @@ export const knowledgeDesk: Area = {
           'updated_by',
           'source_url',
         ]),
-        version: versionOf(pick(entry, WRITTEN)),
+        version: versionOf(pick(entry, TEXTS)),
       })
       return { list: list.map(shown), total }
     })
@@ -49,7 +48,7 @@ export const knowledgeDesk: Area = {
     api.put(`${PATH}/:id`, { ...KNOWLEDGE_KEEPERS, action: '修改知识条目' }, (call) => {
       const { db, params, body, caller, now, logAs } = call
       const before = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
-      refuseOutdated(call.request, pick(before, WRITTEN))
+      refuseOutdated(call.request, pick(before, TEXTS))
       const entry = db(knowledgeEntries).update(before.id, {
         ...changesOf(body),
         updated_at: localTime(now),
