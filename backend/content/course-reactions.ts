@@ -4,7 +4,7 @@ import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { offeredCourse } from './course-access'
+import { openedCourse } from './course-access'
 import {
   addComment,
   type Content,
@@ -41,7 +41,7 @@ export const courseReactions: Area = {
   routes(api) {
     api.post(`${PATH}/interact`, 'public', (call) => {
       const { caller, body } = call
-      const content = courseContent(offeredCourse(call).id)
+      const content = courseContent(openedCourse(call).id)
       if (body.action === 'share')
         return recordInteraction(call, content, 'share', { channel: 'link' })
       const mark = MARKS.get(body.action)
@@ -54,7 +54,7 @@ export const courseReactions: Area = {
     api.get(`${PATH}/comments`, 'public', (call): { data: VideoCourseComment[] } => {
       const { db, caller } = call
       const { list } = db(contentComments).page({
-        where: courseContent(offeredCourse(call).id),
+        where: courseContent(openedCourse(call).id),
         fits: (comment) => isShownTo(comment, caller),
         limit: 200,
       })
@@ -70,7 +70,7 @@ export const courseReactions: Area = {
     })
 
     api.post(`${PATH}/comments`, 'family', (call) => {
-      const course = courseContent(offeredCourse(call).id)
+      const course = courseContent(openedCourse(call).id)
       // Moderation lists only what stands under articles: a held comment would wait for ever.
       const { id } = addComment(call, course, call.body.content, { isReviewed: false })
       return { data: { id } }

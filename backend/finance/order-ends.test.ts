@@ -185,6 +185,8 @@ test('a bought course is finished, and stays open whatever becomes of it on sale
     return { id: item.id, copy: copy.id }
   })
   expect(await watch()).toBe(true)
+  const comments = `/api/v1/family/videos/${original.id}/comments`
+  expect((await ask('GET', comments)).status).toBe(200)
   const removed = await clientOf(backend, { username: 'chengdu' })(
     'DELETE',
     `/api/v1/admin/videos/${original.copy}`,
