@@ -63,6 +63,13 @@ test('a city without an account is led to where it makes one', async () => {
   await see('发送验证码')
 })
 
+test('profit goes to no account that was stopped', async () => {
+  await renderConsole('/admin/finance', 'hq-finance')
+  await press('提交提现申请')
+  await see('晴禾乐居基本户')
+  expect(screen.queryByText('筹备期一般户')).toBeNull()
+})
+
 test('headquarters pays what a city has asked for, and its month then pays nothing twice', async () => {
   const backend = await renderConsole('/admin/finance', 'hq', withMonths)
   const city = clientOf(backend, { username: 'chongqing-finance' })

@@ -29,6 +29,8 @@ export const payeeAccounts = queryOptions({
   queryKey: [...KEY, 'accounts'],
   queryFn: () =>
     readList<PayeeAccount>('/api/v1/admin/payment-accounts', { at: ['rows', 'data', 'list'] }),
+  // One that was stopped takes no payout.
+  select: (accounts) => accounts.filter(({ status }) => status !== 'inactive'),
   gcTime: 0,
 })
 
