@@ -34,7 +34,7 @@ export function certify(db: Db, company: Omit<CertifiedEnterprise, 'id'>) {
 /** Tells those who wait for this city, or were admitted before it opened, that they can begin. */
 export function tellWaiting(db: Db, cityCode: string, now: number) {
   const title = '您所在的城市已开通'
-  const content = '请在「资质认证」中选择服务片区并提交，审核通过后即可接单。'
+  const content = '请在「认证与资质」中选择服务片区并提交，审核通过后即可接单。'
   const waiting = db(caregiverRecords).list(
     { areaId: undefined },
     ({ id, regionCode = '' }) =>

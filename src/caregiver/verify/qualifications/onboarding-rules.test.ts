@@ -1,4 +1,5 @@
 import { onboardingLook } from './onboarding-rules'
+import { nextStepOf } from './qualification-rules'
 
 const CHENGDU = { city_id: 1 }
 
@@ -11,4 +12,13 @@ test.each([
   const look = onboardingLook({ id: 1, ...me })
   expect(look.line).toMatch(line)
   expect(look.button).toBe(button)
+})
+
+test.each([
+  [{}, undefined],
+  [CHENGDU, '下一步：选择服务片区'],
+])('a caregiver in %j who has handed in all else is led to %s', (place, label) => {
+  const me = { id: 1, id_verified: true, status: 'pending_open', ...place }
+  const summary = { workerTypes: ['护理员'], items: [] }
+  expect(nextStepOf(me, summary)?.label).toBe(label)
 })

@@ -3,23 +3,21 @@ import { DIRECT_CITY } from '@/core/format/address'
 import type { StatusEntry } from '@/core/status/status'
 import type { DivisionNode } from '@/device/places/region-requests'
 import type { CaregiverMe } from '../../work/caregiver-me'
-import { looksLikeIdNumber } from './qualification-rules'
+import { looksLikeIdNumber, mayChooseArea } from './qualification-rules'
 import type { OnboardingRequest, RegionCoverage, ServiceArea } from './qualification-types'
 
 type Look = { badge: StatusEntry; line: string; button?: string }
 
 const CHOOSE_AREA = {
-  line: '所在城市已开通，选择服务片区并提交后即可开始接单',
+  line: '所在城市已开通，选择服务片区并提交，审核通过后即可接单',
   button: '选择服务片区',
 }
 
 export function onboardingLook(me: CaregiverMe): Look {
   const { status, reject_reason } = me
-  // Her city has opened since she applied.
-  const mayChooseArea = !!me.city_id && !me.area_id
   switch (status) {
     case 'approved':
-      if (mayChooseArea) return { badge: { text: '已通过', tone: 'brand' }, ...CHOOSE_AREA }
+      if (mayChooseArea(me)) return { badge: { text: '已通过', tone: 'brand' }, ...CHOOSE_AREA }
       return { badge: { text: '已通过', tone: 'brand' }, line: '已通过入驻审核，可正常接单' }
     case 'pending':
       return {
@@ -40,7 +38,7 @@ export function onboardingLook(me: CaregiverMe): Look {
         button: '重新提交入驻资料',
       }
     case 'pending_open':
-      if (mayChooseArea) return { badge: { text: '待选片区', tone: 'teal' }, ...CHOOSE_AREA }
+      if (mayChooseArea(me)) return { badge: { text: '待选片区', tone: 'teal' }, ...CHOOSE_AREA }
       return {
         badge: { text: '待开通城市', tone: 'teal' },
         line: '所在城市暂未开通，开通后将第一时间通知',

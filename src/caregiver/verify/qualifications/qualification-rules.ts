@@ -114,6 +114,10 @@ export function checklistOf(rules: CertRule[], items: QualificationItem[]) {
   }
 }
 
+/** Her city has opened since she applied. */
+export const mayChooseArea = ({ status = '', city_id, area_id }: CaregiverMe) =>
+  ['approved', 'pending_open'].includes(status) && !!city_id && !area_id
+
 export type NextStep = { label: string } & ({ item: QualificationItem } | { anchor: Anchor })
 
 /** The first thing that she herself can do about what is missing; none while all is in review. */
@@ -128,6 +132,7 @@ export function nextStepOf(me: CaregiverMe, summary: QualificationSummary): Next
   if (safeArray(summary.workerTypes).length === 0) {
     return { label: '下一步：选择职业', anchor: 'types' }
   }
+  if (mayChooseArea(me)) return { label: '下一步：选择服务片区', anchor: 'onboarding' }
   if (['approved', 'pending', 'pending_open', 'pending_review'].includes(me.status ?? '')) return
   return { label: '下一步：提交入驻审核', anchor: 'onboarding' }
 }

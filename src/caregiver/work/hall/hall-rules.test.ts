@@ -26,6 +26,7 @@ test.each<[CaregiverHall, string | undefined, string?]>([
   ],
   [unready(), '资质待完善（必填资质）', '/caregiver/qualifications'],
   [{ ...unready(), canAccept: false }, '资质审核中', '/caregiver/onboarding'],
+  [{ idVerified: true, status: 'pending_open' }, '待选服务片区', '/caregiver/onboarding'],
   [{ idVerified: true, status: 'rejected' }, '驳回：资料不完整', '/caregiver/onboarding'],
   [
     { idVerified: true, status: 'rejected', rejectReason: '模糊' },

@@ -27,12 +27,16 @@ export function standingTip(standing: Standing, words: StandingWords): StandingT
   return { tone: 'warning', icon: 'id-card', text: words.unverified, action }
 }
 
+/** What she lacks is an area, which she can choose once her city is open. */
+const WITHOUT_AREA = '待选服务片区：所在城市开通后选择片区并提交，审核通过即可接单'
+
 function reviewTip({ status, rejectReason }: Standing, words: StandingWords): StandingTip {
   const isRejected = status === 'rejected'
+  const waiting = status === 'pending_open' ? WITHOUT_AREA : words.inReview
   return {
     tone: 'warning',
     icon: 'hourglass-half',
-    text: isRejected ? `资质审核被驳回：${rejectReason || '资料不完整'}` : words.inReview,
+    text: isRejected ? `资质审核被驳回：${rejectReason || '资料不完整'}` : waiting,
     action: { label: isRejected ? '重新提交' : '查看进度', path: '/caregiver/onboarding' },
   }
 }
