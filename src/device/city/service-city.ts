@@ -62,6 +62,9 @@ export function useCityId(enabled = true): number | null {
   return cityId
 }
 
+/** Whether the family has an address, in an opened city or not. */
+export const useHasAddress = () => useSyncExternalStore(subscribe, () => current.addressId !== null)
+
 /**
  * Whether the first search for the city has ended, in whichever way. A page that reads before that
  * shows another place's prices, and is drawn anew under the finger when the city comes.

@@ -9,7 +9,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useHasAddress } from '@/device/city/service-city'
 import { copyToClipboard } from '@/device/clipboard'
 import { useAuth } from '@/session/auth-context'
 import type { SupportPhoneLine } from '../support-phones'
@@ -27,6 +27,7 @@ export function HotlinesCard({ cityId: given }: Props) {
   const { role } = useAuth()
   const isCaregivers = given === undefined && role === 'caregiver'
   const familyCity = useCityId(given === undefined && !isCaregivers)
+  const hasAddress = useHasAddress()
   const workCity = useScreenQuery({ ...caregiverCity, enabled: isCaregivers })
   const ownCity = isCaregivers ? (workCity.data ?? null) : familyCity
   const cityId = (given === undefined ? ownCity : given) || null
@@ -61,7 +62,7 @@ export function HotlinesCard({ cityId: given }: Props) {
             <Retry onPress={workCity.refetch} />
           ) : (
             <Text className="px-4 py-3 text-muted">
-              {cityId ? '暂未配置，请联系平台客服' : '添加地址后可查看本地客服电话'}
+              {cityId || hasAddress ? '暂未配置，请联系平台客服' : '添加地址后可查看本地客服电话'}
             </Text>
           )}
         </Group>
