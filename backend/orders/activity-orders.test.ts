@@ -41,13 +41,20 @@ async function world() {
     backend.transact((db) => db(accounts).find({ role: 'caregiver', phone })!.id)
   const nameHost = (order: number, phone: string) =>
     send(`orders/${order}/dispatch`, { caregiverId: idOf(phone), confirmOverride: true })
-  return { ...orders, itemId, sessionId, guests, send, told, hosted, idOf, nameHost }
+  /** The guests for whom the dispatcher's list wants somebody. */
+  const untaken = async () =>
+    (await staff('GET', '/api/v1/admin/orders?status=pending_dispatch')).body.list
+      .map(({ id }: { id: number }) => id)
+      .filter((id: number) => guests.includes(id))
+  return { ...orders, itemId, sessionId, guests, send, told, hosted, idOf, nameHost, untaken }
 }
 
 test('a session has one host, who hears of it once and of no single guest', async () => {
-  const { act, guests, told, hosted, nameHost, read } = await world()
+  const { act, guests, told, hosted, nameHost, read, untaken } = await world()
   const [first, second] = guests as [number, number]
+  expect((await untaken()).sort()).toEqual(guests)
   await nameHost(first, WANG)
+  expect(await untaken()).toEqual([])
   await nameHost(second, WANG)
   expect(await hosted()).toMatchObject([{ session_date: '2026-05-15', session_time: '14:00' }])
   await act(first, 'cancel', {})

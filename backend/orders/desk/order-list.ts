@@ -6,6 +6,7 @@ import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
+import { hostOf } from '../activity-hosts'
 import { OVERTIME } from '../dispatch-settings'
 import { AHEAD, type OrderStatus } from '../order-moves'
 import { isLeftWaiting, type OrderRecord, serviceOrders, visitTime } from '../order-record'
@@ -25,6 +26,15 @@ export const exceptions = (db: Db, now: number) => ({
 
 /** What is still to be done is worked through by the hour at which somebody has to be there. */
 const earliestVisitFirst = (a: OrderRecord, b: OrderRecord) => visitTime(a) - visitTime(b)
+
+/**
+ * What somebody has yet to take over: visits without a caregiver, and the guests of activities
+ * without a host.
+ */
+const untaken = (db: Db) => ({
+  status: among(['pending_dispatch', 'booked']),
+  fits: (order: OrderRecord) => order.status !== 'booked' || hostOf(db, order) === undefined,
+})
 
 const isAhead = (status: string) => AHEAD.some((one) => one === status)
 
@@ -71,16 +81,17 @@ export const deskOrderList: Area = {
   routes(api) {
     api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
       const wanted = query.get('status') || 'all'
-      const urgent = wanted === 'exception' ? exceptions(db, now) : undefined
+      const isUrgent = wanted === 'exception'
+      const group = isUrgent ? exceptions(db, now) : wanted === 'pending_dispatch' && untaken(db)
       const keyword = query.get('keyword')?.trim().toUpperCase()
-      const tests = [...(urgent ? [urgent.fits] : []), ...(keyword ? [matcher(db, keyword)] : [])]
+      const tests = [...(group ? [group.fits] : []), ...(keyword ? [matcher(db, keyword)] : [])]
       const { list, total } = db(serviceOrders).page({
         where: {
           city_id: cities.where,
-          status: urgent?.status ?? (wanted === 'all' ? ANY : (wanted as OrderStatus)),
+          status: group ? group.status : wanted === 'all' ? ANY : (wanted as OrderStatus),
         },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
-        order: urgent || isAhead(wanted) ? earliestVisitFirst : undefined,
+        order: isUrgent || isAhead(wanted) ? earliestVisitFirst : undefined,
         ...pagingOf(query),
       })
       return { list: list.map((order) => rowOf(db, order, now)), total }
