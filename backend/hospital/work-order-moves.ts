@@ -56,7 +56,7 @@ const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
     follow: (step) => callOff(step, step.reason ?? ''),
   },
   cancelled: { from: NOT_BEGUN, follow: (step) => callOff(step, '医院无法承接本次预约') },
-  dispatched: { from: ['pending_dispatch'], prepare: refuseUnready, follow: sendNurse },
+  dispatched: { from: ['pending_dispatch'], follow: sendNurse },
   checked_in: { from: ['dispatched'], prepare: refuseEarly, follow: checkIn },
   in_service: { from: ['checked_in'], follow: start },
   completed: { from: ['in_service'], follow: complete },
@@ -71,9 +71,8 @@ export function moveWorkOrder(asked: Asked, work: WorkOrder, wanted: string) {
     throw conflict('ORDER_STATUS_CHANGED', '工单状态已更新，请刷新后再操作')
   }
   const step = { ...asked, work, order: asked.db(serviceOrders).get(work.order_id)! }
-  if (step.order.status === 'refunding') {
-    throw conflict('REFUND_REQUESTED', '家属已申请退款，请等待平台处理')
-  }
+  const hold = status === 'cancelled' ? undefined : holdOn(asked.db, work, asked.now)
+  if (hold) throw hold
   move.prepare?.(step)
   enterStatus(asked.db, work, status, asked.now)
   move.follow?.(step)
@@ -105,14 +104,19 @@ function callOff({ db, now, caller, order }: Step, reason: string) {
   payBack(db, cancelled, { reason, now })
 }
 
-function refuseUnready(step: Step) {
-  const { db, now, work, order } = step
-  if (order.status === 'pending_payment') throw conflict('NOT_PAID', '家属尚未支付，暂不能派单')
-  if (!isQualified(db, work.provider_org_id, now)) {
-    throw conflict('NOT_QUALIFIED', '机构资质未通过审核或已过期，暂不能派单')
+/** Why a work order cannot go on yet. It can still be called off. */
+export function holdOn(db: Db, work: WorkOrder, now: number) {
+  const order = db(serviceOrders).get(work.order_id)
+  if (order?.status === 'refunding') {
+    return conflict('REFUND_REQUESTED', '家属已申请退款，请等待平台处理')
   }
-  if (openCancelRequest(db, order.id)) {
-    throw conflict('CANCEL_REQUESTED', '家属已申请取消该订单，请等待平台处理')
+  if (work.status !== 'pending_dispatch') return
+  if (order?.status === 'pending_payment') return conflict('NOT_PAID', '家属尚未支付，暂不能派单')
+  if (!isQualified(db, work.provider_org_id, now)) {
+    return conflict('NOT_QUALIFIED', '机构资质未通过审核或已过期，暂不能派单')
+  }
+  if (openCancelRequest(db, work.order_id)) {
+    return conflict('CANCEL_REQUESTED', '家属已申请取消该订单，请等待平台处理')
   }
 }
 

@@ -126,6 +126,7 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   expect(await listed('assessments')).toMatchObject([{ conclusion: 'suitable' }])
   expect(await listed('prescriptions')).toMatchObject([{ status: 'active' }])
   expect(await refusal('dispatched')).toBe('NOT_PAID')
+  expect(await listed('orders')).toMatchObject([{ hold: '家属尚未支付，暂不能派单' }])
 
   backend.levers.playOrder({ id, move: 'pay' })
   const cert = (status: string) =>
@@ -133,6 +134,7 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   cert('pending')
   expect(await refusal('dispatched')).toBe('NOT_QUALIFIED')
   cert('approved')
+  expect((await listed('orders'))[0].hold).toBeUndefined()
   expect((await move(1, 'dispatched')).status).toBe(200)
 })
 

@@ -20,7 +20,7 @@ import { uploadedFile } from '../files/uploaded-key'
 import { serviceOrders } from '../orders/order-record'
 import { keptCents } from './figures'
 import { namesOf } from './names'
-import { hasExpired, isDue, moveWorkOrder } from './work-order-moves'
+import { hasExpired, holdOn, isDue, moveWorkOrder } from './work-order-moves'
 import {
   consents,
   evidenceRecords,
@@ -103,6 +103,7 @@ export const medicalOrders: Area = {
             ...pick(work, ORDER),
             ...namesOf(db, { medical_order_id: work.id, patient_id: work.patient_id }),
             visit: seesVisit ? visitOf(db, now, work) : undefined,
+            hold: holdOn(db, work, now)?.message,
             amount: may(DISPATCHERS) ? yuan(keptCents(db, work)) : undefined,
           }),
         ),

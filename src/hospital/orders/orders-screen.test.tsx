@@ -40,15 +40,17 @@ test('a rejection asks first, pays the family back and concludes the assessment'
   await see('已作废')
 })
 
-test("a refused move says the backend's reason, and a double press moves once", async () => {
+test('a double press moves once, and nobody is sent to a family that has not paid', async () => {
   await open({ item: '伤口换药', status: 'pending_payment' })
   await pressTwice('进入评估')
   await see('待医生评估')
   expect(screen.queryByText('操作失败')).toBeNull()
   await press('评估通过·派单')
-  await see('待派单')
-  await press('派单')
-  await told('家属尚未支付，暂不能派单')
+  await see('家属尚未支付，暂不能派单')
+  expect(screen.getByRole('button', { name: '派单' })).toBeDisabled()
+  await press('取消')
+  await told('确认取消该工单？', '确认取消')
+  await see('已取消')
 })
 
 test('a failed read is no empty pool', async () => {

@@ -29,12 +29,12 @@ const QUESTIONS: Partial<
   Record<MedicalOrderStatus, (order: MedicalOrder, me: string) => Question | undefined>
 > = {
   // Nothing is lost with an order that is not paid.
-  cancelled: ({ status }) =>
+  cancelled: ({ status, amount }) =>
     status === 'pending_payment'
       ? undefined
       : {
           title: '取消工单',
-          text: '确认取消该工单？家属已支付的款项将原路退回。',
+          text: `确认取消该工单？${amount === 0 ? '' : '家属已支付的款项将原路退回。'}`,
           yes: '确认取消',
           danger: true,
         },
@@ -80,7 +80,10 @@ export function useOrderMoves(reload: () => unknown) {
       label,
       kind: to === 'rejected' ? 'danger' : 'text',
       busy: move.input?.order.id === order.id && move.input.to === to,
-      disabled: move.isBusy || (to === 'checked_in' && order.visit?.isDue === false),
+      disabled:
+        move.isBusy ||
+        (!!order.hold && to !== 'cancelled') ||
+        (to === 'checked_in' && order.visit?.isDue === false),
       onPress: () => move.run({ order, to }),
     }))
 }

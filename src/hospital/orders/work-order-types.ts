@@ -25,6 +25,8 @@ export interface MedicalOrder extends Named {
   created_at?: string
   /** Who has checked in. */
   nurse_name?: string
+  /** Why it cannot go on yet. */
+  hold?: string
   /** What the family has paid and not got back, in yuan; for who dispatches. */
   amount?: number
   /**
