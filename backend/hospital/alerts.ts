@@ -176,7 +176,11 @@ export const medicalAlerts: Area = {
       const { list, total } = call.db(alerts).page(newestOf(call))
       return {
         rows: list.map(
-          (alert): MedicalRiskAlert => ({ ...pick(alert, FIELDS), ...namesOf(call.db, alert) }),
+          (alert): MedicalRiskAlert => ({
+            ...pick(alert, FIELDS),
+            ...namesOf(call.db, alert),
+            nurse_name: call.db(workOrders).get(alert.medical_order_id ?? 0)?.nurse_name,
+          }),
         ),
         total,
       }

@@ -148,6 +148,8 @@ test("a scan finds each rule's case in the caller's hospital, once", async () =>
     'service_timeout',
     'service_timeout',
   ])
+  const { rows } = (await own('GET risk/alerts')).body
+  expect(rows[0]).toMatchObject({ nurse_name: '周敏' })
   expect(await found(other)).toEqual(['rejection_rate'])
   levers.advanceClock(DAY)
   expect((await hq('POST risk/alerts/scan')).body).toEqual({ created: 0 })

@@ -37,7 +37,7 @@ export function TagsField({ label, name = label, placeholder, mark = '', value, 
             onSubmitEditing={add}
           />
         </View>
-        <Button label="添加" onPress={add} />
+        <Button label="添加" disabled={!text.trim()} onPress={add} />
       </View>
       {value.length > 0 && (
         <RemovableTags

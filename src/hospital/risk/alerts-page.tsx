@@ -27,7 +27,7 @@ const RISK_TYPE_LABEL: Record<RiskType, string> = {
   high_freq_suction: '高频次吸痰/换管',
   nurse_overload: '护士单日高风险单过载',
   service_timeout: '服务超时',
-  visit_missed: '到时无人上门',
+  visit_missed: '到时未开始服务',
   rejection_rate: '上门驳回率异常',
 }
 
@@ -68,7 +68,16 @@ const COLUMNS: Column<MedicalRiskAlert>[] = [
       <StatusPill status={entryIn(RISK_STATUS_LABEL, status) ?? { text: status, tone: 'danger' }} />
     ),
   },
-  { title: '对象', width: 170, cell: (alert) => <Concerned {...alert} /> },
+  {
+    title: '对象',
+    width: 170,
+    cell: (alert) => (
+      <>
+        <Concerned {...alert} />
+        {alert.nurse_name ? <Line quiet>{`执行医护：${alert.nurse_name}`}</Line> : null}
+      </>
+    ),
+  },
   { title: '时间', width: 200, cell: ({ triggered_at }) => `触发 ${timeText(triggered_at)}` },
 ]
 

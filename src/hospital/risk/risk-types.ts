@@ -15,6 +15,8 @@ export interface MedicalRiskAlert extends Named {
   status: 'open' | 'handled' | 'ignored'
   medical_order_id?: number | null
   patient_id?: number | null
+  /** Who has checked in to the visit. */
+  nurse_name?: string
   triggered_at: string
   handled_note?: string | null
   handled_by_name?: string | null

@@ -12,7 +12,7 @@ const QC_ALERT_TYPES: Record<string, StatusEntry> = {
   arrive_manual: { text: '人工到达打卡', tone: 'warning' },
   arrive_no_geocode: { text: '打卡缺坐标', tone: 'danger' },
   dispatch_failed: { text: '派单失败', tone: 'warning' },
-  visit_missed: { text: '到时无人上门', tone: 'danger' },
+  visit_missed: { text: '到时未开始服务', tone: 'danger' },
   complaint_missing: { text: '投诉异常', tone: 'danger' },
 } satisfies Record<AlertType, StatusEntry>
 
