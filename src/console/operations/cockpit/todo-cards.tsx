@@ -1,7 +1,8 @@
 import { View } from 'react-native'
 import { centerTargetOf } from '@/console/inbox'
 import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
-import { useOpens, usePageLink } from '@/console/shell'
+import { useMay, useOpens, usePageLink } from '@/console/shell'
+import { DISPATCHERS, QC_HANDLERS, REVIEWERS, type Rights } from '@/console/shell/rights'
 import { fmtDateTime } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import type { Path } from '@/core/router/safe-router'
@@ -14,7 +15,14 @@ import { asNum } from '../figures'
 import type { CockpitNotice, Todos } from './cockpit-requests'
 
 /** A tile leads to the list that it counts. */
-type Todo = { key: keyof Todos; label: string; path: Path; params: object }
+type Todo = {
+  key: keyof Todos
+  label: string
+  path: Path
+  params: object
+  /** Who can do it. A risk is for all who may open its list. */
+  rights?: Rights
+}
 
 const PRESSING: Todo[] = [
   {
@@ -22,14 +30,22 @@ const PRESSING: Todo[] = [
     label: '待审核护理员',
     path: '/admin/review',
     params: { tab: 'caregivers' },
+    rights: REVIEWERS,
   },
   {
     key: 'pendingComplaints',
     label: '待处理投诉',
     path: '/admin/quality',
     params: { tab: 'complaints', status: 'open' },
+    rights: QC_HANDLERS,
   },
-  { key: 'pendingRefunds', label: '待审退款', path: '/admin/finance', params: { tab: 'refunds' } },
+  {
+    key: 'pendingRefunds',
+    label: '待审退款',
+    path: '/admin/finance',
+    params: { tab: 'refunds' },
+    rights: { codes: ['finance.refund_approve'] },
+  },
 ]
 
 const GIVEN_BACK: Todo = {
@@ -37,6 +53,7 @@ const GIVEN_BACK: Todo = {
   label: '拒单待改派',
   path: '/admin/orders',
   params: { status: 'exception' },
+  rights: DISPATCHERS,
 }
 
 const RISKS: Todo[] = [
@@ -58,6 +75,7 @@ type Notices = Loadable<CockpitNotice[]>
 
 export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices }) {
   const opens = useOpens()
+  const may = useMay()
   const urgent = asNum(todos?.urgentRejected)
   const tile = (todo: Todo, tone: Tone, wide?: boolean) => (
     <TodoTile
@@ -69,7 +87,7 @@ export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices 
       badge={todo === GIVEN_BACK && urgent > 0 ? `紧急 ${urgent}` : undefined}
     />
   )
-  const isOpen = ({ path }: Todo) => opens(path)
+  const isOpen = ({ path, rights }: Todo) => opens(path) && (!rights || may(rights))
   const pressing = (urgent > 0 ? [GIVEN_BACK, ...PRESSING] : [...PRESSING, GIVEN_BACK]).filter(
     isOpen,
   )
