@@ -134,7 +134,7 @@ function Tools({ form }: ItemFormProps) {
             {...form.text('customTool')}
           />
         </View>
-        <Button label="添加" onPress={add} />
+        <Button label="添加" disabled={!customTool.trim()} onPress={add} />
       </View>
     </FormGroup>
   )

@@ -71,7 +71,7 @@ export function QuickQuestions() {
                         onSubmitEditing={addHkQuestion}
                       />
                     </View>
-                    <Button label="添加" onPress={addHkQuestion} />
+                    <Button label="添加" disabled={!typed.trim()} onPress={addHkQuestion} />
                     <Button
                       label="保存配置"
                       busy={save.isBusy}
