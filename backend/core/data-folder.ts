@@ -25,6 +25,12 @@ export const keyFileIn = (dataDir: string) => join(dataDir, 'secret.key')
 
 export const lostKey = (file: string) =>
   new DataFault(
-    `${file} is missing: without it the stored secrets cannot be read. ${WAY_OUT}` +
+    `${file} is missing or empty: without it the stored secrets cannot be read. ${WAY_OUT}` +
       ' Where the setting BACKEND_SECRET_KEY was used, start with it.',
+  )
+
+export const otherKey = () =>
+  new DataFault(
+    'The stored secrets were locked with another key.' +
+      ' Start with the secret.key, or the setting BACKEND_SECRET_KEY, that was used before.',
   )

@@ -53,6 +53,8 @@ interface Origin extends Row {
   scenario: string
   /** The areas that have put their records in. */
   areas: string[]
+  /** Locked with the key of all stored secrets. */
+  lock?: string
 }
 
 const origins = collection<Origin>('origin')
@@ -85,13 +87,15 @@ export function createPlatform<Levers extends AreaLevers>(
   const seed = (wanted: string = options.scenario ?? SCENARIOS[0]) =>
     store.transact((db) => {
       const origin = db(origins).get(1) ?? db(origins).insert({ scenario: wanted, areas: [] })
+      const { lock = secrets.lock('') } = origin
+      secrets.prove(lock)
       const scenario = SCENARIOS.find((name) => name === origin.scenario)
       if (!scenario) throw new Error(`No scenario ${origin.scenario}: ${SCENARIOS.join(', ')}`)
       for (const area of seeded) {
         if (origin.areas.includes(area.name)) continue
         area.seed?.(db, { scenario, now: clock.now(), secrets })
       }
-      db(origins).update(1, { areas: areas.map(({ name }) => name) })
+      db(origins).update(1, { areas: areas.map(({ name }) => name), lock })
     })
   try {
     seed()

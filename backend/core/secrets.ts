@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { Refusal } from './answer'
-import { keyFileIn, lostKey } from './data-folder'
+import { keyFileIn, lostKey, otherKey } from './data-folder'
 
 const MASK = '****'
 const IV_BYTES = 12
@@ -31,6 +31,15 @@ export function openSecrets(dataDir?: string, isNew = true) {
     return Buffer.concat([decipher.update(content), decipher.final()]).toString('utf8')
   }
 
+  /** Stops when another key has locked this: each page with a secret would fail. */
+  function prove(locked: string) {
+    try {
+      unlock(locked)
+    } catch {
+      throw otherKey()
+    }
+  }
+
   /** What a form shows of a secret. The end of a short one would be most of it. */
   function echo(locked: string | undefined) {
     if (!locked) return ''
@@ -47,7 +56,7 @@ export function openSecrets(dataDir?: string, isNew = true) {
     return sent.trim() ? lock(sent.trim()) : undefined
   }
 
-  return { lock, unlock, echo, revise }
+  return { lock, unlock, prove, echo, revise }
 }
 
 function keyOf(dataDir: string | undefined, isNew: boolean) {
@@ -55,9 +64,8 @@ function keyOf(dataDir: string | undefined, isNew: boolean) {
   if (setting) return createHash('sha256').update(setting).digest()
   if (!dataDir) return randomBytes(32)
   const file = keyFileIn(dataDir)
-  if (!existsSync(file)) {
-    if (!isNew) throw lostKey(file)
-    writeFileSync(file, randomBytes(32), { mode: 0o600 })
-  }
-  return readFileSync(file)
+  if (!existsSync(file) && isNew) writeFileSync(file, randomBytes(32), { mode: 0o600 })
+  const key = existsSync(file) && readFileSync(file)
+  if (!key || key.length === 0) throw lostKey(file)
+  return key
 }
