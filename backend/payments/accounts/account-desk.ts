@@ -16,6 +16,7 @@ import type { Cities } from '../../core/scope'
 import type { Secrets } from '../../core/secrets'
 import { senderOf } from '../../core/sender'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { uploadedFile } from '../../files/uploaded-key'
 import { FINANCE_READERS, seesOwned } from '../../finance/sums'
@@ -183,11 +184,14 @@ function changeable(call: Reading, status: CollectionAccount['status']) {
   return { ...account, type }
 }
 
+const signedPartOf = (account: CollectionAccount) => pick(account, ['label', 'details', 'photoKey'])
+
 /** An account as the console reads it. Without `secrets` the legal person's ID number stays out. */
 function answerOf(call: Reading, account: CollectionAccount, secrets?: Secrets): PaymentAccount {
   const { details, photoKey } = account
   return {
     ...pick(account, ['id', 'type', 'label', 'status', 'is_default']),
+    version: versionOf(signedPartOf(account)),
     company_name: details.companyName,
     credit_code: details.creditCode,
     bank_name: details.bankName,
@@ -239,7 +243,8 @@ function changeWithProof(
   before: CollectionAccount | undefined,
   change: () => CollectionAccount,
 ) {
-  const { db, caller, body, logAs } = call
+  const { db, caller, body, request, logAs } = call
+  if (before) refuseOutdated(request, signedPartOf(before))
   const signatureKey = trimmedText(body.signatureKey)
   const file = db(storedFiles).find({ key: signatureKey, ownerId: caller.id })
   const isUsed = db(confirmations).count({ signatureKey }) > 0

@@ -50,7 +50,8 @@ function createWorld() {
       proof,
       get: async (path = '') => (await ask('GET', PATH + path)).body,
       post: (path: string, body?: object) => ask('POST', PATH + path, { body }),
-      put: (id: number, body: object) => ask('PUT', `${PATH}/${id}`, { body }),
+      put: (id: number, body: object, headers = {}) =>
+        ask('PUT', `${PATH}/${id}`, { body, headers }),
     }
   }
   return { ...world, as, hq: as('hq') }
@@ -117,7 +118,10 @@ test('an edit replaces the details, keeps the picture, and is a version of what 
   }
   await hq.put(WECOM, { ...wecom, photoKey: await hq.upload('image/png'), ...(await hq.proof()) })
   await hq.put(WECOM, { ...wecom, label: '微信二', ...(await hq.proof()) })
+  const { version } = (await hq.get()).rows[0]
   await hq.put(DEFAULT, { ...CORPORATE, bankLinkNo: undefined, ...(await hq.proof()) })
+  const overTheirs = await hq.put(DEFAULT, CORPORATE, { 'if-match': version })
+  expect(overTheirs).toMatchObject({ status: 409, body: { code: 'OUTDATED' } })
   const [corporate, edited] = (await hq.get()).rows
   expect(corporate).not.toHaveProperty('bank_link_no')
   expect(edited.photo_url).toContain('/storage/upload/')

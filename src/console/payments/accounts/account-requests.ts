@@ -52,6 +52,14 @@ export const sendChangeCode = () =>
 export const setDefaultAccount = (id: Id, smsCode: string) =>
   write(`${addressOf(id)}/set-default`, { body: { smsCode } })
 
+/** What was signed last: pressed again after a lost answer, the change has to be the same one. */
+let signed = { document: '', key: '' }
+
+async function keyOfSignature(document: string) {
+  if (signed.document !== document) signed = { document, key: await uploadSignature(document) }
+  return signed.key
+}
+
 async function uploadSignature(document: string) {
   const name = `signature-${Date.now()}.svg`
   const type = 'image/svg+xml'
@@ -63,10 +71,10 @@ async function uploadSignature(document: string) {
 
 /** Sends a signed change, again if need be: its code and its signature count once. */
 export async function sendSignedChange(change: Change, content: object, signature: string) {
-  const body = { ...content, signatureKey: await uploadSignature(signature) }
+  const body = { ...content, signatureKey: await keyOfSignature(signature) }
   if (change.mode === 'create') return write(ACCOUNTS, { body })
-  const address = addressOf(change.account.id)
+  const { id, version } = change.account
   return change.mode === 'edit'
-    ? write(address, { method: 'PUT', body })
-    : write(`${address}/${change.mode}`, { body })
+    ? write(addressOf(id), { method: 'PUT', body, version })
+    : write(`${addressOf(id)}/${change.mode}`, { body, version })
 }

@@ -1,3 +1,5 @@
+import type { Versioned } from '@/core/api/api'
+
 /** The types that can be chosen. Any other marks an older account, which nobody can change. */
 export type AccountType = 'corporate' | 'wecom' | 'alipay'
 
@@ -15,7 +17,7 @@ export type AccountDetails = {
 export type DetailKey = keyof AccountDetails
 
 /** An account of the company. Some backends give its details under their written names. */
-export type PaymentAccount = AccountDetails & {
+export type PaymentAccount = Versioned<AccountDetails> & {
   id: number | string
   type: string
   label: string
