@@ -50,6 +50,18 @@ test('a plan is judged once, by the rules of its day', async () => {
   expect((await judged((await issue(MOTHER, '2026-09')).body.id)).ok).toBeNull()
 })
 
+test('an adjustment replaces no newer one, and sent again it changes nothing', async () => {
+  const { hq } = createWorld()
+  const { id } = (
+    await hq('POST', '/care-plans', { elderId: FATHER, planMonth: '2026-08', items: [WALKS] })
+  ).body
+  const adjust = (version: number, remark: string) =>
+    hq('PUT', `/care-plans/${id}`, { items: [WALKS], remark, version })
+  expect((await adjust(1, '加强步行')).body.version).toBe(2)
+  expect(await adjust(1, '减少步行')).toMatchObject({ status: 409, body: { code: 'OUTDATED' } })
+  expect((await adjust(2, '加强步行')).body.version).toBe(2)
+})
+
 test('once its month is over a signed plan takes a review and no adjustment', async () => {
   const { hq, wait } = createWorld()
   const review = () => hq('PUT', '/care-plans/1', { monthlyReview: '执行良好' })

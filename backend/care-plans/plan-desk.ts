@@ -76,6 +76,9 @@ export const planDesk: Area = {
       const { db, now, caller, body, logAs } = call
       const { plan, elder } = deskPlan(call)
       if ('items' in body || !('monthlyReview' in body)) {
+        if ((body.version ?? plan.version) !== plan.version) {
+          throw new Refusal(409, 'OUTDATED', '内容刚刚被更新过，请先查看最新内容')
+        }
         const planning = { db, now, elder, by: staffName(caller) }
         const { version } = adjustPlan(planning, plan, contentOf(body))
         logAs(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)

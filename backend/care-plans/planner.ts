@@ -2,6 +2,7 @@ import type { PlanContent } from '@/console/elders/care-plans/plan-types'
 import { Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
+import { saysAll } from '../core/repeats'
 import type { Db } from '../core/store'
 import type { Elder } from '../family/elders'
 import { requireCompliance } from './compliance'
@@ -28,15 +29,20 @@ export function issuePlan(planning: Planning, planMonth: string, content: PlanCo
   return db(plans).insert({ ...first, ...drawn(planning, planMonth, content) })
 }
 
-/** The version so far is kept, and the family has to sign again. */
+/**
+ * The version so far is kept, and the family has to sign again. One that waits for its signature and
+ * says the same already is what an attempt without an answer has left.
+ */
 export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanContent) {
   const { db, now } = planning
   if (planStatusOf(plan, now) === 'completed') {
     throw new Refusal(409, 'PLAN_COMPLETED', '该计划已完成，不能再调整')
   }
   const { id, version, items, remark, planMonth } = plan
+  const next = drawn(planning, planMonth, content)
+  if (saysAll(plan, next)) return plan
   db(earlierVersions).insert({ planId: id, version, items, remark, archivedAt: localTime(now) })
-  return db(plans).update(id, { version: version + 1, ...drawn(planning, planMonth, content) })
+  return db(plans).update(id, { version: version + 1, ...next })
 }
 
 const MOST_ITEMS = 100

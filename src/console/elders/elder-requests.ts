@@ -66,14 +66,23 @@ export type PlanFilters = { month: string; status: string; keyword: string }
 export const planList = ({ month, status, keyword }: PlanFilters) =>
   rowsOf<PlanRow>('/api/v1/admin/care-plans', { month, status, keyword })
 
+/** The plan that a form changes, whose version may grow meanwhile. */
+export const editedPlan = (plan?: PlanDetail) =>
+  queryOptions({
+    queryKey: [...KEY, 'edited', plan?.id],
+    queryFn: () => readPlan(plan!.id),
+    initialData: plan,
+    gcTime: 0,
+  })
+
 export const readPlan = (id: number) =>
   read<PlanDetail>(path`/api/v1/admin/care-plans/${id}`, { needs: 'id' })
 
 export const createPlan = (body: PlanContent & { elderId?: number; planMonth: string }) =>
   write('/api/v1/admin/care-plans', { body })
 
-export const adjustPlan = (id: number, body: PlanContent) =>
-  write(path`/api/v1/admin/care-plans/${id}`, { method: 'PUT', body })
+export const adjustPlan = (id: number, content: PlanContent, version: number) =>
+  write(path`/api/v1/admin/care-plans/${id}`, { method: 'PUT', body: { ...content, version } })
 
 export const saveReview = (id: number, monthlyReview: string) =>
   write<{ monthlyReview?: string }>(path`/api/v1/admin/care-plans/${id}`, {

@@ -22,7 +22,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { curMonthStr } from '@/domain/care-plans/plan-month'
 import { ageText } from '../archives/archive-rules'
 import type { ElderRow } from '../archives/archive-types'
-import { adjustPlan, createPlan, elderList } from '../elder-requests'
+import { adjustPlan, createPlan, editedPlan, elderList } from '../elder-requests'
 import { EMPTY_ROW, type PlanValues, planContent, planObjection, planStart } from './plan-rules'
 import type { PlanDetail } from './plan-types'
 
@@ -36,12 +36,13 @@ const levelText = (level: number | null, none: string) => (level == null ? none 
 
 /** Edits a care plan, or without one draws up a new one. */
 export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () => void }) {
-  const form = useForm(planStart(plan))
+  const latest = useScreenQuery({ ...editedPlan(plan), enabled: !!plan })
+  const form = useForm(planStart(latest.data))
   const { elder, rows } = form.values
   const save = useAction(
     (values: PlanValues) =>
       plan
-        ? adjustPlan(plan.id, planContent(values))
+        ? adjustPlan(plan.id, planContent(values), Number(values.version))
         : createPlan({
             elderId: values.elder?.id,
             planMonth: values.month,

@@ -39,6 +39,8 @@ export const STATUS_CHOICES = [
 export const EMPTY_ROW = { serviceName: '', freqPerWeek: '', durationMinutes: '', notes: '' }
 
 export type PlanValues = {
+  /** Of the plan that is adjusted. */
+  version?: string
   elder?: Pick<ElderRow, 'id' | 'name' | 'disability_level'>
   month: string
   rows: (typeof EMPTY_ROW)[]
@@ -48,6 +50,7 @@ export type PlanValues = {
 export function planStart(plan?: PlanDetail): PlanValues {
   if (!plan) return { month: curMonthStr(), rows: [EMPTY_ROW], remark: '' }
   return {
+    version: String(plan.version),
     elder: {
       id: plan.elderId,
       name: plan.elderName ?? '',
