@@ -2,6 +2,7 @@ import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { ApiError } from '@/core/api/api'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { centsToYuan, fmtYuan, yuanToCents } from '@/core/format/format'
 import { allOf } from '@/core/query/query-view'
@@ -50,7 +51,9 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
   const { agreements, shownAgreements } = useContracts(['housekeeping'], () =>
     form.set({ isAgreed: false }),
   )
-  const place = usePlaceOrder()
+  const [isPlaced, setPlaced] = useState(false)
+  useLeaveQuestion(remark.trim() !== '' && !isPlaced, '预约尚未提交')
+  const place = usePlaceOrder(() => setPlaced(true))
 
   function handleSubmit(showAgreement: () => void) {
     if (!address) return
@@ -137,7 +140,7 @@ function useQuote(
   }
 }
 
-function usePlaceOrder() {
+function usePlaceOrder(onDone: () => void) {
   const router = useSafeRouter()
   const navigation = useNavigation()
 
@@ -152,6 +155,7 @@ function usePlaceOrder() {
   // After a refusal the screen is read again, the quote and the travel modes with it.
   return useAction(placeHousekeepingOrder, {
     done: (order) => void offerPayment(order),
+    onDone,
     failed: (error) =>
       error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
         ? void showAlert('价格已更新', '服务价格已调整，请刷新费用后重新提交')

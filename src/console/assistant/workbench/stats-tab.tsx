@@ -31,7 +31,9 @@ export function StatsTab() {
   const [provider, setProvider] = useState('')
   const [side, setSide] = useState<AppRole | ''>('')
   const query = useScreenQuery(aiStats({ days, provider, scene: side }))
-  const stats = useLast(query.data)
+  const last = useLast(query.data)
+  // The figures stay while the next are read, but not as those of a period that could not be.
+  const stats = query.error ? query.data : last
   return (
     <>
       <FilterBar>
