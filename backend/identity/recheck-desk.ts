@@ -173,7 +173,7 @@ export const recheckDesk: Area = {
         })
       for (const { id } of free) {
         db(recheckTasks).insert({ accountId: id, reason, hours, status: 'pending', at: now })
-        const content = `${reason}。请在 ${hours} 小时内完成活体复检，逾期将无法接单。`
+        const content = `${reason}。请在 ${hours} 小时内到「认证与资质」完成活体复检，逾期将无法接单。`
         notify(call, id, '请完成活体复检', content)
       }
       logAs(`${free.map(caregiverInLog).join('、') || '无人'}：${reason}`)

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { safeArray } from '@/core/format/safe'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -21,6 +22,7 @@ import type { QualificationSummary } from './qualification-types'
 type Known = { me: CaregiverMe; summary: QualificationSummary }
 
 export function SummaryCard({ me, summary }: Known) {
+  const router = useSafeRouter()
   const missing = safeArray(summary.missingRequired).join('、')
   return (
     <Card className="gap-3">
@@ -40,6 +42,13 @@ export function SummaryCard({ me, summary }: Known) {
       </Text>
       {missing && !nextStepOf(me, summary) ? (
         <Text className="font-semibold">资料已提交，请等待人工审核</Text>
+      ) : null}
+      {me.livenessSummary?.state === 'expired' ? (
+        <Button
+          kind="soft"
+          label="去完成活体复检"
+          onPress={() => router.push('/caregiver/liveness-recheck')}
+        />
       ) : null}
     </Card>
   )

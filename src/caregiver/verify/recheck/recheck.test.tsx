@@ -21,10 +21,11 @@ const PAGE = '/caregiver/liveness-recheck'
 const API = '/api/v1/caregiver/liveness/recheck'
 
 test('a video whose submission failed is submitted once, and only its reviewer lifts the bar', async () => {
-  const backend = await renderApp(PAGE, {
+  const backend = await renderApp('/caregiver/qualifications', {
     login,
     before: ({ levers }) => levers.setCaregiver({ phone, ordersSinceRecheck: 5, isOnline: true }),
   })
+  await press('去完成活体复检')
   const ask = clientOf(backend, login)
   const accept = () => ask('POST', '/api/v1/caregiver/orders/5/accept')
   await see('王秀兰 · 活体复检')
