@@ -98,6 +98,7 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
     banned_until: ban ? localTime(ban.until) : null,
     ban_reason: ban?.reason,
     is_online: isPresent(db, id, now),
+    is_deleted: account.deletedAt !== undefined,
     balance: balanceOf(db, id).balance / 100,
     service_count: db(serviceOrders).count(hers),
     month_orders: db(serviceOrders).count(hers, (order) => takenAt(order).startsWith(month)),

@@ -30,6 +30,8 @@ export interface AdminCaregiverRecord {
   banned_until?: string | null
   ban_reason?: string
   is_online?: boolean
+  /** She has asked for the deletion of her account, and can still have it back. */
+  is_deleted?: boolean
   /** In yuan. */
   balance?: number
   service_count?: number

@@ -5,6 +5,7 @@ const LATER = '2026-05-02T09:30:00+08:00'
 
 test.each([
   [{ status: 'pending_review', banned_until: LATER }, 'pending', '审核中'],
+  [{ is_deleted: true, id_verified: true }, 'deleted', '已认证'],
   [{ banned_until: LATER, dispatch_blocked: true, id_verified: true }, 'banned', '已认证'],
   [{ banned_until: '2026-05-01T09:00:00+08:00' }, 'active', '未认证'],
   [{ dispatch_blocked: true, is_online: false }, 'restricted', '未认证'],

@@ -5,7 +5,7 @@ import { maskPhone, plainPhone } from '@/core/format/phone-number'
 import type { StatusEntry } from '@/core/status/status'
 import { type AdminCaregiverRecord, isWaiting } from '../caregiver-record'
 
-export const ACCOUNT_STATES = {
+const CHOSEN_STATES = {
   active: { text: '正常', tone: 'success' },
   pending: { text: '待审核', tone: 'warning' },
   banned: { text: '封禁', tone: 'danger' },
@@ -13,12 +13,18 @@ export const ACCOUNT_STATES = {
   offline: { text: '离线', tone: 'muted' },
 } as const satisfies Record<string, StatusEntry>
 
+export const ACCOUNT_STATES = {
+  ...CHOSEN_STATES,
+  deleted: { text: '已注销', tone: 'warning' },
+} as const satisfies Record<string, StatusEntry>
+
 export const STATE_CHOICES = [
   ALL,
-  ...Object.entries(ACCOUNT_STATES).map(([key, { text }]) => ({ key, label: text })),
+  ...Object.entries(CHOSEN_STATES).map(([key, { text }]) => ({ key, label: text })),
 ]
 
 export function accStatus(caregiver: AdminCaregiverRecord, now = serverNow()) {
+  if (caregiver.is_deleted) return 'deleted'
   if (isWaiting(caregiver)) return 'pending'
   if (momentOf(caregiver.banned_until ?? '') > now) return 'banned'
   if (caregiver.dispatch_blocked) return 'restricted'
