@@ -37,7 +37,8 @@ test('the cockpit’s bars', () => {
 
 test('rates, changes and periods', () => {
   expect([asPct(87.5), asPct(87.456, 2), asPct(null)]).toEqual(['88%', '87.46%', '—'])
-  expect([changePct(5, 0), changePct(150, 100), changePct(1, 3)]).toEqual([undefined, 50, -66.67])
+  expect([changePct(5, 0), changePct(null, 100)]).toEqual([undefined, undefined])
+  expect([changePct(150, 100), changePct(1, 3)]).toEqual([50, -66.67])
   expect([
     dateAfter('day', '2024-02-28'),
     dateAfter('day', '2023-12-31'),

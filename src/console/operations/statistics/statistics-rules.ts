@@ -80,10 +80,11 @@ export const domainsOf = ({ domain }: StatisticsReport) =>
     stats: metrics.map((metric) => statOf(metric, domain?.[member])),
   }))
 
-/** The change in percent; there is none against nothing. */
+/** The change in percent; there is none against nothing, or without a figure. */
 export function changePct(current: unknown, previous: unknown) {
   const was = asNum(previous)
-  return was === 0 ? undefined : Math.round(((asNum(current) - was) / was) * 10_000) / 100
+  if (was === 0 || current === null) return undefined
+  return Math.round(((asNum(current) - was) / was) * 10_000) / 100
 }
 
 export const isEmptyPeriod = (report: StatisticsReport) =>
