@@ -54,6 +54,9 @@ export const isGuests = ({ source, userId }: DeskTicket) => source === 'housekee
 
 export const handles = (ticket: DeskTicket, isHq: boolean) => isHq || ticket.handledBy === 'city'
 
+export const isOpenTo = (ticket: DeskTicket, isHq: boolean) =>
+  !isArchived(ticket) && handles(ticket, isHq)
+
 export const titleOf = ({ id, subject }: DeskTicket) => `#${id} ${subject}`
 
 export const productOf = ({ source, sourceId }: DeskTicket) =>
@@ -94,7 +97,7 @@ export function menuOf(ticket: DeskTicket, scope: DeskScope, isHq: boolean): Men
       { label: '恢复显示', icon: 'eye', sends: { id, step: 'hide', body: { hidden: false } } },
     ]
   }
-  const mayWork = !isArchived(ticket) && handles(ticket, isHq)
+  const mayWork = isOpenTo(ticket, isHq)
   const entries: (MenuEntry | false)[] = [
     {
       label: pinned ? '取消置顶' : '置顶',

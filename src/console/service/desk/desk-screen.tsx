@@ -101,6 +101,7 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
                       key={ticket.id}
                       ticket={ticket}
                       scope={scope}
+                      isHq={isHq === true}
                       actions={actions}
                       isOpen={ticket.id === openId}
                       isOpening={ticket.id === thread.opening}

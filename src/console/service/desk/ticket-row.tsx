@@ -15,6 +15,7 @@ import { Text } from '@/core/ui/text'
 import {
   hasCity,
   isArchived,
+  isOpenTo,
   NO_CITY,
   productOf,
   REOPEN,
@@ -28,6 +29,7 @@ import type { DeskActions } from './use-desk-actions'
 type Props = {
   ticket: DeskTicket
   scope: DeskScope
+  isHq: boolean
   isOpen: boolean
   isOpening: boolean
   /** What can be done with the ticket; nothing during an inspection. */
@@ -36,7 +38,8 @@ type Props = {
   onMenu: (at: Point) => void
 }
 
-export function TicketRow({ ticket, scope, isOpen, isOpening, actions, onOpen, onMenu }: Props) {
+export function TicketRow(props: Props) {
+  const { ticket, scope, isHq, isOpen, isOpening, actions, onOpen, onMenu } = props
   const { id } = ticket
   const product = productOf(ticket)
   const isUnresolved = ticket.userFeedback === 'unresolved'
@@ -97,13 +100,13 @@ export function TicketRow({ ticket, scope, isOpen, isOpening, actions, onOpen, o
         {actions ? (
           <View className="px-1 pt-1.5">
             <RowMenuButton name={titleOf(ticket)} onMenu={onMenu} />
-            {isArchived(ticket) ? null : (
+            {isOpenTo(ticket, isHq) ? (
               <IconButton
                 icon="box-archive"
                 label={`归档：${titleOf(ticket)}`}
                 {...actions.buttonFor({ id, step: 'resolve' })}
               />
-            )}
+            ) : null}
           </View>
         ) : null}
       </View>
