@@ -108,16 +108,18 @@ export const orderChat: Area = {
   },
 }
 
-/** Messages in their order. A caregiver's bear her name: the order may have changed hands. */
+/** Messages in their order, each with the name of its caregiver: the order may have changed hands. */
 export const messagesOf = (db: Db, where: Pick<Where<Message>, 'orderId' | 'caregiverId'>) =>
   db(orderMessages)
     .list(where)
     .map((message) => {
-      const writer =
-        message.sender_role === 'caregiver' && db(accounts).get(message.caregiverId ?? 0)
+      const caregiver = db(accounts).get(message.caregiverId ?? 0)
+      const name = caregiver && caregiverCard(db, caregiver).name
+      const isHers = message.sender_role === 'caregiver'
       return {
         ...pick(message, ['id', 'sender_role', 'content', 'created_at']),
-        sender_name: writer ? caregiverCard(db, writer).name : undefined,
+        sender_name: isHers ? name : undefined,
+        reader_name: isHers ? undefined : name,
       }
     })
 

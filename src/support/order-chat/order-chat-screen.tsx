@@ -122,16 +122,19 @@ function Messages({ thread, side }: { thread: OrderChatThread; side: CallSide })
   }
   return (
     <View role="log" className="gap-3">
-      {thread.messages.map(({ id, sender_role, sender_name, content, created_at }) => {
+      {thread.messages.map(({ id, sender_role, sender_name, reader_name, content, created_at }) => {
         const isOwn = sender_role === side
+        const other = isOwn ? reader_name : sender_name
         // The header names who has the order now.
-        const isFormer = !isOwn && sender_name && sender_name !== thread.peer?.name
+        const isFormer = other && other !== thread.peer?.name
         return (
           <Bubble
             key={id}
             isOwn={isOwn}
             above={
-              isFormer ? <Text className="text-caption text-muted">{sender_name}</Text> : undefined
+              isFormer ? (
+                <Text className="text-caption text-muted">{isOwn ? `发给${other}` : other}</Text>
+              ) : undefined
             }
             time={fmtTime(created_at)}
           >

@@ -63,12 +63,14 @@ test('it follows the other side until the order ends, and then asks no more', as
   const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
   await caregiver('POST', '/api/v1/caregiver/orders/4/messages', { body: { content: '我出发了' } })
   await see('我出发了')
+  await clientOf(backend, login)('POST', PATH, { body: { content: '门禁是1234' } })
   const next = { id: 4, caregiver: '13800000103' }
   backend.levers.playOrder({ id: 4, move: 'giveBack' })
   backend.levers.playOrder({ ...next, move: 'accept' })
-  // The header names who has the order now, the old message who wrote it.
+  // The header names who has the order now, the old messages who wrote or got them.
   await see('李桂香')
   await see('王秀兰')
+  await see('发给王秀兰')
   for (const move of ['arrive', 'start', 'end', 'complete'] as const) {
     backend.levers.playOrder({ ...next, move })
   }
