@@ -27,7 +27,10 @@ const newOrders = ({ transact }: Backend) =>
 
 const AGREEMENT = /^已阅读并同意《居家养老服务电子协议/
 
-afterEach(dismissActiveDialog)
+afterEach(() => {
+  jest.restoreAllMocks()
+  dismissActiveDialog()
+})
 
 test('a guest sees the price and is asked to log in for the order', async () => {
   const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`)
@@ -101,6 +104,21 @@ test('a whole booking: options, a second elder, the evening, and on to the payme
   })
   await press('去支付')
   await waitFor(() => expect(screen).toHavePathname('/family/order-pay'))
+})
+
+test('an hour that passes while the page lies open is not ordered', async () => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, { login: FAMILY })
+  await press(AGREEMENT, 'checkbox')
+  await press('11:00', 'radio')
+  const { now } = Date
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + 2 * 3_600_000)
+  await press('提交并预付')
+  await see(/^所选上门时间已过，已改为 \S+ 13:00/)
+  expect(newOrders(backend)).toEqual([])
+  await press('OK')
+  await press('提交并预付')
+  await see('下单成功')
+  expect(newOrders(backend)[0]).toMatchObject({ scheduled_time: '13:00' })
 })
 
 test('the price is that of the city of the chosen address', async () => {

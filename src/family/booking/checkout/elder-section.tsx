@@ -130,7 +130,7 @@ function ElderCard({ elder, isSelected, onPress }: CardProps) {
       <Text className="text-muted">{[`${age}岁`, gender].filter(Boolean).join(' · ')}</Text>
       {medical_history ? (
         <Text numberOfLines={1} className="text-caption text-muted">
-          {medical_history}
+          {medical_history === '无' ? '无既往病史' : medical_history}
         </Text>
       ) : null}
     </Press>

@@ -33,9 +33,7 @@ export function ModeSection({ booking: { form, change } }: { booking: Booking })
               <Text numberOfLines={1} className={`font-semibold ${isChosen ? 'text-brand' : ''}`}>
                 {title}
               </Text>
-              <Text numberOfLines={1} className="text-caption text-muted">
-                {text}
-              </Text>
+              <Text className="text-center text-caption text-muted">{text}</Text>
             </ChoiceBox>
           )
         })}

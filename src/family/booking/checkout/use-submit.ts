@@ -7,8 +7,10 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { openPayment } from '@/domain/orders/open-payment'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { explainFailure, explainProblem } from '../place-order'
+import { hint } from '../problem'
 import { placeCareOrder, readTravelMode } from './booking-requests'
 import { orderBodyOf } from './order-body'
+import { withFutureSlot } from './schedule'
 import { firstProblem } from './submit-checks'
 import type { Booking } from './use-booking'
 
@@ -54,6 +56,13 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
     const elders = booking.elders.data
     const addresses = booking.addresses.data
     if (!(await guardTrade('预约服务')) || !elders || !addresses) return
+    const { scheduledDate, scheduledTime } = withFutureSlot(form)
+    // The page may have lain open until its hour was over.
+    if (scheduledDate !== form.scheduledDate || scheduledTime !== form.scheduledTime) {
+      booking.change({ scheduledDate, scheduledTime })
+      const next = `${scheduledDate} ${scheduledTime}`
+      return explainProblem(hint(`所选上门时间已过，已改为 ${next}，请确认后再提交`), router)
+    }
     const problem = firstProblem({
       ...booking,
       selected: booking.picker.selected,
