@@ -72,7 +72,7 @@ export function cityNoticesOf({ service, current }: Known, notOpen?: string): Ci
     notices.push({
       key: 'ip',
       title: `IP 定位不够准确，已为您推荐「${shortCityName(city.city_name)}」`,
-      action: { label: '重新定位', does: 'locate' },
+      action: { label: status === 'locating' ? '定位中…' : '重新定位', does: 'locate' },
     })
   }
   if (realCityUnauthorized && detectedName) {

@@ -1,4 +1,4 @@
-import { View } from 'react-native'
+import { useWindowDimensions, View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Carousel } from '@/core/ui/carousel'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -17,19 +17,21 @@ const ALL_COURSES = { type: 'page', value: 'family-video-list', label: '全部�
 
 export function CarouselBlock({ block, data: _, ...host }: BlockProps<'carousel'>) {
   const { interval, autoPlay, radius = 16 } = block
+  // A narrow phone shows the whole picture too: there are words in it.
+  const height = Math.min(140, (useWindowDimensions().width - 32) * 0.39)
   const slides = listOf(block.slides).filter(({ image }) => image)
   if (slides.length === 0) return <UnsetBlock text="未配置轮播图" />
   return (
     <Carousel
       label="轮播图"
-      height={140}
+      height={height}
       radius={radius}
       interval={interval}
       autoPlay={autoPlay === true}
       pages={slides.map(({ image, link }, index) => (
         // The same picture may stand twice.
         <Tap key={`${index} ${image}`} host={host} to={link} label={link?.label}>
-          <SmartImage uri={image} style={{ height: 140 }} />
+          <SmartImage uri={image} style={{ height }} />
         </Tap>
       ))}
     />

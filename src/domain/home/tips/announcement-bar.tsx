@@ -21,7 +21,7 @@ const WELCOME = {
 
 type Props = { role: AppRole; cityId?: number | null }
 
-/** The platform's news, one line at a time. */
+/** The platform's news, one at a time, and whole: many lead to no page that says more. */
 export function AnnouncementBar({ role, cityId }: Props) {
   const router = useSafeRouter()
   const { data: news = [] } = useScreenQuery({
@@ -47,10 +47,10 @@ export function AnnouncementBar({ role, cityId }: Props) {
         label={text}
         disabled={!target}
         onPress={open}
-        className="flex-row items-center gap-2.5 px-3"
+        className="h-11 flex-row items-center gap-2.5 px-3"
       >
         <Icon name="bullhorn" tone="warning" size={15} />
-        <Text numberOfLines={1} className="flex-1">
+        <Text numberOfLines={2} className="flex-1">
           {text}
         </Text>
         {target ? <Chevron /> : null}

@@ -67,7 +67,7 @@ const BannerTexts = ({ title, subtitle, className = '' }: TextsProps) => (
     <Text numberOfLines={1} className={`text-lead font-bold ${className}`}>
       {title}
     </Text>
-    <Text numberOfLines={2} className={`text-caption ${className || 'text-muted'}`}>
+    <Text numberOfLines={3} className={`text-caption ${className || 'text-muted'}`}>
       {subtitle}
     </Text>
   </View>
