@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import Database from 'libsql'
 import { ANY, among, collection, type Db, openStore } from './store'
 
 interface Job {
@@ -96,4 +97,21 @@ test.each([
   const page = store.transact((db) => db(jobs).page(search))
   expect([page.list.map(({ id }) => id), page.total]).toEqual([ids, total])
   expect(store.work()).toEqual({ seen: before.seen + seen, copied: before.copied + ids.length })
+})
+
+test('a save that ends its transaction by itself, as a full disk does, tells why', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'))
+  const file = join(folder, 'jobs.db')
+  openStore(file).close()
+  const sql = new Database(file)
+  sql.exec(`CREATE TRIGGER full BEFORE INSERT ON records WHEN NEW.json LIKE '%too much%'
+    BEGIN SELECT RAISE(ROLLBACK, 'no room'); END`)
+  sql.close()
+
+  const store = openStore(file)
+  const add = (title: string) => store.transact((db) => db(jobs).insert({ status: 'open', title }))
+  expect(() => add('too much')).toThrow('no room')
+  expect(add('little').id).toBe(1)
+  store.close()
+  rmSync(folder, { recursive: true })
 })

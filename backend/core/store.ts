@@ -207,16 +207,24 @@ function openDisk(file: string) {
   const drop = sql.prepare('DELETE FROM records WHERE collection = ? AND id = ?')
   const count = sql.prepare('INSERT OR REPLACE INTO last_ids VALUES (?, ?)')
 
-  const save = sql.transaction((changes: Change[], last: Map<string, number>) => {
-    for (const { collection, id } of changes) {
-      const record = tables.get(collection)?.get(id)
-      if (record) put.run(collection, id, JSON.stringify(record))
-      else drop.run(collection, id)
+  function save(changes: Change[], last: Map<string, number>) {
+    sql.exec('BEGIN')
+    try {
+      for (const { collection, id } of changes) {
+        const record = tables.get(collection)?.get(id)
+        if (record) put.run(collection, id, JSON.stringify(record))
+        else drop.run(collection, id)
+      }
+      for (const name of new Set(changes.map((change) => change.collection))) {
+        count.run(name, last.get(name) ?? 0)
+      }
+      sql.exec('COMMIT')
+    } catch (error) {
+      // A full disk ends the transaction by itself.
+      if (sql.inTransaction) sql.exec('ROLLBACK')
+      throw error
     }
-    for (const name of new Set(changes.map((change) => change.collection))) {
-      count.run(name, last.get(name) ?? 0)
-    }
-  })
+  }
 
   const close = () => {
     // Closing alone would hold the lock until the statements above are collected.

@@ -48,6 +48,9 @@ export async function streamForm(request: Request, blobs: Blobs, expected: Expec
   } catch (error) {
     file?.destroy()
     if (error instanceof Refusal) throw error
+    // A full disk breaks the form off, and says so only afterwards.
+    const failure = await saving?.catch((cause) => cause)
+    if (failure?.code === 'ENOSPC') throw failure
     throw new Refusal(400, 'BAD_FORM', '请求提交失败：参数格式不正确，请重试')
   }
 }
