@@ -88,7 +88,7 @@ export function createPlatform<Levers extends AreaLevers>(
     store.transact((db) => {
       const origin = db(origins).get(1) ?? db(origins).insert({ scenario: wanted, areas: [] })
       const { lock = secrets.lock('') } = origin
-      secrets.prove(lock)
+      if (dataDir) secrets.prove(lock)
       const scenario = SCENARIOS.find((name) => name === origin.scenario)
       if (!scenario) throw new Error(`No scenario ${origin.scenario}: ${SCENARIOS.join(', ')}`)
       for (const area of seeded) {
