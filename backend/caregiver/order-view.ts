@@ -168,7 +168,7 @@ function elderRecord(elder: Elder, { contacts }: Sight) {
   }
 }
 
-/** The same record in the names that lists use: they have none for medication and special care. */
+/** An elder's record in the names that lists use: they have none for medication and special care. */
 function elderEntry(elder: Elder, sight: Sight): OrderElder {
   const { id_card_no, medications: _, special_care: __, ...record } = elderRecord(elder, sight)
   const named = Object.entries(record).map(([field, value]) => [`elder_${field}`, value])

@@ -40,7 +40,8 @@ export function priceRequest(db: Db, body: Fields, elderCount: number, now = 0) 
     scheduledDate: String(body.scheduledDate ?? ''),
     scheduledTime: String(body.scheduledTime ?? ''),
   }
-  const [today, hour] = [localTime(now).slice(0, 10), localTime(now).slice(11, 16)]
+  const today = localTime(now).slice(0, 10)
+  const hour = localTime(now).slice(11, 16)
   const isAtOnce = asked.scheduledDate === today && asked.scheduledTime < hour
   const price = priceOf({
     ...asked,

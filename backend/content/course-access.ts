@@ -19,11 +19,14 @@ interface Reader {
 export const isOnOffer = ({ status, audience }: VideoCourseRecord) =>
   status === 'published' && audience !== 'caregiver'
 
-/** The course of a request's path, or 404. */
+/** The course of a request's path while it is on offer, or 404. */
 export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
   ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer)
 
-/** The same, also off sale for whoever has bought it: "永久观看" was promised. */
+/**
+ * The course of a request's path, or 404. Whoever has bought it reaches it off sale too: "永久观看" was
+ * promised.
+ */
 export const openedCourse = (call: Reader & { params: Record<string, string> }) =>
   ownOr404(call.db(videoCourses).get(Number(call.params.id)), isOpenTo(call))
 
@@ -58,7 +61,7 @@ export function membershipPeriods(db: Db, accountId: number) {
     })
 }
 
-/** The same day and hour in China; in a shorter month its last day. */
+/** The moment some months later, at the same day and hour in China; in a shorter month its last day. */
 function monthsAfter(time: number, months: number) {
   const local = localTime(time)
   const [year = 0, month = 0, day = 0] = local.slice(0, 10).split('-').map(Number)

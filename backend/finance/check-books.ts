@@ -52,11 +52,12 @@ const reversalsMakeTheirRefunds: Rule = ({ db }) =>
       ]
     })
 
+const amountOf = ({ amount }: { amount: number }) => cents(amount)
+
 /** Such an order holds no money that is still to be split. */
 const HOLDS_NOTHING = ['pending_payment', 'cancelled', 'refunded', 'completed']
 
 const paymentsAreAccountedFor: Rule = ({ db }) => {
-  const amountOf = ({ amount }: { amount: number }) => cents(amount)
   // What a hospital has done is settled by the month, and never split.
   const orders = db(serviceOrders).list((one) => !isHospitals(one) || one.status !== 'completed')
   const brought = totalOf(orders.map(({ series }) => series?.brought_cents ?? 0))
@@ -136,7 +137,6 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
 
 /** Goods are paid once or not at all, and shared without a rest. */
 const goodsAreAccountedFor: Rule = ({ db }) => {
-  const amountOf = ({ amount }: { amount: number }) => cents(amount)
   return db(mallOrders)
     .list()
     .flatMap(({ id: mall_order_id, order_no, status, ...order }) => {

@@ -13,7 +13,7 @@ export const ownedWhere = ({ where, only }: Pick<Cities, 'where' | 'only'>): Own
   former_id: only === undefined ? ANY : undefined,
 })
 
-/** The same for one record, such as a bank account: another operator of the city has its own. */
+/** Whether a console sees what belongs to one operator, such as a bank account. */
 export const seesOwned = ({ reaches, only }: Cities, { city_id, former_id }: Partial<Books>) =>
   reaches(city_id) && (former_id === undefined || only === undefined)
 

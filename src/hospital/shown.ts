@@ -17,13 +17,6 @@ export const fmtRate = (rate: number | undefined) => `${((Number(rate) || 0) * 1
 
 export const rejectsTooMany = (rate: number | undefined) => Number(rate) > 0.3
 
-/** The choices of a table of labels, in its order. */
-export const choicesOf = <Key extends string>(table: Record<Key, string | StatusEntry>) =>
-  (Object.entries(table) as [Key, string | StatusEntry][]).map(([key, entry]) => ({
-    key,
-    label: typeof entry === 'string' ? entry : entry.text,
-  }))
-
 /** The `failed` of a `useAction`: a toast, but none for a lapsed login or a missing right. */
 export const unlessDenied = (error: unknown) =>
   error instanceof ApiError && [401, 403].includes(error.status) ? undefined : apiErrorText(error)

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError, NoAnswer } from '@/core/api/api'
+import { NoAnswer } from '@/core/api/api'
+import { isGone } from '@/core/api/api-error'
 import { path, read, readIfChanged, readList, write } from '@/core/api/request'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
@@ -61,9 +62,6 @@ export const housekeepingItem = (id: number | undefined) =>
             throw error
           }),
   })
-
-const isGone = (error: unknown) =>
-  error instanceof ApiError && (error.status === 404 || /不存在|下架/.test(error.message))
 
 export interface HousekeepingInquiry {
   name: string

@@ -1,5 +1,5 @@
 import { serverNow } from '@/core/api/server-clock'
-import { momentOf } from '@/core/format/format'
+import { dotted, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { HousekeepingItem } from './housekeeping-item'
 
@@ -44,8 +44,6 @@ export const fromPrice = ({ price, start_price, pricing_unit: unit }: Priced) =>
   amount: Number(start_price) > 0 ? Number(start_price) : Number(price),
   suffix: unit === 'per_hour' ? '/小时起' : unit === 'per_sqm' ? '/平米起' : '起',
 })
-
-export const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
 export const metaLine = (item: HousekeepingItem) =>
   dotted(

@@ -111,8 +111,18 @@ const isListed = (call: Call, product: ProductRecord) =>
 
 /** What the editor changes. Orders move the stock all the time, and a save allows for that. */
 const formPart = (product: ProductRecord) => ({
-  ...pick(product, [...PRODUCT_TEXTS, 'name', 'category', 'description', 'pictures', 'quals']),
-  ...pick(product, ['is_first_experience', 'tags', 'delivery_days', 'freight']),
+  ...pick(product, [
+    ...PRODUCT_TEXTS,
+    'name',
+    'category',
+    'description',
+    'pictures',
+    'quals',
+    'is_first_experience',
+    'tags',
+    'delivery_days',
+    'freight',
+  ]),
   skus: product.skus.map(({ stock: _, ...sku }) => sku),
 })
 

@@ -23,7 +23,7 @@ export function plainText(value: unknown, most: number, label: string) {
   return text
 }
 
-/** The same question in the knowledge base, if it came from the pool. Both always say the same. */
+/** A question's entry in the knowledge base, if it has one. Both always say the same. */
 const twinOf = (db: Db, faqId: number) =>
   db(knowledgeEntries).find({ source_type: 'faq', source_id: faqId })
 

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { fmtSeconds } from '@/core/format/format'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
@@ -8,7 +9,7 @@ import { useColor } from '@/core/ui/use-color'
 import { answeredCount } from '../answers'
 import { QuestionCard } from '../question-cards'
 import type { ExamResult } from '../study-types'
-import { clockText, handInQuestion } from './exam-rules'
+import { handInQuestion } from './exam-rules'
 import type { Sitting } from './sitting'
 import { useSitting } from './use-sitting'
 
@@ -42,7 +43,7 @@ export function AnsweringView({ sitting, onResult }: Props) {
           className={`rounded-full px-4 py-1.5 ${seconds < 60 ? 'bg-danger' : 'bg-surface/15'}`}
         >
           <Text className="text-title font-bold text-surface tabular-nums">
-            {clockText(seconds)}
+            {fmtSeconds(seconds)}
           </Text>
         </View>
       </View>

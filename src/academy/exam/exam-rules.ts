@@ -1,4 +1,3 @@
-import { twoDigits } from '@/core/format/format'
 import type { CaregiverStudyDetail } from '../study-types'
 
 export const hasAttemptsLeft = ({ used_retry = 0, retry_times = 0 }: CaregiverStudyDetail) =>
@@ -10,9 +9,6 @@ export function startNote(detail: CaregiverStudyDetail) {
   if (detail.target_type !== 'paper' && detail.can_exam === false) return '完成全部章节后可参加考试'
   return hasAttemptsLeft(detail) ? undefined : '已用尽答题次数'
 }
-
-export const clockText = (seconds: number) =>
-  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
 
 export function handInQuestion(answered: number, total: number) {
   const open = answered < total ? `，还有 ${total - answered} 题未作答` : ''

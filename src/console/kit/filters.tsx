@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
 import { plainPhone } from '@/core/format/phone-number'
+import type { StatusEntry } from '@/core/status/status'
 import { Text } from '@/core/ui/text'
 import { arrowKeys } from './arrow-keys'
 import { Button } from './button'
@@ -24,6 +25,13 @@ export type Choice<Key> = { key: Key; label: string; count?: number; disabled?: 
 /** The choices of names that are their own keys. */
 export const asChoices = <Name extends string>(names: readonly Name[]) =>
   names.map((name) => ({ key: name, label: name }))
+
+/** The choices of a table of texts or states, in its order. */
+export const choicesIn = <Key extends string>(table: Record<Key, string | StatusEntry>) =>
+  (Object.entries(table) as [Key, string | StatusEntry][]).map(([key, entry]) => ({
+    key,
+    label: typeof entry === 'string' ? entry : entry.text,
+  }))
 
 type ChipsProps<Key> = {
   label: string

@@ -1,4 +1,6 @@
 // The console kit. Other folders take it from here: `import { … } from '@/console/kit'`.
+
+export { dotted } from '@/core/format/format'
 export { type Action, Button, IconButton } from './button'
 export { CardGrid, Grid } from './card-grid'
 export { CheckField, ChecksField, ChipsField, ChoiceField, SwitchField, Toggle } from './choices'
@@ -7,7 +9,6 @@ export { CopyButton } from './copy-button'
 export { DateField } from './date-field'
 export { DateRange } from './date-range'
 export { Dialog, Drawer, FormDialog } from './dialog'
-export { dotted } from './dotted'
 export { ExportButton, useExport } from './export-button'
 export { FactRow } from './fact-rows'
 export { Facts, Timeline } from './facts'
@@ -32,7 +33,15 @@ export {
   StatTiles,
 } from './figures'
 export { ALL, asFilter, fits, orAll } from './filter-values'
-export { asChoices, Chips, type Choice, FilterBar, LiveSearch, SearchField } from './filters'
+export {
+  asChoices,
+  Chips,
+  type Choice,
+  choicesIn,
+  FilterBar,
+  LiveSearch,
+  SearchField,
+} from './filters'
 export { cardFacts, type IdCardRecord } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
@@ -68,6 +77,7 @@ export {
 } from './publish-preview'
 export { QuickSearch } from './quick-search'
 export { ReasonDialog, RejectDialog } from './reason-dialog'
+export { REVIEW_STATUS } from './review-status'
 export { hasUploadingPicture, RichEditor } from './rich-editor'
 export { menuGestures, RowMenu, RowMenuButton } from './row-menu'
 export { moved, RowsField } from './rows-field'

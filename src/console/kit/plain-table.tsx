@@ -33,7 +33,7 @@ export type PlainTableProps<Row> = {
   highlighted?: Keyed
   /** A click anywhere on a row, or Enter on it. Its buttons keep their own presses. */
   onRowPress?: (row: Row) => void
-  /** The same for rows that lead to a page, which a second tab can open too. */
+  /** The page to which a row leads: unlike `onRowPress`, a second tab can open it too. */
   rowLink?: (row: Row) => Link | undefined
   /** Gives what stands under a row, as wide as the table: a reason, a reply, or what it unfolds. */
   note?: (row: Row) => ReactNode

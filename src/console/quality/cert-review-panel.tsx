@@ -2,9 +2,11 @@ import {
   ALL,
   Chips,
   type Column,
+  choicesIn,
   FailureNotice,
   FilterBar,
   Line,
+  REVIEW_STATUS,
   RejectDialog,
   Table,
   Thumbnails,
@@ -16,21 +18,11 @@ import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { certList, reviewCert, workerTypeOptions } from './quality-requests'
 import type { AdminCertRecord } from './quality-types'
 
-const CERT_REVIEW_STATUS = {
-  pending: { text: '待审核', tone: 'warning' },
-  approved: { text: '已通过', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
-
-const STATUS_CHOICES = [
-  ...Object.entries(CERT_REVIEW_STATUS).map(([key, { text }]) => ({ key, label: text })),
-  ALL,
-]
+const STATUS_CHOICES = [...choicesIn(REVIEW_STATUS), ALL]
 
 const statusOf = ({ status }: AdminCertRecord) =>
   status === 'approved' || status === 'rejected' ? status : 'pending'
@@ -60,7 +52,7 @@ const COLUMNS: Column<AdminCertRecord>[] = [
   {
     title: '状态',
     width: 84,
-    cell: (cert) => <StatusPill status={CERT_REVIEW_STATUS[statusOf(cert)]} />,
+    cell: (cert) => <StatusPill status={REVIEW_STATUS[statusOf(cert)]} />,
   },
 ]
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError } from '@/core/api/api'
+import { isGone } from '@/core/api/api-error'
 import { BASE } from '@/core/api/base'
 import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
@@ -83,9 +83,6 @@ export const courseView = (id: number) =>
     // Its addresses expire, and a player keeps the one that it began with.
     gcTime: 0,
   })
-
-const isGone = (error: unknown) =>
-  error instanceof ApiError && (error.status === 404 || /不存在|下架/.test(error.message))
 
 const withOrigin = (item: CourseMedia) =>
   item.file_url?.startsWith('/') ? { ...item, file_url: BASE + item.file_url } : item

@@ -53,6 +53,10 @@ export function fmtDate(text: string | null | undefined): string {
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
+/** Writes seconds as "01:05". */
+export const fmtSeconds = (seconds: number) =>
+  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
+
 export function fmtDurationMin(minutes: Amount): string {
   const total = Math.max(0, Math.round(toFinite(minutes)))
   if (total === 0) return ''
@@ -93,3 +97,6 @@ export function safeRender(value: unknown): string {
   const text = String(value)
   return text === '[object Object]' ? '' : text
 }
+
+/** The parts that are there, with dots between them. */
+export const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')

@@ -28,6 +28,9 @@ export const ORDER_STATUS_FILTERS: { key: OrderStatus | 'all'; label: string }[]
   })),
 ]
 
+/** Whether an order has ended without its service, or is about to. */
+export const isCalledOff = (status = '') => ['cancelled', 'refunding', 'refunded'].includes(status)
+
 /** The states of sign-ups for community activities. */
 export const ACTIVITY_ORDER_STATUS = {
   ...ORDER_STATUS,

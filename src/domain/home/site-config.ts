@@ -16,6 +16,9 @@ export interface SiteConfig {
   platformInfo?: PlatformInfo
 }
 
+/** The company that runs the platform, where the backend names none. */
+export const COMPANY_NAME = process.env.EXPO_PUBLIC_COMPANY_NAME || '晴禾乐居养老服务有限公司'
+
 /** Who runs the platform. An empty text counts as none. */
 interface PlatformInfo {
   slogan?: string

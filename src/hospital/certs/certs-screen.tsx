@@ -6,13 +6,13 @@ import {
   Inline,
   Line,
   Notice,
+  REVIEW_STATUS,
   Section,
   Table,
   Thumbnails,
   useOpened,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import type { StatusEntry } from '@/core/status/status'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { entryFor } from '../shown'
@@ -27,14 +27,8 @@ import {
 } from './cert-form'
 import { institutionCerts } from './cert-requests'
 
-const INSTITUTION_CERT_STATUS = {
-  pending: { text: '待审核', tone: 'warning' },
-  approved: { text: '已通过', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
-
 function statusOf({ status }: MedicalCertRecord) {
-  const entry = entryFor(INSTITUTION_CERT_STATUS, status)
+  const entry = entryFor(REVIEW_STATUS, status)
   return typeof entry === 'string' ? ({ text: entry, tone: 'muted' } as const) : entry
 }
 

@@ -2,6 +2,7 @@ import {
   asChoices,
   ChipsField,
   ChoiceField,
+  choicesIn,
   decimalOf,
   digitsOf,
   Field,
@@ -18,7 +19,6 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { SmartImage } from '@/core/ui/smart-image'
-import { choicesOf } from '../shown'
 import {
   formFromItem,
   ITEM_CERT_OPTIONS,
@@ -80,7 +80,7 @@ export function ItemFormModal({ editing, onClose, onCreated }: Props) {
       <ChoiceField
         label="Tab 归组"
         required
-        choices={choicesOf(MEDICAL_TAB_LABEL)}
+        choices={choicesIn(MEDICAL_TAB_LABEL)}
         {...form.choice('tab_key')}
       />
       <FormRow>
@@ -102,13 +102,13 @@ export function ItemFormModal({ editing, onClose, onCreated }: Props) {
         <ChoiceField
           label="服务形式"
           required
-          choices={choicesOf(SERVICE_FORM_LABEL)}
+          choices={choicesIn(SERVICE_FORM_LABEL)}
           {...form.choice('service_form')}
         />
         <ChoiceField
           label="风险等级"
           required
-          choices={choicesOf(ITEM_RISK)}
+          choices={choicesIn(ITEM_RISK)}
           value={risk_level}
           onChange={(risk) => form.set(pickRisk(risk))}
         />
@@ -121,7 +121,7 @@ export function ItemFormModal({ editing, onClose, onCreated }: Props) {
         <ChoiceField
           label="医嘱要求"
           required
-          choices={choicesOf(ORDER_REQUIRED_LABEL)}
+          choices={choicesIn(ORDER_REQUIRED_LABEL)}
           {...form.choice('order_required')}
         />
       )}

@@ -6,6 +6,7 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  choicesIn,
   EmptyState,
   FailureNotice,
   FilterBar,
@@ -21,7 +22,7 @@ import {
 } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { choicesOf, entryFor } from '../shown'
+import { entryFor } from '../shown'
 import { UNPAGED } from '../use-rows'
 import {
   ITEM_RISK,
@@ -35,10 +36,10 @@ import { medicalItems, NO_FILTERS, removeItem, toggleStatus } from './item-reque
 import type { MedicalItem } from './item-types'
 
 const FILTERS = [
-  ['tab', '归组', choicesOf(MEDICAL_TAB_LABEL)],
-  ['form', '形式', choicesOf(SERVICE_FORM_LABEL)],
-  ['risk', '风险', choicesOf(ITEM_RISK)],
-  ['status', '状态', choicesOf(SALE_STATUS)],
+  ['tab', '归组', choicesIn(MEDICAL_TAB_LABEL)],
+  ['form', '形式', choicesIn(SERVICE_FORM_LABEL)],
+  ['risk', '风险', choicesIn(ITEM_RISK)],
+  ['status', '状态', choicesIn(SALE_STATUS)],
 ] as const
 
 const isStandard = ({ source }: MedicalItem) => source === 'hq'

@@ -3,6 +3,7 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  choicesIn,
   FilterBar,
   fmtAmount,
   Line,
@@ -10,13 +11,13 @@ import {
   Table,
   useExport,
 } from '@/console/kit'
-import { choicesOf, fmtRate, rejectsTooMany } from '../shown'
+import { fmtRate, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { LEDGER_EXPORT, reportSummary } from './money-requests'
 import type { MedicalReportRow } from './money-types'
 import { sumOf } from './sums'
 
-const MEDICAL_REPORT_DIMENSIONS = choicesOf<string>({
+const MEDICAL_REPORT_DIMENSIONS = choicesIn<string>({
   org: '按机构',
   nurse: '按护士',
   tab: '按Tab',

@@ -1,9 +1,9 @@
-import { ChoiceField, Field, FormDialog, SelectField } from '@/console/kit'
+import { ChoiceField, choicesIn, Field, FormDialog, SelectField } from '@/console/kit'
 import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { medicalOrders } from '../orders/order-requests'
-import { choicesOf, dayOf, unlessDenied, workOf } from '../shown'
+import { dayOf, unlessDenied, workOf } from '../shown'
 import { type IncidentForm, type Review, recordIncident, reviewIncident } from './risk-requests'
 import type { IncidentType, MedicalIncident } from './risk-types'
 
@@ -47,7 +47,7 @@ export function IncidentDialog({ onClose }: { onClose: () => void }) {
       <ChoiceField
         label="类型"
         required
-        choices={choicesOf(INCIDENT_TYPE_LABEL)}
+        choices={choicesIn(INCIDENT_TYPE_LABEL)}
         {...form.choice('type')}
       />
       <Field
@@ -79,7 +79,7 @@ export function IncidentDialog({ onClose }: { onClose: () => void }) {
   )
 }
 
-const OUTCOMES = choicesOf({ reviewed: '已复盘', closed: '已关闭' })
+const OUTCOMES = choicesIn({ reviewed: '已复盘', closed: '已关闭' })
 
 export function ReviewDialog({
   incident,

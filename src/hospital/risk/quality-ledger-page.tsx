@@ -2,6 +2,7 @@ import { useState } from 'react'
 import {
   type Column,
   ConsolePage,
+  choicesIn,
   Line,
   Notice,
   Table,
@@ -12,14 +13,14 @@ import {
 import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { choicesOf, entryFor, fmtRate, rejectsTooMany } from '../shown'
+import { entryFor, fmtRate, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { Concerned } from './concerned'
 import { INCIDENT_TYPE_LABEL, IncidentDialog, ReviewDialog } from './incident-dialogs'
 import { incidents, rejectionStats } from './risk-requests'
 import type { MedicalIncident, MedicalRejectionStat } from './risk-types'
 
-const TABS = choicesOf({ rejections: '上门驳回统计', incidents: '不良事件' })
+const TABS = choicesIn({ rejections: '上门驳回统计', incidents: '不良事件' })
 
 export function QualityLedgerPage() {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('rejections')

@@ -1,7 +1,12 @@
 import type { FormErrors } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { safeObject } from '@/core/format/safe'
-import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
+import {
+  type BusinessProfile,
+  type BusinessType,
+  HOUSE_TYPES,
+  TIMES_OF_DAY,
+} from '@/domain/catalog/business-profile'
 
 export const MOST_PHOTOS = 3
 
@@ -34,7 +39,7 @@ const HOUSE: Question[] = [
     key: 'houseType',
     label: '房屋类型',
     missing: '请选择房屋类型',
-    options: { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' },
+    options: HOUSE_TYPES,
   },
   { key: 'area', ...AREA, missing: '请填写房屋面积' },
   {
@@ -97,13 +102,7 @@ export const WISHES: Question[] = [
   {
     key: 'timePreference',
     label: '服务时段偏好',
-    options: {
-      morning: '上午',
-      noon: '中午',
-      afternoon: '下午',
-      evening: '晚上',
-      flexible: '随时',
-    },
+    options: TIMES_OF_DAY,
   },
   {
     key: 'specialNeeds',

@@ -12,15 +12,13 @@ import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import { type PolicyAgreement, policyAgreements } from '@/domain/agreements/policy-agreements'
-import type { SiteConfig } from '@/domain/home/site-config'
+import { COMPANY_NAME, type SiteConfig } from '@/domain/home/site-config'
 import { siteConfig } from '@/domain/home/use-site-watch'
 import { PageHeader } from '@/session/page-header'
 import { SupportPhones } from '../hotlines/hotlines'
 import { brand } from './about-requests'
 
 type Info = NonNullable<SiteConfig['platformInfo']>
-
-const COMPANY = process.env.EXPO_PUBLIC_COMPANY_NAME || '晴禾乐居养老服务有限公司'
 
 /** Tells who the app is and who runs it. Both apps show it, to guests too. */
 export function AboutPage() {
@@ -37,7 +35,7 @@ export function AboutPage() {
           {({ brand, site, policies }) => {
             const info = site.platformInfo ?? {}
             const intro = info.intro || info.aboutText
-            const company = info.companyName || COMPANY
+            const company = info.companyName || COMPANY_NAME
             return (
               <>
                 <Identity name={brand.app_name || '晴禾乐居'} icon={brand.icon_url} info={info} />

@@ -1,4 +1,4 @@
-import { fmtDateTime, twoDigits } from '@/core/format/format'
+import { fmtDateTime } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 
 /** How a call went. Its tone is one that the dark card has as well. */
@@ -30,10 +30,6 @@ export function maskX(xNumber: string | null | undefined): string {
   if (!text) return '—'
   return text.length <= 7 ? text : `${text.slice(0, 3)}****${text.slice(-4)}`
 }
-
-/** Writes seconds as "01:05". */
-export const fmtElapsed = (seconds: number) =>
-  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
 
 /** Writes a talk's length as "1分5秒"; empty for a call in which nobody talked. */
 export function talkTime(duration: number | null): string {

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { fmtSeconds } from '@/core/format/format'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { Icon } from '@/core/ui/icon/icon'
@@ -7,7 +8,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { CallCard, type CallLook } from './call-look'
-import { fmtElapsed, maskX } from './call-texts'
+import { maskX } from './call-texts'
 import { isLive, type PrivacyCall } from './use-privacy-dial'
 
 interface Props {
@@ -74,7 +75,7 @@ export function DialPanel({ call, look, isSimulation, onHangup, onClose }: Props
 
 function statusLine({ state, elapsed, failure }: PrivacyCall) {
   if (state === 'dialing') return '正在发起呼叫…'
-  if (state === 'connected') return `通话中 ${fmtElapsed(elapsed)}`
-  if (state === 'ended') return `已结束 · 通话时长 ${fmtElapsed(elapsed)}`
+  if (state === 'connected') return `通话中 ${fmtSeconds(elapsed)}`
+  if (state === 'ended') return `已结束 · 通话时长 ${fmtSeconds(elapsed)}`
   return failure || '呼叫失败'
 }

@@ -1,12 +1,12 @@
 import type { ComponentProps } from 'react'
 import { View } from 'react-native'
+import { fmtSeconds } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Spinner } from '@/core/ui/spinner'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CallSide } from '../calls/call-record'
-import { fmtElapsed } from '../calls/call-texts'
 import { CallBox } from './call-box'
 import type { useVoiceCall, VoiceCall } from './use-voice-call'
 
@@ -62,7 +62,7 @@ const REMINDED = ['已向对方发送接听提醒（对方 30 秒内未接听将
 
 function statusOf(call: VoiceCall): { title: string; tone?: string; notes: string[] } {
   const room = call.room || '…'
-  const time = fmtElapsed(call.elapsed)
+  const time = fmtSeconds(call.elapsed)
   switch (call.state) {
     case 'connecting':
       return { title: `正在接通房间 ${room}，请稍候`, notes: REMINDED }

@@ -4,6 +4,7 @@ import {
   Button,
   Chips,
   type Column,
+  choicesIn,
   FilterBar,
   Inline,
   Line,
@@ -23,10 +24,7 @@ import { courseList, removeCourse, togglePublish } from './course-requests'
 import { COURSE_STATUS } from './course-rules'
 import type { Course } from './course-types'
 
-const STATUS_FILTERS = [
-  ALL,
-  ...Object.entries(COURSE_STATUS).map(([key, { text }]) => ({ key, label: text })),
-]
+const STATUS_FILTERS = [ALL, ...choicesIn(COURSE_STATUS)]
 
 const COLUMNS: Column<Course>[] = [
   { title: '封面', width: 140, cell: (course) => <CoverTile uri={course.cover_url} icon="book" /> },

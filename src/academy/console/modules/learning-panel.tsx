@@ -6,6 +6,7 @@ import {
   Chips,
   ChoiceField,
   type Column,
+  choicesIn,
   Field,
   FilterBar,
   FormDialog,
@@ -33,7 +34,7 @@ import {
   moduleLine,
 } from './module-rules'
 
-const ROOMS = Object.entries(CLASSROOMS).map(([key, label]) => ({ key, label }))
+const ROOMS = choicesIn(CLASSROOMS)
 const ROOM_FILTERS = [ALL, ...ROOMS]
 
 const COLUMNS: Column<LearningModule>[] = [

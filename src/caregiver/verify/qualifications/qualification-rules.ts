@@ -1,5 +1,6 @@
 import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
+import { IDENTITY_PAPERS } from '@/domain/id-card/identity-papers'
 import type { CaregiverCert, CaregiverMe } from '../../work/caregiver-me'
 import type {
   CertPlanItem,
@@ -36,16 +37,8 @@ export const itemWith = (items: QualificationItem[] | undefined, key: string) =>
 const isHandedIn = (item?: QualificationItem) =>
   item?.status === 'approved' || item?.status === 'pending'
 
-const NO_CERTS = [
-  '身份证人像面',
-  '身份证国徽面',
-  '身份证人像面照片',
-  '身份证国徽面照片',
-  '银行卡信息',
-]
-
 export const otherCerts = ({ certs }: CaregiverMe) =>
-  safeArray(certs).filter(({ cert_type }) => !NO_CERTS.includes(cert_type))
+  safeArray(certs).filter(({ cert_type }) => !IDENTITY_PAPERS.includes(cert_type))
 
 export function certBadge({ expired, expiring, status }: CaregiverCert): StatusEntry {
   if (expired) return { text: '已过期', tone: 'danger' }

@@ -2,13 +2,12 @@ import { useRef, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Chips } from '@/core/ui/chips'
-import { lazyPart } from '@/core/ui/lazy-part'
 import { Screen } from '@/core/ui/screen'
 import { ErrorLine, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { MapBox } from '@/device/map/map-box'
 import { getMapKey } from '@/device/map/map-keys'
 import { MapLegend } from '@/device/map/map-legend'
+import { MAP_HEIGHT, ScreenMap } from '@/device/map/screen-map'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import {
@@ -23,13 +22,6 @@ import {
 import { OwnPlaceCard, useOwnPlace } from './own-place'
 import { orderPins } from './pin-requests'
 import { PinRow } from './pin-row'
-
-const MAP_HEIGHT = 330
-
-const MapView = lazyPart(
-  async () => (await import('@/device/map/map-view')).MapView,
-  <MapBox height={MAP_HEIGHT}>{null}</MapBox>,
-)
 
 /** Where the open, the taken and the completed orders are. */
 export function CgMapScreen() {
@@ -53,7 +45,7 @@ function OrdersMap() {
       <PageHeader title="服务地图" />
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         <OwnPlaceCard {...own} />
-        <MapView
+        <ScreenMap
           mapKey={getMapKey('caregiver')}
           height={MAP_HEIGHT}
           markers={[...ownMarker, ...shown.map(markerOf)]}

@@ -1,5 +1,6 @@
 import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
 import { palette } from '@/core/ui/theme'
+import { FIRST_CENTRE } from '@/device/map/screen-map'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
 import type { MapPoint } from '@/device/places/place-requests'
 import { isForHome } from '@/domain/orders/service-order'
@@ -22,7 +23,6 @@ export const OWN_MARKER = { id: 'me', title: '我的位置', color: palette.pinO
 
 const CITY_ZOOM = 12
 const STREET_ZOOM = 15
-const DEFAULT_CENTRE = { lat: 29.56301, lng: 106.55156 }
 
 export interface OrderPin extends MapPoint {
   orderId: number
@@ -85,6 +85,6 @@ type Sight = { located?: MapPoint; own?: MapPoint; pins: OrderPin[]; filter: Pin
  * comes later.
  */
 export function regionOf({ located, own, pins, filter }: Sight): MapRegion {
-  const { lat, lng } = located ?? own ?? shownPins(pins, filter)[0] ?? pins[0] ?? DEFAULT_CENTRE
+  const { lat, lng } = located ?? own ?? shownPins(pins, filter)[0] ?? pins[0] ?? FIRST_CENTRE
   return { lat, lng, zoom: located ? STREET_ZOOM : CITY_ZOOM }
 }

@@ -1,4 +1,4 @@
-import { ALL, asChoices, fits } from '@/console/kit'
+import { ALL, asChoices, choicesIn, fits } from '@/console/kit'
 import { serverNow } from '@/core/api/server-clock'
 import { momentOf } from '@/core/format/format'
 import { maskPhone, plainPhone } from '@/core/format/phone-number'
@@ -18,10 +18,7 @@ export const ACCOUNT_STATES = {
   deleted: { text: '已注销', tone: 'warning' },
 } as const satisfies Record<string, StatusEntry>
 
-export const STATE_CHOICES = [
-  ALL,
-  ...Object.entries(CHOSEN_STATES).map(([key, { text }]) => ({ key, label: text })),
-]
+export const STATE_CHOICES = [ALL, ...choicesIn(CHOSEN_STATES)]
 
 export function accStatus(caregiver: AdminCaregiverRecord, now = serverNow()) {
   if (caregiver.is_deleted) return 'deleted'

@@ -2,9 +2,11 @@ import {
   ALL,
   Chips,
   type Column,
+  choicesIn,
   FilterBar,
   Inline,
   Line,
+  REVIEW_STATUS,
   RejectDialog,
   Table,
   Thumbnails,
@@ -19,13 +21,7 @@ import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { medicalCerts, reviewMedicalCert } from './workbench-requests'
 import type { MedicalCertRecord, Verdict } from './workbench-types'
 
-const STATUS = {
-  pending: { text: '待审核', tone: 'warning' },
-  approved: { text: '已通过', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const
-
-const CHOICES = [...Object.entries(STATUS).map(([key, { text }]) => ({ key, label: text })), ALL]
+const CHOICES = [...choicesIn(REVIEW_STATUS), ALL]
 
 const COLUMNS: Column<MedicalCertRecord>[] = [
   {
@@ -74,7 +70,7 @@ const COLUMNS: Column<MedicalCertRecord>[] = [
   {
     title: '状态',
     width: 84,
-    cell: ({ status }) => <StatusPill status={STATUS[status] ?? status} />,
+    cell: ({ status }) => <StatusPill status={REVIEW_STATUS[status] ?? status} />,
   },
 ]
 

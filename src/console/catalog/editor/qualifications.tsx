@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  asChoices,
   Button,
   ChipsField,
   FormGroup,
@@ -26,7 +27,7 @@ import {
   normalizeToolsForSubmit,
 } from './item-form'
 
-const choicesOf = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))
+const choicesOf = (names: string[]) => asChoices([...new Set(names)])
 
 /** What a caregiver must hold and bring, and whether the item is medical or monthly. */
 export function Qualifications({ form }: ItemFormProps) {

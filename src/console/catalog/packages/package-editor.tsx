@@ -1,4 +1,5 @@
 import {
+  asChoices,
   ChecksField,
   ChoiceField,
   Field,
@@ -21,7 +22,7 @@ import { PACKAGE_TAGS, type PackageForm, packageErrors, packageForm } from './pa
 import { createPackage, updatePackage } from './package-requests'
 import type { PackageRow } from './package-types'
 
-const named = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))
+const named = (names: string[]) => asChoices([...new Set(names)])
 
 type Props = {
   /** The package to edit. One without an id is new. */

@@ -6,6 +6,7 @@ import {
   type Choice,
   type Column,
   ConsolePage,
+  choicesIn,
   FilterBar,
   FormDialog,
   Input,
@@ -57,10 +58,7 @@ export type Register<Row, Values extends object> = {
   Fields: ComponentType<FieldsProps<Row, Values>>
 }
 
-const STATUS_CHOICES = [
-  { ...ALL, label: '全部核验' },
-  ...Object.entries(VERIFY_STATUS).map(([key, { text }]) => ({ key, label: text })),
-]
+const STATUS_CHOICES = [{ ...ALL, label: '全部核验' }, ...choicesIn(VERIFY_STATUS)]
 
 const STATUS_COLUMN: Column<RegisterRow> = {
   title: '核验状态',

@@ -4,6 +4,7 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  choicesIn,
   FilterBar,
   FormDialog,
   Inline,
@@ -47,10 +48,7 @@ const STATUSES = {
   deleted: { text: '已删除', tone: 'muted' },
 } as const satisfies Record<string, StatusEntry>
 
-const STATUS_CHOICES = [
-  ALL,
-  ...Object.entries(STATUSES).map(([key, { text }]) => ({ key, label: text })),
-]
+const STATUS_CHOICES = [ALL, ...choicesIn(STATUSES)]
 
 const COLUMNS: Column<InteractionRecord>[] = [
   {

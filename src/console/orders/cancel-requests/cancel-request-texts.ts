@@ -1,14 +1,8 @@
-import { ALL } from '@/console/kit'
+import { ALL, choicesIn, REVIEW_STATUS } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn, safeArray } from '@/core/format/safe'
 import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CancelRequestList, OrderCancelRequest } from './cancel-request-types'
-
-const STATES = {
-  pending: { text: '待审核', tone: 'warning' },
-  approved: { text: '已通过', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
 
 const ORDER_TYPES = {
   home_care: '居家护理',
@@ -18,13 +12,10 @@ const ORDER_TYPES = {
   mall: '商城',
 }
 
-export const STATE_CHOICES = [
-  ALL,
-  ...Object.entries(STATES).map(([key, { text }]) => ({ key, label: text })),
-]
+export const STATE_CHOICES = [ALL, ...choicesIn(REVIEW_STATUS)]
 
 export const stateOf = ({ status }: OrderCancelRequest) =>
-  entryIn<StatusEntry>(STATES, status) ?? STATES.pending
+  entryIn<StatusEntry>(REVIEW_STATUS, status) ?? REVIEW_STATUS.pending
 
 export const isPending = ({ status }: OrderCancelRequest) => status === 'pending'
 

@@ -4,6 +4,7 @@ import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import { isCalledOff } from '@/core/status/status'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -13,8 +14,6 @@ import type { OrderDetail } from '../order-types'
 // What proves that the service was done.
 
 type Props = { order: OrderDetail }
-
-const CALLED_OFF = ['cancelled', 'refunding', 'refunded']
 
 export function Recording({ order }: Props) {
   const { playing, toggleRecording } = useRecordings(
@@ -35,7 +34,7 @@ export function Recording({ order }: Props) {
     )
   }
   if (!url) {
-    if (!order.awaits_recording && CALLED_OFF.includes(order.status)) return null
+    if (!order.awaits_recording && isCalledOff(order.status)) return null
     return (
       <Section title="服务录音">
         <Line tone="muted">

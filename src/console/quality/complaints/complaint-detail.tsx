@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   ChoiceField,
+  choicesIn,
   FormDialog,
   FormGroup,
   Input,
@@ -45,10 +46,7 @@ const STEPS = {
 
 type Step = NonNullable<(typeof STEPS)[keyof typeof STEPS]>
 
-const RESULTS = Object.entries(COMPLAINT_RESULT_LABEL).map(([key, label]) => ({
-  key: key as ComplaintResult,
-  label,
-}))
+const RESULTS = choicesIn(COMPLAINT_RESULT_LABEL)
 
 export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
   const query = useScreenQuery(complaintDetail(id))

@@ -1,6 +1,7 @@
 import {
   Chips,
   type Column,
+  choicesIn,
   FilterBar,
   Line,
   pageNumbers,
@@ -18,10 +19,7 @@ import type { QcComplaint } from '../quality-types'
 import { ComplaintDetail } from './complaint-detail'
 import { moneyText, statusOf, typeText } from './complaint-words'
 
-const STATUS_CHOICES = [
-  { key: 'open', label: '待处理' },
-  ...Object.entries(COMPLAINT_STATUS).map(([key, { text }]) => ({ key, label: text })),
-]
+const STATUS_CHOICES = [{ key: 'open', label: '待处理' }, ...choicesIn(COMPLAINT_STATUS)]
 
 const COLUMNS: Column<QcComplaint>[] = [
   {

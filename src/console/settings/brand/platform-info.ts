@@ -1,7 +1,7 @@
 import type { FormErrors } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
+import { COMPANY_NAME } from '@/domain/home/site-config'
 
-const COMPANY_NAME = process.env.EXPO_PUBLIC_COMPANY_NAME || '晴禾乐居养老服务有限公司'
 const CREDIT_CODE = process.env.EXPO_PUBLIC_CREDIT_CODE || '91510100MA00000000'
 const ICP_NO = process.env.EXPO_PUBLIC_ICP_NO || '蜀ICP备00000000号'
 

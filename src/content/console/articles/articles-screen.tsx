@@ -7,6 +7,7 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  choicesIn,
   FailureNotice,
   FilterBar,
   Inline,
@@ -35,10 +36,7 @@ import {
 } from './article-requests'
 import { ARTICLE_STATUS, type ArticleValues, statsText, statusOf, valuesOf } from './article-rules'
 
-const STATUS_FILTERS = [
-  { ...ALL, label: '全部状态' },
-  ...Object.entries(ARTICLE_STATUS).map(([key, { text }]) => ({ key, label: text })),
-]
+const STATUS_FILTERS = [{ ...ALL, label: '全部状态' }, ...choicesIn(ARTICLE_STATUS)]
 
 const COLUMNS: Column<Article>[] = [
   {

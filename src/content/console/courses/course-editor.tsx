@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
 import {
   Button,
+  choicesIn,
   Dialog,
   Drawer,
   Line,
@@ -36,10 +37,7 @@ import { FileList, ImageGallery, MaterialOrder } from './material-lists'
 import { type Materials, useMaterials } from './use-materials'
 import { VideoSlot } from './video-slot'
 
-export const STATUS_CHOICES = Object.entries(COURSE_STATUS).map(([key, { text }]) => ({
-  key: key as VideoCourse['status'],
-  label: text,
-}))
+export const STATUS_CHOICES = choicesIn(COURSE_STATUS)
 
 const DOTS = { draft: 'bg-warning', published: 'bg-success', offline: 'bg-faint' }
 

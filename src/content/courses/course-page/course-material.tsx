@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { dotted } from '@/core/format/format'
 import { openExternal } from '@/core/shell/open-external'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -19,8 +20,6 @@ export const CourseSection = ({ title, children }: { title: string; children: Re
     {children}
   </View>
 )
-
-const dotted = (...parts: string[]) => parts.filter(Boolean).join(' · ')
 
 type ListProps = { videos: CourseMedia[]; currentId?: number; onChoose: (id: number) => void }
 

@@ -8,7 +8,6 @@ import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
-import { lazyPart } from '@/core/ui/lazy-part'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
@@ -16,10 +15,10 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { calculateDistance, formatDistance } from '@/device/location/location-api'
-import { MapBox } from '@/device/map/map-box'
 import { getMapKey } from '@/device/map/map-keys'
 import { MapLegend } from '@/device/map/map-legend'
 import { navigateToTencentMap } from '@/device/map/navigate'
+import { FIRST_CENTRE, MAP_HEIGHT, ScreenMap } from '@/device/map/screen-map'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -27,8 +26,6 @@ import { type ElderMapEntry, eldersMap } from './map-requests'
 import { PositionCard } from './position-card'
 import { useMyPosition } from './use-my-position'
 
-const MAP_HEIGHT = 330
-const NOWHERE = { lat: 29.56301, lng: 106.55156 }
 const ME = { label: '我的位置', color: palette.pinOwn }
 const ELDER = { label: '老人位置', color: palette.pinTaken }
 
@@ -38,12 +35,7 @@ const asDegrees = (most: number) => (value: unknown) => {
 }
 const PARAMS = { lat: asDegrees(90), lng: asDegrees(180) }
 
-const MapView = lazyPart(
-  async () => (await import('@/device/map/map-view')).MapView,
-  <MapBox height={MAP_HEIGHT}>{null}</MapBox>,
-)
-
-type Place = typeof NOWHERE
+type Place = typeof FIRST_CENTRE
 
 const placeOf = ({ lat, lng }: ElderMapEntry) =>
   Number.isFinite(lat) && Number.isFinite(lng) ? ({ lat, lng } as Place) : undefined
@@ -104,11 +96,13 @@ function EldersMap() {
       </PageHeader>
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         <PositionCard {...me} />
-        <MapView
+        <ScreenMap
           mapKey={getMapKey('family')}
           height={MAP_HEIGHT}
           markers={[...own, ...elders.flatMap(markerOf)]}
-          initialRegion={centre ?? { ...(elders.map(placeOf).find(Boolean) ?? NOWHERE), zoom: 12 }}
+          initialRegion={
+            centre ?? { ...(elders.map(placeOf).find(Boolean) ?? FIRST_CENTRE), zoom: 12 }
+          }
           accuracyCircle={here && { ...here, radius: fix?.accuracy ?? 0 }}
           onMarkerPress={({ id }) => locateElder(elders.find((elder) => markerId(elder) === id))}
         />

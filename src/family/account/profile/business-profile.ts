@@ -1,17 +1,14 @@
 import { dedupRegionParts } from '@/core/format/address'
 import { safeRender } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
-import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
+import {
+  type BusinessProfile,
+  type BusinessType,
+  HOUSE_TYPES,
+  TIMES_OF_DAY,
+} from '@/domain/catalog/business-profile'
 
-const HOUSE_TYPES = { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' }
 const ELEVATOR = { yes: '有电梯', no: '无电梯' }
-const TIMES = {
-  morning: '上午',
-  noon: '中午',
-  afternoon: '下午',
-  evening: '晚上',
-  flexible: '随时',
-}
 const BABY_STAGES = { pregnant: '孕期', born: '已生产' }
 const BABIES = { boy: '男宝', girl: '女宝' }
 
@@ -31,7 +28,7 @@ export function renderBizSummary(type: BusinessType, { payload }: BusinessProfil
           said('floorCount') && `${said('floorCount')} 层`,
           labelOf(ELEVATOR, said('hasElevator'), ''),
           said('hasPet') === 'yes' && '有宠物',
-          said('timePreference') && `偏好${labelOf(TIMES, said('timePreference'))}`,
+          said('timePreference') && `偏好${labelOf(TIMES_OF_DAY, said('timePreference'))}`,
         ]
       : [
           said('momName') && `宝妈 ${said('momName')}`,

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { fmtDate } from '@/core/format/format'
+import { dotted, fmtDate } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -14,8 +14,6 @@ import type { BusinessType } from '@/domain/catalog/business-profile'
 import { familyElders } from '../elders/elder-requests'
 import { bizAddress, renderBizSummary } from './business-profile'
 import { businessProfiles } from './profile-requests'
-
-const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
 const sexOf = (gender?: string | null) =>
   gender === 'male' ? '男' : gender === 'female' ? '女' : gender

@@ -10,6 +10,7 @@ import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import { isAhead } from '../order-detail/order-timeline'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
   { key: 'casual', label: '临时有事' },
@@ -23,12 +24,8 @@ export const COMPLAINT_TYPES = (Object.keys(COMPLAINT_TYPE_LABEL) as ComplaintTy
   (key) => ({ key, label: COMPLAINT_TYPE_LABEL[key] }),
 )
 
-/**
- * Whether the platform decides on the cancellation, as it does for an order that is paid for and
- * not begun.
- */
-export const needsApproval = ({ status }: ServiceOrder) =>
-  ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
+/** Whether the platform decides on the cancellation. */
+export const needsApproval = isAhead
 
 export function freeCancelText({ status, order_type }: ServiceOrder): string {
   if (status !== 'booked') return '确认取消该订单？'

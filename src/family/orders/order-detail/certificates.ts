@@ -1,11 +1,4 @@
-/** Documents of a caregiver's file that say nothing about what the caregiver has learned. */
-const BASE_CERT_KEYS = [
-  '身份证人像面',
-  '身份证国徽面',
-  '身份证人像面照片',
-  '身份证国徽面照片',
-  '银行卡信息',
-]
+import { IDENTITY_PAPERS } from '@/domain/id-card/identity-papers'
 
 /**
  * Names a certificate. They come as names or as records, from different times with different
@@ -21,7 +14,7 @@ export function certTypeName(entry: unknown): string {
 /** The certificates worth showing, each name once. */
 export function dedupeCerts<Entry>(list: readonly Entry[] | unknown): Entry[] {
   if (!Array.isArray(list)) return []
-  const seen = new Set(['', ...BASE_CERT_KEYS])
+  const seen = new Set(['', ...IDENTITY_PAPERS])
   return list.filter((entry) => {
     const name = certTypeName(entry)
     if (seen.has(name)) return false

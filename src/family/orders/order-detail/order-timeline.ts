@@ -1,5 +1,10 @@
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
-import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import {
+  ACTIVITY_ORDER_STATUS,
+  isCalledOff,
+  ORDER_STATUS,
+  type StatusEntry,
+} from '@/core/status/status'
 import { CANCEL_REVIEWED, isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
@@ -39,7 +44,7 @@ const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
   isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
 
 /** Whether the visit is paid for and has not begun: only then it can still be called off. */
-const isAhead = ({ status }: ServiceOrder) =>
+export const isAhead = ({ status }: ServiceOrder) =>
   ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
 
 export function statusOf(order: ServiceOrder): StatusEntry {
@@ -74,13 +79,11 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
   })
 }
 
-const BYWAYS = ['cancelled', 'refunding', 'refunded']
-
 /** Says what the steps cannot show: the order has left them, or the family wants it to. */
 export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
   const { status, cancel_request: request } = order
   return [
-    BYWAYS.includes(status) && {
+    isCalledOff(status) && {
       tone: 'danger' as const,
       text: `旁路状态：${statusOf(order).text}`,
     },

@@ -1,6 +1,6 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
 import { entryIn } from '@/core/format/safe'
-import { ORDER_STATUS } from '@/core/status/status'
+import { isCalledOff, ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { palette } from '@/core/ui/theme'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
@@ -38,12 +38,11 @@ const PAID = [
   'completed',
   'booked',
 ]
-const ENDED = ['cancelled', 'refunding', 'refunded']
 
 /** Reads what the server's status says about the payment. */
 export function payState(status: string | undefined): 'paid' | 'ended' | 'open' {
   if (PAID.includes(status ?? '')) return 'paid'
-  return ENDED.includes(status ?? '') ? 'ended' : 'open'
+  return isCalledOff(status) ? 'ended' : 'open'
 }
 
 /** Says why there is nothing to pay. */

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 
 /** So long money may take to be told once the user is back from where it is paid, in ms. */
 const AFTER_RETURN = 6000
-/** The same where nobody has left: the channel's page may stand in a window beside this one. */
+/** So long it may take where nobody has left: the channel's page may stand in a window beside this one. */
 const BESIDE = 30_000
 
 /** Whether the payment that began at `since` is most likely not made any more. */
