@@ -64,10 +64,10 @@ const COLUMNS: Column<MedicalItem>[] = [
     width: 84,
     cell: ({ status }) => <StatusPill status={SALE_STATUS[status === 'on' ? 'on' : 'off']} />,
   },
-  { title: '属性', width: 420, main: true, cell: (item) => <Traits item={item} /> },
+  { title: '属性', width: 404, main: true, cell: (item) => <Traits item={item} /> },
   {
     title: '售价',
-    width: 76,
+    width: 92,
     align: 'end',
     cell: ({ price }) => <Line tone="price">{fmtAmount(price)}</Line>,
   },
