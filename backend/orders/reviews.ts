@@ -1,6 +1,6 @@
 import type { OrderReview, PlatformScore } from '@/domain/orders/order-review'
 import { scoreReview } from '../caregiver/behavior-score'
-import { leaveInInbox } from '../console/inbox'
+import { inboxItems, leaveInInbox } from '../console/inbox'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
@@ -157,6 +157,14 @@ export const reviewedOrder = (db: Db, { review_type, order_id }: Review) =>
 
 export const reviewSummary = ({ order_no, content }: Review) =>
   `订单 ${order_no}：${content.trim().slice(0, 40) || '未填写评语'}`
+
+/** Takes back what staff were told of a review: it would lead them nowhere. */
+export function untellModerators(db: Db, { id: sourceId }: Review) {
+  const isAbout = (item: { sourceId?: number }) => item.sourceId === sourceId
+  for (const { id } of db(inboxItems).list({ boardKey: 'review' }, isAbout)) {
+    db(inboxItems).remove(id)
+  }
+}
 
 /** Tells staff of a review. One that is held needs no notice: it waits in their inbox by itself. */
 export function tellModerators(db: Db, review: Review, now: number) {

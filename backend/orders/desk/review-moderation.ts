@@ -11,7 +11,7 @@ import { fileAddress } from '../../files/stored-files'
 import { untellReview } from '../../notices/notices'
 import { moveOrder } from '../order-moves'
 import { orderReviews, type Review } from '../review-record'
-import { approveReview, reviewedOrder } from '../reviews'
+import { approveReview, reviewedOrder, untellModerators } from '../reviews'
 import { caregiverFacts } from './desk-order'
 
 const PATH = '/api/v1/admin/reviews'
@@ -105,6 +105,7 @@ export const reviewModeration: Area = {
       const review = ownReview(call, params.id)
       const order = reviewedOrder(db, review)
       db(orderReviews).remove(review.id)
+      untellModerators(db, review)
       if (review.caregiver_id) untellReview(db, review.caregiver_id, review.id)
       if (order) {
         unscoreReview(db, order, review.points ?? 0, now)

@@ -73,8 +73,12 @@ test('a held review counts only once it is approved, and no more once it is dele
 
   await send('delete')
   expect(await hers()).toEqual(before)
-  expect((await review({ caregiverStar: 5 })).status).toBe(200)
+  const { body: next } = await review({ caregiverStar: 5 })
   expect(await hers()).toMatchObject({ score: score + 2, reviews: reviews + 1 })
+  const inbox = async () => (await hq('GET', '/api/v1/admin/inbox?boardKey=review')).body.items
+  expect(await inbox()).toHaveLength(1)
+  await hq('POST', `${REVIEWS}/${next.id}/delete`)
+  expect(await inbox()).toEqual([])
 })
 
 test('a rejected review is hidden from its family, and has no points to take back', async () => {
