@@ -3,9 +3,10 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
+import { isCancelReviewed } from '@/domain/orders/order-need'
 import { aboutOrder } from '@/support/service-entry'
 import type { OrderActions } from '../order-actions/use-order-actions'
-import { rebookRoute, reviewRoute } from './card-texts'
+import { dispatchText, rebookRoute, reviewRoute } from './card-texts'
 import { buttonsOf, type OrderStep, payAmount } from './order-buttons'
 import type { ShownOrder } from './use-order-detail'
 
@@ -40,6 +41,8 @@ function useWays({ order }: ShownOrder) {
     pay: () => router.push('/family/order-pay', { id: order.id, amount: payAmount(order) }),
     contact() {
       if (order.caregiver) return router.push('/family/order-chat', { id: order.id })
+      const isSought = order.dispatch_progress?.phase !== 'lapsed' && !isCancelReviewed(order)
+      if (!isSought) return safeToast('info', '暂无护理员可联系', dispatchText(order))
       safeToast(
         'info',
         '平台正在为您匹配护理员',

@@ -22,6 +22,16 @@ const status = () => header()?.props.children
 const reads = (text: string) => waitFor(() => expect(status()).toBe(text), SOON)
 const missing = () => screen.queryByText('订单不存在')
 
+test('after the visit’s hour nobody is said to be looked for', async () => {
+  await renderApp('/family/order-detail?id=5', {
+    login,
+    before: ({ levers }) => levers.advanceClock(5 * 86_400_000),
+  })
+  await see('待改期')
+  await pressText('联系护理员')
+  await see('暂无护理员可联系')
+})
+
 test('whatever happens to an order shows by itself, also after the line was dead', async () => {
   const { levers } = await renderApp('/family/order-detail?id=5', { login })
   await reads('待接单')
