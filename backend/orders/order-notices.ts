@@ -91,8 +91,8 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
 }
 
 /**
- * While it was only offered, the family did not know of her. After the visit's hour nobody is looked
- * for: the family hears of that instead.
+ * Tells of a caregiver who has lost the order, if she had accepted it: the family knows of no other.
+ * After the visit's hour nobody is looked for, and the family hears of that instead.
  */
 function ofAccepted(content: string): NewsWords {
   return (order, before, now) =>
