@@ -1,5 +1,5 @@
 export { activities } from './activities'
-export { deskAdSlots, rejectedAds } from './ads/ad-desk'
+export { deskAdSlots, rejectedAds, submittedAds } from './ads/ad-desk'
 export { catalog } from './catalog'
 export { consultBusinesses } from './consult-businesses'
 export { deskAddonsAndConsult } from './desk/addons-and-consult'

@@ -39,6 +39,7 @@ export interface AdSlot extends Row {
   review_reject_reason?: string
   /** What a franchise city saves waits for headquarters; the apps do not get it meanwhile. */
   review_status?: 'pending' | 'approved' | 'rejected'
+  submitted_at?: number
 }
 
 /** Whether an entry of the home shows: everywhere (0), or in a city that decides for itself. */

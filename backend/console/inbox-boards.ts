@@ -36,6 +36,7 @@ const BADGES = {
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
   complaint: ['/admin/quality', '/branch/quality'],
+  ad: ['/admin/ads', '/branch/ads'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
 

@@ -1,5 +1,6 @@
 import type { InboxMessage } from '@/console/inbox/inbox-requests'
 import {
+  AD_REVIEWERS,
   DISPATCHERS,
   HQ,
   MALL_EDITORS,
@@ -15,6 +16,7 @@ import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawa
 import { certificates } from '../caregiver/qualify/certificates'
 import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
+import { adSlots } from '../catalog/home-content'
 import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import { cents, moneyText } from '../core/money'
@@ -197,6 +199,22 @@ const DECISIONS: Decision[] = [
           title: '商品待总部审核',
           summary: `${submitted_by} 提报「${name}」`,
           since: db(productReviews).last({ productId: id })?.created_at ?? created_at,
+        })),
+  },
+  {
+    about: 'ad',
+    boardKey: 'content',
+    rights: AD_REVIEWERS,
+    waiting: (db) =>
+      db(adSlots)
+        .list({ review_status: 'pending' })
+        .map(({ id, city_id, title, status, submitted_at = 0 }) => ({
+          id,
+          city_id: city_id ?? undefined,
+          title: `广告「${title}」待审核`,
+          summary:
+            status === 'on' ? '加盟商提交了广告，审核通过后自动上架' : '加盟商提交了广告，暂不上架',
+          since: new Date(submitted_at).toISOString(),
         })),
   },
   {

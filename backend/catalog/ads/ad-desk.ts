@@ -1,5 +1,5 @@
 import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
-import { leaveInInbox } from '../../console/inbox'
+import { inboxItems, leaveInInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, trimmedText } from '../../core/body'
@@ -132,7 +132,21 @@ export const deskAdSlots: Area = {
   },
   seedsAfter: ['home-content'],
   seed(db, { now }) {
-    submit({ db, now }, db(adSlots).insert(sampleFranchiseAd))
+    db(adSlots).insert({ ...sampleFranchiseAd, submitted_at: now })
+  },
+}
+
+/** Older data has a notice of each ad that waits, in place of its time. */
+export const submittedAds: Area = {
+  name: 'submitted-ads',
+  seedsAfter: ['desk-ad-slots'],
+  seed(db) {
+    for (const { id } of db(adSlots).list({ review_status: 'pending' })) {
+      const notice = db(inboxItems).find({ key: keyOf(id) })
+      if (!notice) continue
+      db(adSlots).update(id, { submitted_at: notice.at })
+      db(inboxItems).remove(notice.id)
+    }
   },
 }
 
@@ -176,18 +190,18 @@ type Opened = Omit<AdSlot, 'id'> & { id?: number }
 
 function save(call: Write, opened: Opened) {
   const { db, cities, logAs } = call
-  const placed = cities.only === undefined ? ofHq(call, opened) : ofCity(db, opened, cities.only)
+  const placed = cities.only === undefined ? ofHq(call, opened) : ofCity(call, opened, cities.only)
   const { id, ...record } = { ...placed, ...adChanges(call) }
   checkWindow(record.start_at, record.end_at)
   const slot = id ? db(adSlots).put({ ...record, id }) : db(adSlots).insert(record)
-  if (cities.only !== undefined && !isApproved(slot)) submit(call, slot)
+  if (cities.only !== undefined && !isApproved(slot)) forgetVerdict(db, slot)
   logAs(slot.title)
   touchHome(db)
   return detailOf(call, slot)
 }
 
 /** A city has one record of a place, whichever it has opened: that of headquarters stays as it is. */
-function ofCity(db: Db, opened: Opened, city_id: number): Opened {
+function ofCity({ db, now }: Write, opened: Opened, city_id: number): Opened {
   const { slot_code } = opened
   const mine = db(adSlots).find({ slot_code, city_id }, (slot) => sourceOf(slot) === 'city')
   return {
@@ -197,6 +211,7 @@ function ofCity(db: Db, opened: Opened, city_id: number): Opened {
     source: 'city',
     review_status: db(orgs).get(city_id)?.isFranchise ? 'pending' : 'approved',
     review_reject_reason: undefined,
+    submitted_at: now,
   }
 }
 
@@ -218,10 +233,11 @@ function ofHq({ db, body }: Write, opened: Opened): Opened {
   return { ...opened, id, city_id: city_ids[0] ?? null, city_ids, source: 'hq' }
 }
 
-/** A record has one item in the inbox: its latest news. */
+const keyOf = (id: number) => `ad-${id}`
+
 const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
   leaveInInbox(scene, {
-    key: `ad-${slot.id}`,
+    key: keyOf(slot.id),
     kind: 'notice',
     boardKey: 'content',
     summary,
@@ -229,13 +245,11 @@ const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
     city_id: slot.city_id ?? undefined,
   })
 
-const submit = (scene: Scene, slot: AdSlot) =>
-  tell(
-    scene,
-    slot,
-    '待审核',
-    slot.status === 'on' ? '加盟商提交了广告，审核通过后自动上架' : '加盟商提交了广告，暂不上架',
-  )
+/** An ad that waits anew is no longer what its last verdict says. */
+function forgetVerdict(db: Db, { id }: AdSlot) {
+  const verdict = db(inboxItems).find({ key: keyOf(id) })
+  if (verdict) db(inboxItems).remove(verdict.id)
+}
 
 const approvedText = ({ status }: AdSlot) =>
   status === 'on' ? '广告已上架生效' : '广告保存时选择了不上架，需要展示时请点"上架"'

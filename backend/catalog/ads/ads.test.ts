@@ -71,7 +71,15 @@ test('no switch gets a franchise round the review, and each save needs it anew',
   expect((await chongqing('POST', `/ads/${id}/review`, approve)).status).toBe(403)
   expect((await chongqing('PATCH', `/ads/${id}/status`, { status: 'on' })).status).toBe(409)
   expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+  const waiting = async () => {
+    const { items, counts } = (await hq('GET', '/inbox?boardKey=content')).body
+    const own = items.filter(({ sourceId }: { sourceId?: number }) => sourceId === id)
+    return [own.map(({ about }: { about?: string }) => about), counts.ad]
+  }
+  // The sample ad waits too.
+  expect(await waiting()).toEqual([['ad'], 2])
   await hq('POST', `/ads/${id}/review`, { action: 'reject', reason: '图片模糊' })
+  expect(await waiting()).toEqual([[], 1])
   expect((await hq('POST', `/ads/${id}/review`, approve)).status).toBe(409)
   const [news] = (await chongqing('GET', '/inbox?boardKey=content')).body.items
   expect(news).toMatchObject({ title: '广告「重庆」已被驳回', summary: '驳回原因：图片模糊' })

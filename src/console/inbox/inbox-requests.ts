@@ -22,6 +22,7 @@ export type InboxMessage = {
     | 'given-back'
     | 'mall-order'
     | 'product'
+    | 'ad'
     | 'review'
     | 'call'
   /** It waits for a decision or an answer, whoever has read it. */

@@ -78,6 +78,8 @@ test.each([
   ],
   ['/admin/finance', { 'profit-withdrawal': 1 }, { tab: 'adminWithdrawals' }],
   ['/branch/quality', { complaint: 1 }, { tab: 'complaints', status: 'open' }],
+  ['/admin/ads', { ad: 1 }, { tab: 'review' }],
+  ['/admin/ads', { content: 1 }, undefined],
   ['/admin/orders', { order: 1 }, undefined],
 ])('the badge of %s, of %j, opens %j', (path, counts, queue) =>
   expect(queueOf(path, counts)).toEqual(queue),

@@ -77,6 +77,7 @@ const DECISIONS: Record<
   'given-back': ({ orderId }) => ['/admin/orders', { orderId }],
   'mall-order': ({ sourceId }) => ['/admin/mall', { order: sourceId }],
   product: () => ['/admin/mall', { tab: 'review' }],
+  ad: () => ['/admin/ads', { tab: 'review' }],
   review: ({ sourceId, orderId }) => [
     '/admin/reviews',
     { review: sourceId, type: orderId ? 'service' : 'mall' },
@@ -134,6 +135,7 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   const page = path.replace(/^\/(admin|branch)\/(finance\/(?=refunds))?/, '')
   if (page === 'order-cancel-requests') return { status: 'pending' }
   if (page === 'refunds') return { status: 'confirmed' }
+  if (page === 'ads' && counts.ad) return { tab: 'review' }
   if (page === 'quality') return { tab: 'complaints', status: 'open' }
   if (page === 'finance') {
     const step = Object.keys(counts).find((name) => /^withdrawal-/.test(name) && counts[name])

@@ -35,7 +35,7 @@ export const SIZE_HINT = '建议尺寸 750×260'
 export const heldText = ({ status }: { status?: string }) =>
   status === 'on'
     ? '已提交总部审核，审核通过后自动上架'
-    : '已提交总部审核，审核通过后仍不上架，可随时点"上架"'
+    : '已提交总部审核，审核通过后仍不上架，需要展示时再点"上架"'
 
 export const AD_SLOTS = [
   ...[1, 2, 3].map((place) => ({

@@ -4,6 +4,8 @@ import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, FailureNotice, Line, Loaded, Tabs, useOpened } from '@/console/kit'
 import { ContentHint } from '@/content/console/content-hint'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asOneOf } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { AdEditor, type OpenedSlot } from './ad-editor'
 import { adCities, adList, pendingAds } from './ad-requests'
 import { AD_SLOTS, type AdSlot, reviewOf } from './ad-slot'
@@ -11,9 +13,11 @@ import { ReviewQueue } from './review-queue'
 import { SlotCards } from './slot-cards'
 import { useAdScope } from './use-ad-scope'
 
+const PARAMS = { tab: asOneOf('review') }
+
 export function AdminAds() {
   const scope = useAdScope()
-  const [tab, setTab] = useState<'slots' | 'review'>('slots')
+  const [tab, setTab] = useState<'slots' | 'review'>(useSafeSearchParams(PARAMS).tab ?? 'slots')
   const editor = useOpened<OpenedSlot>()
   const ads = useScreenQuery(adList)
   const cities = useScreenQuery({ ...adCities, enabled: scope.isHq })

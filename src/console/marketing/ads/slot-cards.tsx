@@ -160,8 +160,8 @@ function OwnActions({ ad, onEdit }: { ad: AdSlot; onEdit: () => void }) {
   })
   return (
     <>
-      {/* A rejected ad is not shown, and has to be corrected first. */}
-      {ad.review_status === 'rejected' ? null : (
+      {/* Only what is approved can be shown. What waits can still be taken back. */}
+      {ad.review_status === 'rejected' || (!isOn && reviewOf(ad)) ? null : (
         <Button
           kind="text"
           label={isOn ? '下架' : '上架'}

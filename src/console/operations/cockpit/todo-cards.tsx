@@ -167,10 +167,11 @@ export function NoticesCard({ query }: { query: Notices }) {
 
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
-/** It leads to the page that decides; a notice that asks for nothing, to its order. */
+/** It leads to the page that decides; a notice that asks for nothing, to its order or its board. */
 function targetOf({ id, order_id, kind = 'notice', boardKey = '', about, ...item }: CockpitNotice) {
   if (kind === 'notice' && !about) {
-    return order_id ? (['/admin/order-detail', { id: Number(order_id) }] as const) : undefined
+    if (order_id) return ['/admin/order-detail', { id: Number(order_id) }] as const
+    if (!boardKey) return undefined
   }
   return centerTargetOf({ ...item, id: String(id), kind, boardKey, about, title: '' })
 }
