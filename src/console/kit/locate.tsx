@@ -10,10 +10,13 @@ const ROOM_ABOVE = 96
 
 type Located = { name: string } | undefined
 
-/** Leads from a problem to its part of a long form: hand `located` to every `Locatable`. */
-export function useLocate() {
+/**
+ * Leads from a problem to its part of a long form: hand `located` to every `Locatable`. It may begin
+ * at one.
+ */
+export function useLocate(start?: string) {
   // An object, so that pointing at the same part again starts anew.
-  const [located, setLocated] = useState<Located>()
+  const [located, setLocated] = useState<Located>(start === undefined ? undefined : { name: start })
   useEffect(() => {
     if (!located) return
     const timer = setTimeout(() => setLocated(undefined), FRAMED_MS)

@@ -1,6 +1,17 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
-import { Button, Composed, Control, Inline, Line, Notice, Section, useOpened } from '@/console/kit'
+import {
+  Button,
+  Composed,
+  Control,
+  Inline,
+  Line,
+  Locatable,
+  Notice,
+  Section,
+  useLocate,
+  useOpened,
+} from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -63,6 +74,10 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const certs = caregiver.certs ?? []
   const lightbox = useOpened<OpenedMaterials>()
   const decideCert = useAction(reviewCert, { failed: '操作失败' })
+  // Once she is approved, a later certificate is all that is left to decide.
+  const isApproved = caregiver.status === 'approved'
+  const later = isApproved ? certs.find(({ status }) => status === 'pending') : undefined
+  const { located } = useLocate(later && String(later.id))
 
   const openMaterial = (wanted: Material['of']) => () => {
     const materials = buildMaterials(caregiver)
@@ -144,17 +159,19 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
 
       <Section title={`④ 职业证书（${certs.length}本）`}>
         {certs.map((cert) => (
-          <CertBlock key={cert.id} cert={cert} decide={decideCert}>
-            {cert.photo_url ? (
-              <Photo
-                label={cert.cert_type || '证书'}
-                url={cert.photo_url}
-                onOpen={openMaterial(cert.id)}
-              />
-            ) : (
-              <Notice tone="danger">未上传材料照片</Notice>
-            )}
-          </CertBlock>
+          <Locatable key={cert.id} name={String(cert.id)} located={located}>
+            <CertBlock cert={cert} decide={decideCert}>
+              {cert.photo_url ? (
+                <Photo
+                  label={cert.cert_type || '证书'}
+                  url={cert.photo_url}
+                  onOpen={openMaterial(cert.id)}
+                />
+              ) : (
+                <Notice tone="danger">未上传材料照片</Notice>
+              )}
+            </CertBlock>
+          </Locatable>
         ))}
       </Section>
 
