@@ -108,15 +108,19 @@ export function takeOn(db: Db, accountId: number) {
 /** What families see of a caregiver; nothing for somebody who has not been taken on. */
 export const workerOf = (db: Db, accountId: number) => db(careWorkers).find({ accountId })
 
-/** A caregiver as families get to see one. */
-export function caregiverCard(db: Db, { id, phone, profile }: Account) {
+export const shownNameOf = ({ profile }: Account) =>
+  profile.realName || profile.nickname || '护理员'
+
+/** A caregiver as families get to see one, with the certificates that hold on this day. */
+export function caregiverCard(db: Db, account: Account, day: string) {
+  const { id, phone } = account
   const worker = workerOf(db, id)
   return {
-    name: profile.realName || profile.nickname || '护理员',
+    name: shownNameOf(account),
     rating: ratingOf(db, id) ?? worker?.rating,
     title: worker?.title,
     tags: worker?.tags,
-    certs: heldCerts(db, id),
+    certs: heldCerts(db, id, day),
     phone: maskedPhone(phone),
   }
 }

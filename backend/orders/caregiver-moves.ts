@@ -1,10 +1,10 @@
 import { logOutBanned } from '../caregiver/bars'
 import { scoreGivenBack } from '../caregiver/behavior-score'
-import { caregiverCard } from '../caregiver/care-workers'
+import { caregiverCard, shownNameOf } from '../caregiver/care-workers'
 import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { localTime, MINUTE } from '../core/clock'
+import { localDate, localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { noteRecording, raiseArrivalAlerts, raiseServiceAlerts } from '../quality/evidence'
@@ -34,7 +34,7 @@ export interface Step {
 }
 
 export function acceptOrder({ db, now, caregiver, order }: Step) {
-  const card = caregiverCard(db, caregiver)
+  const card = caregiverCard(db, caregiver, localDate(now))
   const changes = {
     caregiver_id: caregiver.id,
     caregiver: card,
@@ -191,7 +191,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
     }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
-    const title = `护理员${caregiverCard(db, caregiver).name}退回了订单`
+    const title = `护理员${shownNameOf(caregiver)}退回了订单`
     const key = `given-back-${order.id}`
     tellStaff(db, order, { title, why: reason, about: 'given-back', key }, now)
   } else if (!hasDeclined(order, caregiver.id)) {

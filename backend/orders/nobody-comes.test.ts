@@ -110,6 +110,7 @@ test('a manual dispatch warns of what would keep her from accepting', async () =
   expect(await candidate()).toMatchObject({
     qualified: false,
     missingCerts: ['健康证', '活体复检（已到期）'],
+    certs: expect.not.arrayContaining(['健康证']),
   })
 })
 

@@ -1,6 +1,6 @@
 import type { CallSide } from '@/support/calls/call-record'
 import type { OrderChatThread } from '@/support/order-chat/order-chat-thread'
-import { caregiverCard } from '../caregiver/care-workers'
+import { shownNameOf } from '../caregiver/care-workers'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { requiredText } from '../core/body'
@@ -114,7 +114,7 @@ export const messagesOf = (db: Db, where: Pick<Where<Message>, 'orderId' | 'care
     .list(where)
     .map((message) => {
       const caregiver = db(accounts).get(message.caregiverId ?? 0)
-      const name = caregiver && caregiverCard(db, caregiver).name
+      const name = caregiver && shownNameOf(caregiver)
       const isHers = message.sender_role === 'caregiver'
       return {
         ...pick(message, ['id', 'sender_role', 'content', 'created_at']),

@@ -6,6 +6,7 @@ import { recordOf } from '../../caregiver/record'
 import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
+import { localDate } from '../../core/clock'
 import type { Db } from '../../core/store'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
@@ -43,7 +44,7 @@ export const failedChecks = ({
 
 function candidateOf(db: Db, account: Account, order: OrderRecord, now: number): DispatchCandidate {
   const { id } = account
-  const { name, rating = 0, certs = [] } = caregiverCard(db, account)
+  const { name, rating = 0, certs = [] } = caregiverCard(db, account, localDate(now))
   const missing = [
     ...uncertifiedItems(db, id, order).flatMap((item) => item.missing),
     ...owedPapers(db, id, now),
