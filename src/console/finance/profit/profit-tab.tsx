@@ -14,12 +14,13 @@ import {
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, yuanToCents } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
+import { fmtCents } from '../clearings/clearing-texts'
 import { isRegionAccount } from '../finance-account'
 import { pager } from '../pager'
 import { cityWithdrawals, profitSummary } from './profit-requests'
@@ -84,6 +85,7 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
   const isAtOnce = profile?.adminRole === 'hq_admin'
   // A withdrawal draws on one city, or on the whole country.
   const isOfSeveral = role !== 'hq' && city_id === undefined && !isRegionAccount(profile)
+  const held = yuanToCents(profit) - yuanToCents(withdrawn) - yuanToCents(available)
   const [isOpen, setOpen] = useState(false)
   const [accountId, setAccountId] = useState<PayeeAccount['id']>()
   return (
@@ -106,6 +108,8 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
         figures={[
           { label: '累计盈利', value: fmtAmount(profit) },
           { label: '已提现', value: fmtAmount(withdrawn) },
+          // With it, the three add up to all that was earned.
+          ...(held > 0 ? [{ label: '待终审或未到可提日', value: fmtCents(held) }] : []),
           { label: '结算订单数', value: orderCount ?? 0 },
         ]}
       />

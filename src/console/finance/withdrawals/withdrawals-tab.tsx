@@ -40,7 +40,8 @@ export function WithdrawalsTab({ withdrawals, exports }: Props) {
   const { filters, filter } = withdrawals
   const mayApprove = useCan('finance.withdraw_approve')
   const mayPay = useCan('finance.payout')
-  const query = useScreenQuery(withdrawalStats(filters))
+  // Each state has its sum here, so that of one alone would show the others as empty.
+  const query = useScreenQuery(withdrawalStats({ ...filters, status: '' }))
   const shown = useLast(query.data && { stats: query.data, days: filters.days })
   return (
     <>
