@@ -16,7 +16,7 @@ import {
   Table,
   useList,
 } from '@/console/kit'
-import { isAdministrator, useInspect } from '@/console/shell'
+import { isHqAccount, useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -97,7 +97,7 @@ export function AdminArticlesScreen() {
 
   function openCreate() {
     // Headquarters writes for the whole country until it chooses a city.
-    const city_id = (!isAdministrator(profile) && Number(profile?.org?.id)) || null
+    const city_id = (!isHqAccount(profile) && Number(profile?.org?.id)) || null
     setOpened({ start: valuesOf({ category: list.filters.category, city_id }) })
   }
   const toggle = useAction(toggleStatus, {

@@ -15,7 +15,7 @@ import {
   Section,
   SwitchField,
 } from '@/console/kit'
-import { catalogCities, isAdministrator, useDelegate } from '@/console/shell'
+import { catalogCities, isAdministrator, isHqAccount, useDelegate } from '@/console/shell'
 import type { Form } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
@@ -146,6 +146,9 @@ export function PublishSettings({ form }: Props) {
   const { profile } = useAuth()
   const { isDelegate, delegateCityName } = useDelegate()
   const ownCity = (isDelegate ? delegateCityName : profile?.org?.name) || '本城'
+  // What headquarters' other staff write is for the whole country.
+  const place =
+    isHqAccount(profile) && !isDelegate ? '全国可见' : `${ownCity}（本城投放，锁定不可改）`
   return (
     <Section title="发布设置">
       <ChoiceField label="发布方式" choices={MODES} {...form.choice('publishMode')} />
@@ -157,7 +160,7 @@ export function PublishSettings({ form }: Props) {
       ) : (
         <Labelled label="投放范围">
           <Inline>
-            <Tag tone="brand" text={`${ownCity}（本城投放，锁定不可改）`} />
+            <Tag tone="brand" text={place} />
           </Inline>
         </Labelled>
       )}
