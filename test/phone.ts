@@ -230,6 +230,7 @@ let waiting: { assets: object[] } | null = null
 
 export const imagePicker = {
   CameraType: { front: 'front' },
+  UIImagePickerControllerQualityType: { VGA640x480: 3 },
   UIImagePickerPreferredAssetRepresentationMode: { Compatible: 'compatible' },
   requestCameraPermissionsAsync: async () => ({ granted: camera.isAllowed }),
   requestMediaLibraryPermissionsAsync: jest.fn(async () => ({ granted: true })),

@@ -155,6 +155,31 @@ describe('attempts', () => {
     expect(apiErrorText(await result)).toBe('网络异常，请检查网络后重试')
     expect(jest.getTimerCount()).toBe(0)
   })
+
+  test('a form has the time-out from the last of it that has left', async () => {
+    jest.useFakeTimers()
+    server([SILENT])
+    const sending = jest.spyOn(XMLHttpRequest.prototype, 'send')
+    const result = api('/api/v1/x', {
+      method: 'POST',
+      formData: form,
+      timeout: 1000,
+      noRetry: true,
+    })
+    const ended = jest.fn()
+    result.catch(ended)
+    await jest.advanceTimersByTimeAsync(0)
+    const request = sending.mock.contexts[0] as XMLHttpRequest
+    for (const loaded of [1, 2, 3]) {
+      await jest.advanceTimersByTimeAsync(999)
+      const progress = { lengthComputable: true, loaded, total: 9 } as ProgressEvent
+      request.upload.onprogress?.call(request, progress)
+    }
+    await jest.advanceTimersByTimeAsync(999)
+    expect(ended).not.toHaveBeenCalled()
+    await jest.advanceTimersByTimeAsync(1)
+    expect(ended).toHaveBeenCalled()
+  })
 })
 
 describe('token', () => {

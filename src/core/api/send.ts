@@ -14,16 +14,24 @@ export const TIMEOUT_UPLOAD = 60000
 
 export type Answer = { status: number; data: unknown }
 
-/** Sends one request. It fails only when no whole answer came in time. */
+/**
+ * Sends one request. It fails only when no whole answer came in time, which for a form begins anew
+ * with each part of it that has left: a film may take long, but not stand still.
+ */
 export async function send(path: string, init: RequestInit, timeout: number): Promise<Answer> {
   // A screen that opens reads many things at once. Where the browser can queue them, it paints the
   // screen first and answers taps in between.
   if (init.method === 'GET') await globalThis.scheduler?.postTask(() => {})
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), timeout)
+  const limit = () => setTimeout(() => abort.abort(), timeout)
+  let timer = limit()
+  const onProgress = () => {
+    clearTimeout(timer)
+    timer = limit()
+  }
   try {
     const ask = init.body instanceof FormData ? askWithForm : askByFetch
-    const { status, text, header } = await ask(BASE + path, init, abort.signal)
+    const { status, text, header } = await ask(BASE + path, init, abort.signal, onProgress)
     noteServerTime(header('date'))
     return { status, data: parse(text, status, header('content-type')) }
   } catch (cause) {
@@ -40,13 +48,14 @@ async function askByFetch(url: string, init: RequestInit, signal: AbortSignal) {
   return { status, text: await response.text(), header: (name: string) => headers.get(name) }
 }
 
-const askWithForm = (url: string, init: RequestInit, signal: AbortSignal) =>
+const askWithForm = (url: string, init: RequestInit, signal: AbortSignal, onProgress: () => void) =>
   sendBody({
     method: init.method ?? 'POST',
     url,
     headers: init.headers as Record<string, string>,
     body: init.body as FormData,
     signal,
+    onProgress,
   })
 
 function parse(text: string, status: number, contentType: string | null): unknown {

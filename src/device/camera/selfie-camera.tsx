@@ -1,4 +1,9 @@
-import { CameraType, launchCameraAsync, requestCameraPermissionsAsync } from 'expo-image-picker'
+import {
+  CameraType,
+  launchCameraAsync,
+  requestCameraPermissionsAsync,
+  UIImagePickerControllerQualityType,
+} from 'expo-image-picker'
 import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
 import type { LivePicture, SelfieWish } from './selfie'
 
@@ -13,6 +18,8 @@ export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile |
     mediaTypes: ['videos'],
     cameraType: CameraType.front,
     quality: 1,
+    // As browsers record it. An iPhone's finest is too large for a phone's line.
+    videoQuality: UIImagePickerControllerQualityType.VGA640x480,
     videoMaxDuration: wish.maxSeconds,
   })
   const asset = assets?.[0]
