@@ -43,6 +43,8 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
   const [session, setSession] = useState<LivenessSession>()
   const [photo, setPhoto] = useState(idCardFrontKey ? { key: idCardFrontKey, url: '' } : undefined)
   const [videoKey, setVideoKey] = useState<string>()
+  /** The last video, while the backend does not have it. */
+  const [unsent, setUnsent] = useState<MediaCaptureFile>()
   const [capturing, setCapturing] = useState<'photo' | 'video'>()
   const [passed, setPassed] = useState<number>()
   // The end of one upload must not close the other's camera.
@@ -52,7 +54,10 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
   const start = useAction(() => openLivenessSession('family'), {
     reload: false,
     failed: { otherwise: '会话创建失败' },
-    onDone: setSession,
+    onDone(opened) {
+      setSession(opened)
+      setUnsent(undefined)
+    },
   })
   const verify = useAction(
     ({ session: { sessionId }, ...keys }: Attempt) =>
@@ -81,6 +86,7 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
   const sendPhoto = useUpload(setPhoto)
   const sendVideo = useUpload(({ key }) => {
     setVideoKey(key)
+    setUnsent(undefined)
     return photo ? submit(key) : safeToast('info', '活体视频已采集', '请继续拍摄身份证正面')
   })
 
@@ -128,14 +134,14 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
             <MediaBox
               words={VIDEO}
               isUploading={sendVideo.isBusy}
-              preview={videoKey && <Icon name="video" tone="brand" size={28} />}
+              preview={(unsent || videoKey) && <Icon name="video" tone="brand" size={28} />}
               onPress={() => sendVideo.isBusy || setCapturing('video')}
             />
             <Button
               label={verify.isBusy ? '核身中…' : '提交核身'}
               busy={verify.isBusy}
               disabled={sendPhoto.isBusy || sendVideo.isBusy}
-              onPress={() => submit(videoKey)}
+              onPress={() => (unsent ? sendVideo.run(unsent) : submit(videoKey))}
             />
           </>
         ) : null}
@@ -151,7 +157,10 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
         visible={capturing === 'video'}
         actions={session?.actions}
         digitCode={session?.digitCode}
-        onResult={({ video }) => sendVideo.run(video).then(() => close('video'))}
+        onResult={({ video }) => {
+          setUnsent(video)
+          void sendVideo.run(video).then(() => close('video'))
+        }}
         onClose={() => close('video')}
       />
     </Screen>

@@ -7,13 +7,19 @@ const login = { role: 'family', phone: '13800000001' } as const
 
 async function takeCheck(name: string) {
   await localStore.set('perm_notice_library', '1')
-  await renderApp(`/liveness?name=${name}&idCardNo=510199198503120025`, { login })
+  const { levers } = await renderApp(`/liveness?name=${name}&idCardNo=510199198503120025`, {
+    login,
+  })
   await press('开始活体核身')
   await waitFor(() => expect(screen).toHavePathnameWithParams('/liveness'))
   await press('提交核身')
   await see('请录制活体视频')
+  levers.planFault({ path: '/api/v1/upload', lost: 'request' })
   await press('录制视频')
   await faceCamera()
+  await see('上传失败')
+  await press('确定')
+  await press('提交核身')
   await see('请继续拍摄身份证正面')
   await press('拍摄身份证正面')
   await press('从相册选择')

@@ -30,6 +30,9 @@ export function RecheckSessionCard({ session, onOver }: Props) {
   const { sessionId, actions, digitCode } = session
   const [isCapturing, setCapturing] = useState(false)
   const [videoKey, setVideoKey] = useState<string>()
+  /** The last video, while the backend does not have it. */
+  const [unsent, setUnsent] = useState<MediaCaptureFile>()
+  const hasVideo = Boolean(unsent || videoKey)
 
   const submit = useAction((key: string) => submitRecheck({ sessionId, videoKey: key }), {
     done: { title: '已提交审核', text: '审核通过前暂时不能接新单', toast: true },
@@ -39,15 +42,22 @@ export function RecheckSessionCard({ session, onOver }: Props) {
     },
     onDone: onOver,
   })
-  const send = useAction(
+  const upload = useAction(
     async (video: MediaCaptureFile) => {
+      setUnsent(video)
       const { key } = await uploadMediaCapture(video)
       setVideoKey(key)
+      setUnsent(undefined)
       await submit.run(key)
     },
     { reload: false, failed: (error) => ({ title: '上传失败', text: describeMediaError(error) }) },
   )
-  const tile = videoKey ? '视频已录制 · 点击重新录制' : '打开摄像头录制动作视频'
+  function send() {
+    if (unsent) void upload.run(unsent)
+    else if (videoKey) void submit.run(videoKey)
+    else safeToast('error', '请录制活体动作视频')
+  }
+  const tile = hasVideo ? '视频已录制 · 点击重新录制' : '打开摄像头录制动作视频'
 
   return (
     <Card className="gap-3">
@@ -59,17 +69,17 @@ export function RecheckSessionCard({ session, onOver }: Props) {
       </Text>
       <SessionTasks session={session} />
       <View className="gap-1.5">
-        <MaterialLabel label="活体动作视频" isThere={!!videoKey} />
+        <MaterialLabel label="活体动作视频" isThere={hasVideo} />
         <Press
           label={tile}
-          disabled={send.isBusy || submit.isBusy}
+          disabled={upload.isBusy || submit.isBusy}
           onPress={() => {
             primeSpeechOnce()
             setCapturing(true)
           }}
           className="h-28 items-center justify-center gap-2 rounded-xl border border-dashed border-brand bg-brand-soft"
         >
-          {send.isBusy ? (
+          {upload.isBusy ? (
             <Spinner size={28} />
           ) : (
             <>
@@ -80,18 +90,18 @@ export function RecheckSessionCard({ session, onOver }: Props) {
         </Press>
       </View>
       <Button
-        kind={videoKey ? 'primary' : 'waiting'}
+        kind={hasVideo ? 'primary' : 'waiting'}
         icon="shield-halved"
         label={submit.isBusy ? '提交中…' : '提交后台审核'}
         busy={submit.isBusy}
-        disabled={send.isBusy}
-        onPress={() => (videoKey ? submit.run(videoKey) : safeToast('error', '请录制活体动作视频'))}
+        disabled={upload.isBusy}
+        onPress={send}
       />
       <LivenessActionCaptureModal
         visible={isCapturing}
         actions={actions}
         digitCode={digitCode}
-        onResult={({ video }) => send.run(video).then(() => setCapturing(false))}
+        onResult={({ video }) => upload.run(video).then(() => setCapturing(false))}
         onClose={() => setCapturing(false)}
       />
     </Card>

@@ -20,7 +20,7 @@ const login = { role: 'caregiver', phone } as const
 const PAGE = '/caregiver/liveness-recheck'
 const API = '/api/v1/caregiver/liveness/recheck'
 
-test('a video whose submission failed is submitted once, and only its reviewer lifts the bar', async () => {
+test('a video whose upload and submission failed is submitted once, and only its reviewer lifts the bar', async () => {
   const backend = await renderApp('/caregiver/qualifications', {
     login,
     before: ({ levers }) => levers.setCaregiver({ phone, ordersSinceRecheck: 5, isOnline: true }),
@@ -33,9 +33,13 @@ test('a video whose submission failed is submitted once, and only its reviewer l
   await press('提交后台审核')
   await see('请录制活体动作视频')
 
+  backend.levers.planFault({ path: '/api/v1/upload', lost: 'request' })
   backend.levers.planFault({ path: `${API}/submit`, lost: 'request', times: 2 })
   await press('打开摄像头录制动作视频')
   await faceCamera()
+  await see('上传失败')
+  await press('确定')
+  await press('提交后台审核')
   await see('提交失败')
   await see('视频已录制 · 点击重新录制')
   await pressTwice('提交后台审核')

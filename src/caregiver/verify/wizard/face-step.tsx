@@ -32,6 +32,8 @@ export function useFaceStep(
 ) {
   const [session, setSession] = useState<LivenessSession>()
   const [videoKey, setVideoKey] = useState<string>()
+  /** The last video, while the backend does not have it. */
+  const [unsent, setUnsent] = useState<MediaCaptureFile>()
   const [isCapturing, setCapturing] = useState(false)
 
   const start = useAction(() => openLivenessSession('caregiver'), {
@@ -40,6 +42,7 @@ export function useFaceStep(
     onDone(opened) {
       setSession(opened)
       setVideoKey(undefined)
+      setUnsent(undefined)
       prefetchLivenessSpeech(buildLivenessSpeechTexts(opened.actions, opened.digitCode))
     },
   })
@@ -63,8 +66,10 @@ export function useFaceStep(
 
   const upload = useAction(
     async (video: MediaCaptureFile) => {
+      setUnsent(video)
       const { key } = await uploadMediaCapture(video)
       setVideoKey(key)
+      setUnsent(undefined)
       if (person.idCardFrontKey) await submit(key)
       else safeToast('info', '活体视频已采集', '请先返回上一步上传身份证')
     },
@@ -80,9 +85,9 @@ export function useFaceStep(
 
   return {
     session,
-    hasVideo: videoKey !== undefined,
+    hasVideo: Boolean(unsent || videoKey),
     start,
-    submit,
+    submit: () => (unsent ? upload.run(unsent) : submit()),
     isBusy: upload.isBusy || verify.isBusy,
     record() {
       primeSpeechOnce()
