@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
-import { isGone } from '@/core/api/api-error'
+import { isUnavailable } from '@/core/api/api-error'
 import { path, read, readIfChanged, readList, write } from '@/core/api/request'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
@@ -58,7 +58,7 @@ export const housekeepingItem = (id: number | undefined) =>
       id === undefined
         ? null
         : read<HousekeepingItem>(path`/api/v1/housekeeping/items/${id}`).catch((error) => {
-            if (isGone(error)) return null
+            if (isUnavailable(error)) return null
             throw error
           }),
   })

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { isGone } from '@/core/api/api-error'
+import { isUnavailable } from '@/core/api/api-error'
 import { BASE } from '@/core/api/base'
 import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
@@ -75,7 +75,7 @@ export const courseView = (id: number) =>
       const { data } = await read<{ data?: VideoCourseView }>(
         path`/api/v1/family/videos/${id}`,
       ).catch((error) => {
-        if (isGone(error)) return { data: undefined }
+        if (isUnavailable(error)) return { data: undefined }
         throw error
       })
       return data?.video ? { ...data, items: safeArray(data.items).map(withOrigin) } : null

@@ -19,7 +19,7 @@ export class ApiError extends Error {
 }
 
 /** Whether what was asked for does not exist, or is not offered any more. */
-export const isGone = (error: unknown) =>
+export const isUnavailable = (error: unknown) =>
   error instanceof ApiError && (error.status === 404 || /不存在|下架/.test(error.message))
 
 /** What a server says when it could not read the request. */
