@@ -26,6 +26,10 @@ if (process.env.WEB_SITE === 'consoles') {
   ].flat()
 }
 
+if (process.env.WEB_SITE) {
+  config.transformer.asyncRequireModulePath = require.resolve('./scripts/async-require.js')
+}
+
 const leftOut = require.resolve('./scripts/left-out.js')
 
 config.resolver.resolveRequest = (context, name, platform) =>

@@ -47,7 +47,7 @@ journey('each script and stylesheet is lost once, and nobody notices', async (wa
 journey('a start file that stays lost ends in a reload', async ({ open, urls, expectFault }) => {
   expectFault(/ERR_FAILED/)
   const page = await open('about:blank')
-  await page.route(/\/__common-\w+\.js$/, (route) => route.abort('failed'))
+  await page.route(/\/entry-\w+\.js$/, (route) => route.abort('failed'))
   await page.goto(urls.family)
   const reload = page.getByRole('button', { name: '重新加载' })
   await reload.waitFor()

@@ -90,12 +90,12 @@ async function build(site: Site, sources: string) {
   )
   if (!ok) throw new Stop(`${output}\n\nThe site "${site}" could not be built.`)
 
-  await writeStart(folder)
+  await writeStart(folder, site)
   if (site === 'family') await writeAppleLinks(folder)
   const buildInfo = { buildId: sources.slice(0, 8), builtAt: new Date().toISOString() }
   await writeFile(join(folder, 'build-info.json'), JSON.stringify(buildInfo))
   await listModules(folder)
-  await compileEarly(folder)
+  if (site !== 'consoles') await compileEarly(folder)
   await compress(folder)
   await writeFile(join(folder, '.sources'), sources)
 
@@ -119,14 +119,21 @@ async function writeAppleLinks(folder: string) {
 
 const START_SCRIPT = /<script src="([^"]+)" defer><\/script>/g
 
-/** Hands the start's scripts to the page's `startApp`, which asks again for one that is lost. */
-async function writeStart(folder: string) {
+/**
+ * Hands the start's scripts to the page's `startApp`, which asks again for one that is lost. The
+ * family's home does without the one that its lazy screens share.
+ */
+async function writeStart(folder: string, site: Site) {
   const path = join(folder, 'index.html')
   const page = await readFile(path, 'utf8')
-  const scripts = [...page.matchAll(START_SCRIPT)].map(([, address]) => address)
+  const scripts = [...page.matchAll(START_SCRIPT)].map(([, address]) => address ?? '')
   if (scripts.length === 0) throw new Stop('The built page names no script to start with.')
-  const ahead = scripts.map((address) => `<link rel="preload" as="script" href="${address}">`)
-  const start = `<script>startApp(${JSON.stringify(scripts)})</script>`
+  const shared =
+    site === 'family' ? scripts.find((address) => address.includes('/__common-')) : undefined
+  const ahead = scripts
+    .filter((address) => address !== shared)
+    .map((address) => `<link rel="preload" as="script" href="${address}">`)
+  const start = `<script>startApp(${JSON.stringify(scripts)}, ${JSON.stringify(shared)})</script>`
   await writeFile(
     path,
     page
@@ -160,7 +167,8 @@ const HOT_SCRIPTS = /[\\/](entry|__common|category|booking)-\w+\.js$/
 
 /**
  * This first line lets Chromium compile a script on another thread while it loads, instead of
- * function by function while the user waits.
+ * function by function while the user waits. On an office's line a script is there before that is
+ * done, and the consoles start sooner without.
  */
 async function compileEarly(folder: string) {
   for (const path of (await filesIn(folder)).filter((name) => HOT_SCRIPTS.test(name))) {

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { PictureProps } from './picture'
 
 /**
@@ -6,7 +5,6 @@ import type { PictureProps } from './picture'
  * decodes off the main thread.
  */
 export function Picture({ uri, fit, onError, onSize, label = '', eager }: PictureProps) {
-  const [shown, setShown] = useState(false)
   return (
     <img
       // Before the address: some browsers begin to load the moment that is set.
@@ -16,7 +14,6 @@ export function Picture({ uri, fit, onError, onSize, label = '', eager }: Pictur
       decoding="async"
       draggable={false}
       onLoad={({ currentTarget: image }) => {
-        setShown(true)
         onSize?.({ width: image.naturalWidth, height: image.naturalHeight })
       }}
       onError={onError}
@@ -26,8 +23,6 @@ export function Picture({ uri, fit, onError, onSize, label = '', eager }: Pictur
         width: '100%',
         height: '100%',
         objectFit: fit,
-        opacity: shown ? 1 : 0,
-        transition: 'opacity 150ms',
       }}
     />
   )
