@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import type { PictureProps } from './picture'
 
 /**
@@ -5,6 +6,7 @@ import type { PictureProps } from './picture'
  * decodes off the main thread.
  */
 export function Picture({ uri, fit, onError, onSize, label = '', eager }: PictureProps) {
+  const [isLost, setLost] = useState(false)
   return (
     <img
       // Before the address: some browsers begin to load the moment that is set.
@@ -16,13 +18,18 @@ export function Picture({ uri, fit, onError, onSize, label = '', eager }: Pictur
       onLoad={({ currentTarget: image }) => {
         onSize?.({ width: image.naturalWidth, height: image.naturalHeight })
       }}
-      onError={onError}
+      onError={() => {
+        setLost(true)
+        onError()
+      }}
       style={{
         position: 'absolute',
         inset: 0,
         width: '100%',
         height: '100%',
         objectFit: fit,
+        // The browser's own sign of a broken picture would stand here until another address is tried.
+        opacity: isLost ? 0 : 1,
       }}
     />
   )

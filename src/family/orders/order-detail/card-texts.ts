@@ -118,6 +118,10 @@ export const isPaid = ({ status, events }: ServiceOrder) =>
 export const refundStatus = (status: string) =>
   status === 'pending' ? '平台审核中' : status === 'approved' ? '已退款' : '已驳回'
 
+/** The services of an order. A second caregiver who did not come is an item too, without an id. */
+export const servicesOf = ({ items_snapshot }: ServiceOrder) =>
+  safeArray(items_snapshot).filter(({ id }) => id > 0)
+
 export const itemNamesText = ({ items_snapshot }: ServiceOrder) =>
   safeArray(items_snapshot)
     .map(({ name }) => name)
@@ -140,7 +144,7 @@ export const reviewRoute = (order: ServiceOrder) => ({
 /** The way to where the same can be ordered again. */
 export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
   if (isPackage(order) && order.package_id) return ['/family/package', { id: order.package_id }]
-  const ids = safeArray(order.items_snapshot).flatMap(({ id }) => (id > 0 ? id : []))
+  const ids = servicesOf(order).map(({ id }) => id)
   const [itemId] = ids
   if (itemId === undefined) return ['/family/booking', {}]
   // These are not sold in the checkout of the care services.

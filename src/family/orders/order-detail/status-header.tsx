@@ -9,14 +9,15 @@ import { Text } from '@/core/ui/text'
 import { useColor } from '@/core/ui/use-color'
 import { useTicker } from '@/core/use-ticker'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { visitLines } from './card-texts'
+import { servicesOf, visitLines } from './card-texts'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
 /** Says what happens now, and who comes when. */
 export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: () => void }) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
-  const { status, items_snapshot: items = [], participant_count } = order
+  const { status, participant_count } = order
+  const services = servicesOf(order)
   // Only the caregivers' app records a visit, and only to its end: the report comes after that.
   const isRunning = status === 'in_service' && !order.provider_name && !order.end_time
   const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
@@ -49,9 +50,11 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
           名额已锁定（{participant_count || 1}人），请按场次时间到场
         </Text>
       ) : null}
-      {!isActivity(order) && !isPackage(order) && items.length > 1 ? (
+      {!isActivity(order) && !isPackage(order) && services.length > 1 ? (
         <View className="self-start rounded-full bg-black/20 px-3 py-1">
-          <Text className="text-caption text-surface">组合订单·自选（{items.length}项服务）</Text>
+          <Text className="text-caption text-surface">
+            组合订单·自选（{services.length}项服务）
+          </Text>
         </View>
       ) : null}
       <Text className="text-caption text-surface">

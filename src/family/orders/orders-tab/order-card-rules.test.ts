@@ -10,7 +10,7 @@ import {
 } from './order-card-rules'
 import { periodicCard } from './periodic-rules'
 
-const items = (...names: string[]) => names.map((name, id) => ({ id, name }))
+const items = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name }))
 const when = { scheduled_date: '2026-05-02', scheduled_time: '09:00' }
 
 test.each<[string, object, string[]]>([
@@ -23,6 +23,11 @@ test.each<[string, object, string[]]>([
     'two services in one visit',
     { status: 'in_service', items_snapshot: items('助浴', '足护'), elder_name: '王秀英' },
     ['服务中', '组合订单·自选', '助浴、足护', '王秀英'],
+  ],
+  [
+    'a service whose second caregiver did not come',
+    { status: 'completed', items_snapshot: [...items('助浴'), { id: 0, name: '增加护理员到场' }] },
+    ['已完成', '助浴、增加护理员到场'],
   ],
   [
     'housekeeping, whatever else it is',

@@ -6,7 +6,7 @@ import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { CANCEL_REVIEWED, isCancelReviewed, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { itemNamesText } from '../order-detail/card-texts'
+import { itemNamesText, servicesOf } from '../order-detail/card-texts'
 import { payAmount } from '../order-detail/order-buttons'
 import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
 
@@ -76,7 +76,7 @@ export function needsOf(order: ServiceOrder, isReviewed: boolean | undefined): N
 
 /** Names the kind of order, unless it is a plain visit. */
 export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
-  const { order_type, order_mode, biz_block, items_snapshot: items } = order
+  const { order_type, order_mode, biz_block } = order
   if (order_type === 'video') return { text: '视频课程', tone: 'warning' }
   if (order_type === 'subscription') return { text: '会员订阅', tone: 'pink' }
   if (Number(biz_block) === HOUSEKEEPING_BLOCK) {
@@ -84,9 +84,7 @@ export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
   }
   if (isActivity(order)) return { text: '文娱活动', tone: 'pink' }
   if (isPackage(order)) return { text: '包月套餐', tone: 'brand' }
-  if (Array.isArray(items) && items.length > 1) {
-    return { text: '组合订单·自选', tone: 'info' }
-  }
+  if (servicesOf(order).length > 1) return { text: '组合订单·自选', tone: 'info' }
   if (order_mode === 'appointment') return { text: '预约单', tone: 'plum' }
   return undefined
 }
