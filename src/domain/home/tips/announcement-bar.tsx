@@ -47,10 +47,10 @@ export function AnnouncementBar({ role, cityId }: Props) {
         label={text}
         disabled={!target}
         onPress={open}
-        className="h-11 flex-row items-center gap-2.5 px-3"
+        className="h-12 flex-row items-center gap-2.5 px-3"
       >
         <Icon name="bullhorn" tone="warning" size={15} />
-        <Text numberOfLines={2} className="flex-1">
+        <Text numberOfLines={2} className="flex-1 leading-5">
           {text}
         </Text>
         {target ? <Chevron /> : null}
