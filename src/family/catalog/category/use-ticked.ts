@@ -1,14 +1,17 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { onOrderPlaced } from '@/domain/orders/open-payment'
 import { lockReason } from './combination-rules'
 
 /**
- * Holds the services that are ticked for one order. They outlive tabs and trips to the checkout.
+ * Holds the services that are ticked for one order. They outlive tabs and trips to the checkout,
+ * until that order is placed.
  */
 export function useTicked(items: readonly CatalogItem[]) {
   /** The ticked ids, in the order in which they were ticked. */
   const [multiSelected, setMultiSelected] = useState<readonly number[]>([])
+  useEffect(() => onOrderPlaced(() => setMultiSelected([])), [])
   const selected = items.filter(({ id }) => multiSelected.includes(id))
   const lockReasonOf = (item: CatalogItem) => lockReason(selected, item)
   const untick = (id: number) => setMultiSelected(multiSelected.filter((one) => one !== id))
