@@ -15,10 +15,15 @@ import { certTypeName, dedupeCerts } from './certificates'
 import { isActivity, isPackage } from './order-timeline'
 
 /**
- * Says when somebody comes, and who, for as long as that is still to come. `today` is "YYYY-MM-DD".
+ * Says when somebody comes, and who, for as long as that is still to come, and then what becomes of
+ * the money that is asked back. `today` is "YYYY-MM-DD".
  */
 export function visitLines(order: ServiceOrder, today: string): string[] {
-  const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
+  const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
+  if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
+  if (refund && status === 'refunding') {
+    return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
+  }
   if (isActivity(order)) return []
   const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
   if (status === 'in_service') {
@@ -27,6 +32,8 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
   if (!date || !AHEAD.includes(status)) return []
   const when = `${dayText(date, today)} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
+  // Perhaps nobody comes any more.
+  if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
   return [`${when} 上门`, ...who]
 }
 
@@ -53,7 +60,8 @@ export function dispatchText(order: ServiceOrder): string | undefined {
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''
-    return `护理员${name}已接单，将按预约时间上门服务`
+    const next = isCancelReviewed(order) ? '取消申请审核中' : '将按预约时间上门服务'
+    return `护理员${name}已接单，${next}`
   }
   if (progress.phase === 'pushing') {
     return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`

@@ -158,6 +158,11 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'in_service' }, ['护理员周敏正在服务']],
   [{ status: 'in_service', end_time: '2026-05-09T10:30:00+08:00' }, ['护理员周敏已结束服务']],
   [{ status: 'completed' }, []],
+  [
+    { status: 'pending_visit', cancel_request: { status: 'pending' } },
+    ['预约 5月9日 周六 09:00', '护理员周敏'],
+  ],
+  [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
   expect(visitLines(order({ ...visit, ...fields }), '2026-05-01')).toEqual(lines)
