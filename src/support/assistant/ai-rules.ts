@@ -76,6 +76,10 @@ export function handOffText(messages: AiStoredMessage[]) {
   return { subject, content: (lines.join('\n') || subject).slice(0, 2000) }
 }
 
+/** The digits of the number of the order that the chat was opened about. */
+export const orderAskedAbout = ({ contextTitle = '' }: AiChatRoute) =>
+  Number(/^订单 QH(\d+)$/.exec(contextTitle)?.[1]) || undefined
+
 /** Where a recommendation leads: to one of the app's own screens, or nowhere. */
 export function recommendationLink(url: unknown) {
   const [address, query = ''] = typeof url === 'string' ? url.split('?') : []

@@ -54,6 +54,14 @@ test('an answer comes piece by piece, takes feedback, and goes to a person with 
   ])
 })
 
+test('who asks for a person from the page of an order has a ticket about that order', async () => {
+  const { levers } = await renderApp('/family/order-detail?id=4', { login })
+  await press('联系客服')
+  await press('转人工')
+  await see('已转人工，客服将在 9:00-21:00 联系你')
+  expect(levers.records('support_tickets')).toMatchObject([{ orderId: 4 }])
+})
+
 test.each(['break', 'error', 'silence'] as const)('after a %s "重试" answers', async (mishap) => {
   const { levers } = await renderApp('/family/chat', { login })
   levers.spoilAnswer(mishap)

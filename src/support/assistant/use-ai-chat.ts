@@ -11,7 +11,7 @@ import { onAiConversationsCleared } from '../ai-conversations-cleared'
 import { fileTicket } from '../tickets/ticket-requests'
 import type { AiChatMessage, AiProductCard, AiScene, AiStoredMessage } from './ai-records'
 import { postFeedback } from './ai-requests'
-import { type AiChatRoute, handOffText, lastAsked, outgoing } from './ai-rules'
+import { type AiChatRoute, handOffText, lastAsked, orderAskedAbout, outgoing } from './ai-rules'
 import { streamAnswer } from './answer-stream'
 
 interface Chat {
@@ -116,7 +116,9 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
     async () => {
       const isSameChat = conversation.watch()
       const origin = { source: 'ai_chat', sourceId: chat.id }
-      await fileTicket({ category: 'consult', ...handOffText(chat.messages), ...origin })
+      // A caregiver may ask about an order that she does not have yet, which a ticket cannot name.
+      const orderId = role === 'family' ? orderAskedAbout(route) : undefined
+      await fileTicket({ category: 'consult', ...handOffText(chat.messages), ...origin, orderId })
       if (isSameChat()) change({ isHandedOff: true })
     },
     {
