@@ -55,6 +55,7 @@ export function RejectSheet({ order, doneText, onClose }: Props) {
       hasWork={false}
       submit={{
         label: '确认拒单',
+        kind: cost ? 'destructive' : 'primary',
         busyLabel: '确认拒单',
         busy: doReject.isBusy,
         onPress: () => form.submit(doReject.run, (error) => Alert.alert('提示', error)),
