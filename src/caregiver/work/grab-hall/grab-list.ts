@@ -2,7 +2,7 @@ import { safeNumber } from '@/core/format/safe'
 import type { Position } from '@/device/location/position'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { kmTo } from '../order-card/own-position'
-import { guestTip, type StandingTip } from '../order-card/standing-tip'
+import { guestTip, type StandingTip, standingTip } from '../order-card/standing-tip'
 import { itemNames } from '../order-facts'
 
 export type SortKey = 'distance' | 'income'
@@ -39,13 +39,20 @@ export function grabAddress({ address_snapshot }: CaregiverOrder) {
   return detail.includes(district) ? detail : district + detail
 }
 
+const WORDS = {
+  guest: '游客浏览中：全部可抢单量可见，登录并完成认证后即可抢单',
+  inReview: '资质审核中：可浏览全部可抢单量，审核通过后才能抢单',
+  unverified: '未通过认证：可浏览全部可抢单量，认证通过后才能抢单',
+}
+
 export function grabTip(isCaregiver: boolean, hall?: CaregiverHall): StandingTip | undefined {
-  if (!isCaregiver) return guestTip('游客浏览中：全部可抢单量可见，登录并完成认证后即可抢单')
+  if (!isCaregiver) return guestTip(WORDS.guest)
   if (!hall || hall.canAccept || hall.testMode) return
+  if (hall.qualification?.inReview) return standingTip(hall, WORDS)
   return {
     tone: 'info',
     icon: 'id-card',
-    text: '未通过认证：可浏览全部可抢单量，认证通过后才能抢单',
+    text: WORDS.unverified,
     action: { label: '去认证', path: '/caregiver/onboarding' },
   }
 }

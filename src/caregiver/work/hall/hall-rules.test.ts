@@ -26,6 +26,8 @@ test.each<[CaregiverHall, string | undefined, string?]>([
   ],
   [unready(), '资质待完善（必填资质）', '/caregiver/qualifications'],
   [{ ...unready(), canAccept: false }, '资质审核中', '/caregiver/onboarding'],
+  [{ ...unready('健康证'), canAccept: false }, '资质待完善（健康证）', '/caregiver/qualifications'],
+  [{ idVerified: true, status: 'none' }, '入驻资料未提交', '/caregiver/onboarding'],
   [{ idVerified: true, status: 'pending_open' }, '待选服务片区', '/caregiver/onboarding'],
   [{ idVerified: true, status: 'rejected' }, '驳回：资料不完整', '/caregiver/onboarding'],
   [

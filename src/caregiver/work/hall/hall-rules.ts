@@ -40,10 +40,17 @@ const WORDS = {
   unverified: '未实名认证：可浏览全部单量，认证后才能接单',
 }
 
+/** Whether nobody can review her yet, for she has still to hand something in. */
+const isHeldUp = ({ idVerified, status = '', qualification }: CaregiverHall) =>
+  idVerified === true &&
+  !['rejected', 'pending_open'].includes(status) &&
+  qualification?.inReview !== true &&
+  safeArray(qualification?.missingRequired).length > 0
+
 export function hallTip(hall: CaregiverHall): StandingTip | undefined {
   const tip = standingTip(hall, WORDS)
   const missing = missingQualifications(hall)
-  if (tip || missing === undefined) return tip
+  if (missing === undefined || (tip && !isHeldUp(hall))) return tip
   if (hall.qualification?.inReview) {
     const action = { label: '查看进度', path: QUALIFICATIONS } as const
     return { tone: 'warning', icon: 'hourglass-half', text: WORDS.inReview, action }

@@ -30,7 +30,13 @@ export function standingTip(standing: Standing, words: StandingWords): StandingT
 /** What she lacks is an area, which she can choose once her city is open. */
 const WITHOUT_AREA = '待选服务片区：所在城市开通后选择片区并提交，审核通过即可接单'
 
-function reviewTip({ status, rejectReason }: Standing, words: StandingWords): StandingTip {
+const NOT_SUBMITTED = '入驻资料未提交：提交并审核通过后即可接单'
+
+function reviewTip({ status = '', rejectReason }: Standing, words: StandingWords): StandingTip {
+  if (['none', 'draft'].includes(status)) {
+    const action: StandingTip['action'] = { label: '去提交', path: '/caregiver/onboarding' }
+    return { tone: 'warning', icon: 'id-card', text: NOT_SUBMITTED, action }
+  }
   const isRejected = status === 'rejected'
   const waiting = status === 'pending_open' ? WITHOUT_AREA : words.inReview
   return {
