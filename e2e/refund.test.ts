@@ -94,7 +94,7 @@ journey(
 
     await desk.goto(`${urls.consoles}/admin/message-center`)
     await desk.getByRole('row').filter({ hasText: orderNo }).click()
-    await see(desk, '仅显示您从消息中打开的这一条')
+    await see(desk, '仅显示您打开的这一条')
     await row.getByRole('button', { name: '同意退款' }).click()
     await tap(desk, '确认退款')
     await see(desk, '已退款并生成负金额冲正结算单')

@@ -6,6 +6,6 @@ type Props = { value: string; onChange: (none: '') => void }
 export const LinkedRecord = ({ value, onChange }: Props) =>
   value ? (
     <Notice action={{ label: '显示全部记录', onPress: () => onChange('') }}>
-      仅显示您从消息中打开的这一条
+      仅显示您打开的这一条
     </Notice>
   ) : null

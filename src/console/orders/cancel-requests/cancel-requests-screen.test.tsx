@@ -37,7 +37,7 @@ async function openWithRequest(path = PATH, as = 'hq') {
 test('an approval pays back once and tells the caregiver; a short reason rejects nothing', async () => {
   const backend = await openWithRequest('/branch/order-cancel-requests?orderId=4', 'chengdu')
   await see('已定位')
-  await see('仅显示您从消息中打开的这一条')
+  await see('仅显示您打开的这一条')
   expect(screen.queryByText('全部城市')).toBeNull()
   await press('审核')
   await see('成都客服：028-0000-0101')
