@@ -108,11 +108,13 @@ test("an order has the city's prices, freight once a line, and leaves the cart",
   const shared = (await lin.order({ items: [item(WHEELCHAIR), item(PADS, 3)], cityId: 2 })).body
   expect(shared.total_amount).toBe(814.7)
   expect(stored(shared.id)).toMatchObject({ commission_amount: 153.26, franchisee_amount: 661.44 })
-  const rows = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/mall/orders')
-  expect(rows.body.slice(0, 2).map((row: MallOrderRow) => row.franchisee_amount)).toEqual([
-    661.44,
-    undefined,
-  ])
+  const shares = async () => {
+    const rows = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/mall/orders')
+    return rows.body.slice(0, 2).map((row: MallOrderRow) => row.franchisee_amount)
+  }
+  expect(await shares()).toEqual([661.44, undefined])
+  await lin.post(`/mall/orders/${shared.id}/cancel`)
+  expect(await shares()).toEqual([0, undefined])
 })
 
 test('what cannot be ordered, and what is not for strangers', async () => {

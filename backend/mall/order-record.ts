@@ -60,10 +60,13 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
   'tracking_no',
 ])
 
-/** Who shares what an order still brings in: nobody, when it was paid back. */
+/** Who shares what an order still brings in: nobody, when it was called off or paid back. */
 export const goodsShares = (order: MallOrderRecord) => ({
   ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),
-  ...(order.status === 'refunded' && { commission_amount: 0, franchisee_amount: 0 }),
+  ...((order.status === 'refunded' || order.status === 'cancelled') && {
+    commission_amount: 0,
+    franchisee_amount: 0,
+  }),
 })
 
 export const ownMallOrder = (db: Db, accountId: number, id: unknown) =>

@@ -71,8 +71,8 @@ const COLUMNS: Column<MallOrderRow>[] = [
         </Line>
         {order.commission_amount == null ? null : (
           <Line quiet>
-            平台抽佣 {fmtYuan(order.commission_amount)}（{order.commission_rate_snapshot}%）｜
-            加盟商结算 {fmtYuan(order.franchisee_amount)}
+            平台抽佣 {fmtAmount(order.commission_amount)}（{order.commission_rate_snapshot}%）｜
+            加盟商结算 {fmtAmount(order.franchisee_amount)}
           </Line>
         )}
       </>
