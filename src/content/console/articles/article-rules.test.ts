@@ -1,4 +1,12 @@
-import { type ArticleValues, bodyOf, buildBlockers, buildWarnings, valuesOf } from './article-rules'
+import type { Article } from './article-requests'
+import {
+  type ArticleValues,
+  bodyOf,
+  buildBlockers,
+  buildWarnings,
+  isAhead,
+  valuesOf,
+} from './article-rules'
 
 const NOW = Date.parse('2026-02-01T09:30:00+08:00')
 const SOUND = valuesOf({ title: '标题', body: '正文', cover_url: '/sample/a.webp' })
@@ -42,4 +50,13 @@ test('only a scheduled publication sends its time', () => {
   const values = { ...SOUND, ...at(' 2026-02-02 08:00') }
   expect(bodyOf(values, 'published').publish_at).toBe('2026-02-02 08:00')
   expect(bodyOf(values, 'draft').publish_at).toBeNull()
+})
+
+test.each([
+  ['published', '2026-02-01 09:31', true],
+  ['published', '2026-02-01 09:30', false],
+  ['published', null, false],
+  ['offline', '2026-02-02 08:00', false],
+])('whether readers still wait for one that is %s for %s', (status, publish_at, waits) => {
+  expect(isAhead({ status, publish_at } as Article, NOW)).toBe(waits)
 })

@@ -12,6 +12,10 @@ export const ARTICLE_STATUS = {
 export const statusOf = ({ status }: Article): StatusEntry =>
   ARTICLE_STATUS[status === 'published' || status === 'offline' ? status : 'draft']
 
+/** Whether a published article still waits for its time: readers do not see it yet. */
+export const isAhead = ({ status, publish_at }: Article, now: number) =>
+  status === 'published' && !!publish_at && momentOf(publish_at) > now
+
 export const statsText = (article: Article) =>
   [
     `标题：${article.title}`,

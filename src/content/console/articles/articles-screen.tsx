@@ -17,6 +17,7 @@ import {
   useList,
 } from '@/console/kit'
 import { isHqAccount, useInspect } from '@/console/shell'
+import { serverNow } from '@/core/api/server-clock'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -34,7 +35,14 @@ import {
   duplicate,
   toggleStatus,
 } from './article-requests'
-import { ARTICLE_STATUS, type ArticleValues, statsText, statusOf, valuesOf } from './article-rules'
+import {
+  ARTICLE_STATUS,
+  type ArticleValues,
+  isAhead,
+  statsText,
+  statusOf,
+  valuesOf,
+} from './article-rules'
 
 const STATUS_FILTERS = [{ ...ALL, label: '全部状态' }, ...choicesIn(ARTICLE_STATUS)]
 
@@ -61,6 +69,9 @@ const COLUMNS: Column<Article>[] = [
         <Inline>
           <Tag {...originOf(article)} />
           <Tag text={article.city_id ? article.city_name || '单个城市' : '全国'} tone="info" />
+          {isAhead(article, serverNow()) && (
+            <Tag text={`定时 ${article.publish_at}`} tone="warning" />
+          )}
         </Inline>
       </View>
     ),
