@@ -1,6 +1,6 @@
 import { View } from 'react-native'
 import type { Maybe } from './button'
-import { Inline, Line } from './line'
+import { Composed, Inline, Line } from './line'
 
 /** One detail of a record. `wide` takes a line of its own. */
 export type Fact = {
@@ -77,7 +77,7 @@ export function Timeline({ entries, danger }: { entries: Entry[]; danger?: boole
                 {time ? <Line quiet>{time}</Line> : null}
               </Inline>
               {reason ? <Line tone="danger">{reason}</Line> : null}
-              <Line quiet>{text}</Line>
+              <Line quiet>{text && <Composed parts={text.split(' ｜ ')} />}</Line>
               {remark ? <Line>{remark}</Line> : null}
             </View>
           </View>
