@@ -63,6 +63,7 @@ test('a failed read is no empty list; the filter leaves the count; "admin" has n
   const count = (await see(/^\d+ 个账号$/)).props.children
   await seeIn('@admin', '主账号')
   expect(rowOf('@admin').queryByLabelText('编辑')).toBeNull()
+  expect(rowOf('@hq').queryByLabelText('禁用')).toBeNull()
   await choose('已停用')
   await gone('@admin')
   await seeIn('@hq-cs', '已禁用')

@@ -14,6 +14,7 @@ import {
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { Tag } from '@/core/ui/status-pill'
+import { useAuth } from '@/session/auth-context'
 import { type AdminAccount, isActive } from '../admin-account'
 import { EditAccountDialog, NewAccountDialog, PasswordDialog } from '../maintenance/account-dialogs'
 import { EmergencyBatch } from '../maintenance/emergency-batch'
@@ -23,6 +24,7 @@ import { SubBackendDialog } from '../sub-backends/sub-backend-dialog'
 import { badgesOf, isListed, placeLine, STATUS_FILTERS, type StatusFilter } from './account-row'
 
 export function AccountList({ accounts }: { accounts: AdminAccount[] }) {
+  const { profile } = useAuth()
   const { isReadonly } = useInspect()
   const [filter, setFilter] = useState<StatusFilter>('')
   const [isAdding, setAdding] = useState(false)
@@ -64,12 +66,15 @@ export function AccountList({ accounts }: { accounts: AdminAccount[] }) {
               disabled={row.isWechatBusy}
               onPress={() => row.toggleWechat(account)}
             />
-            <Button
-              kind={isActive(account) ? 'danger' : 'text'}
-              label={isBuiltin ? '内置·不可停用' : isActive(account) ? '禁用' : '启用'}
-              disabled={row.isBusy || isBuiltin}
-              onPress={() => row.toggleStatus(account)}
-            />
+            {/* Nobody locks himself out. */}
+            {account.id === profile?.id ? null : (
+              <Button
+                kind={isActive(account) ? 'danger' : 'text'}
+                label={isBuiltin ? '内置·不可停用' : isActive(account) ? '禁用' : '启用'}
+                disabled={row.isBusy || isBuiltin}
+                onPress={() => row.toggleStatus(account)}
+              />
+            )}
           </>
         )}
       </>
