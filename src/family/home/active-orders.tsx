@@ -6,7 +6,13 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import { useTone } from '@/core/ui/use-tone'
-import { CANCEL_REVIEWED, isCancelReviewed, TO_SIGN } from '@/domain/orders/order-need'
+import {
+  CANCEL_REVIEWED,
+  isCancelReviewed,
+  isLapsed,
+  TO_MOVE,
+  TO_SIGN,
+} from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
@@ -37,6 +43,7 @@ export function ActiveOrders({ orders, onOpen }: Props) {
 /** What the family has to know or do stands in place of the status. */
 function statusOf(order: ServiceOrder): StatusEntry {
   if (isCancelReviewed(order)) return CANCEL_REVIEWED
+  if (isLapsed(order)) return TO_MOVE
   if (order.awaits_signature) return TO_SIGN
   return getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }
 }

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { fmtMoney } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import type { Path } from '@/core/router/route-table'
-import { isCancelReviewed } from '@/domain/orders/order-need'
+import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
 import {
   isForHome,
@@ -16,9 +16,9 @@ import { isActivity, isPackage } from './order-timeline'
 
 /**
  * Says when somebody comes, and who, for as long as that is still to come, and then what becomes of
- * the money that is asked back. `today` is "YYYY-MM-DD".
+ * the money that is asked back. `now` is China's "YYYY-MM-DD HH:mm".
  */
-export function visitLines(order: ServiceOrder, today: string): string[] {
+export function visitLines(order: ServiceOrder, now: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
   if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
   if (refund && status === 'refunding') {
@@ -30,10 +30,13 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
     return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
   }
   if (!date || !AHEAD.includes(status)) return []
-  const when = `${dayText(date, today)} ${hourText(time)}`.trim()
+  const when = `${dayText(date, now.slice(0, 10))} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
+  if (isLapsed(order)) return [`预约 ${when} 已过，无人接单`]
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
+  const isLate = `${date} ${time.slice(-5) || '24:00'}` < now
+  if (isLate && who.length > 0) return [`预约 ${when}`, ...who.map((name) => `${name}尚未到达`)]
   return [`${when} 上门`, ...who]
 }
 

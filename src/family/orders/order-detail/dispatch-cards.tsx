@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
+import { TO_MOVE } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { askedDistances, dispatchText } from './card-texts'
 import { isActivity, isRedispatched } from './order-timeline'
@@ -9,7 +10,7 @@ import { isActivity, isRedispatched } from './order-timeline'
 const BADGES: Record<string, StatusEntry | undefined> = {
   accepted: { text: '已接单', tone: 'success' },
   pushing: { text: '派单中', tone: 'warning' },
-  lapsed: { text: '待改期', tone: 'danger' },
+  lapsed: TO_MOVE,
 }
 
 type Props = { order: ServiceOrder }

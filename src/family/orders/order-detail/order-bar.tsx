@@ -3,7 +3,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
-import { isCancelReviewed } from '@/domain/orders/order-need'
+import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import { aboutOrder } from '@/support/service-entry'
 import type { OrderActions } from '../order-actions/use-order-actions'
 import { dispatchText, rebookRoute, reviewRoute } from './card-texts'
@@ -41,7 +41,7 @@ function useWays({ order }: ShownOrder) {
     pay: () => router.push('/family/order-pay', { id: order.id, amount: payAmount(order) }),
     contact() {
       if (order.caregiver) return router.push('/family/order-chat', { id: order.id })
-      const isSought = order.dispatch_progress?.phase !== 'lapsed' && !isCancelReviewed(order)
+      const isSought = !isLapsed(order) && !isCancelReviewed(order)
       if (!isSought) return safeToast('info', '暂无护理员可联系', dispatchText(order))
       safeToast(
         'info',

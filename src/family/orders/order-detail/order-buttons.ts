@@ -1,4 +1,5 @@
 import { centsToYuan, fmtMoney, yuanToCents } from '@/core/format/format'
+import { isLapsed } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { OrderAction } from '../order-actions/use-order-actions'
 
@@ -59,7 +60,7 @@ export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined):
           ? { label: '取消审核中', step: 'cancel', kind: 'quiet' }
           : { label: '取消订单', step: 'cancel', kind: 'quiet' },
         contact,
-        { label: '改期', step: 'reschedule', kind: 'soft' },
+        { label: '改期', step: 'reschedule', kind: isLapsed(order) ? 'primary' : 'soft' },
       ]
     case 'in_service':
       return [contact, { label: '申请退款', step: 'askForRefund', kind: 'danger' }]

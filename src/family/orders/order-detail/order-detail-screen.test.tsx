@@ -27,7 +27,7 @@ test('after the visit’s hour nobody is said to be looked for', async () => {
     login,
     before: ({ levers }) => levers.advanceClock(5 * 86_400_000),
   })
-  await see('待改期')
+  await reads('待改期')
   await pressText('联系护理员')
   await see('暂无护理员可联系')
 })
@@ -178,7 +178,7 @@ test('an order with nulls for what it lacks, and a record for its items, shows',
     before: ({ levers }) => levers.planFault({ path: '/api/v1/orders/4', status: 200, body }),
   })
   await reads('待上门')
-  expect(screen.getByText('护理员周敏')).toBeOnTheScreen()
+  expect(screen.getByText('护理员周敏尚未到达')).toBeOnTheScreen()
 })
 
 test('a number that could not be looked up is tried again', async () => {

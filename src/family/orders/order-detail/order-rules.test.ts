@@ -162,10 +162,28 @@ test.each<[Partial<ServiceOrder>, string[]]>([
     { status: 'pending_visit', cancel_request: { status: 'pending' } },
     ['预约 5月9日 周六 09:00', '护理员周敏'],
   ],
+  [
+    { status: 'pending_visit', scheduled_date: '2026-05-01', scheduled_time: '07:00-08:00' },
+    ['预约 今天 07:00-08:00', '护理员周敏尚未到达'],
+  ],
+  [
+    { status: 'pending_visit', scheduled_date: '2026-05-01', scheduled_time: '07:00-09:00' },
+    ['今天 07:00-09:00 上门', '护理员周敏'],
+  ],
+  [
+    {
+      status: 'pending_dispatch',
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
+      caregiver: undefined,
+      dispatch_progress: { phase: 'lapsed' },
+    },
+    ['预约 今天 08:00 已过，无人接单'],
+  ],
   [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
-  expect(visitLines(order({ ...visit, ...fields }), '2026-05-01')).toEqual(lines)
+  expect(visitLines(order({ ...visit, ...fields }), '2026-05-01 08:30')).toEqual(lines)
 })
 
 test.each<[Partial<ServiceOrder>, ReturnType<typeof rebookRoute>]>([

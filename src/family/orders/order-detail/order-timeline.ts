@@ -5,7 +5,7 @@ import {
   ORDER_STATUS,
   type StatusEntry,
 } from '@/core/status/status'
-import { CANCEL_REVIEWED, isCancelReviewed } from '@/domain/orders/order-need'
+import { CANCEL_REVIEWED, isCancelReviewed, isLapsed, TO_MOVE } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 const ORDER_PROGRESS_STEPS = [
@@ -37,8 +37,8 @@ export const isPackage = ({ order_type }: ServiceOrder) => order_type === 'packa
 export const staffOf = ({ provider_name }: ServiceOrder) => (provider_name ? '医护人员' : '护理员')
 
 /** Whether the caregiver gave the order back, and another one is being looked for. */
-export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
-  status === 'pending_dispatch' && was_rejected === true
+export const isRedispatched = (order: ServiceOrder) =>
+  order.status === 'pending_dispatch' && order.was_rejected === true && !isLapsed(order)
 
 const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
   isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
@@ -49,6 +49,7 @@ export const isAhead = ({ status }: ServiceOrder) =>
 
 export function statusOf(order: ServiceOrder): StatusEntry {
   if (isAhead(order) && isCancelReviewed(order)) return CANCEL_REVIEWED
+  if (isLapsed(order)) return TO_MOVE
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange' }
   return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
 }

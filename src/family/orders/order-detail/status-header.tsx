@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
-import { chinaToday } from '@/core/format/china-time'
+import { inChina } from '@/core/format/china-time'
 import { fmtDateTime } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
@@ -28,7 +28,7 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
           <Text role="heading" aria-live="polite" className="text-headline font-bold text-surface">
             {text}
           </Text>
-          {visitLines(order, chinaToday()).map((line) => (
+          {visitLines(order, inChina().format('YYYY-MM-DD HH:mm')).map((line) => (
             <Text key={line} className="text-lead font-semibold text-surface">
               {line}
             </Text>
