@@ -129,9 +129,9 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
   const blockers = buildBlockers(values)
   const isWaiting = saving.isBusy || isUploading
   const close = useSafeClose(form.isChanged || isUploading, onClose, saving.isBusy)
-  const cityNames = values.city_ids.flatMap(
-    (id) => cities.data?.find((city) => city.id === id)?.name ?? [],
-  )
+  const cityNames = scope.isHq
+    ? values.city_ids.flatMap((id) => cities.data?.find((city) => city.id === id)?.name ?? [])
+    : [scope.ownName || '本城']
   return (
     <ConsolePage
       title={titleOf(values.id)}

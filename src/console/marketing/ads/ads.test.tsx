@@ -166,6 +166,7 @@ test('an unread record gives no form; another type drops the target, and any cha
   await press(/浴室里的六处改动/)
   await see(/点击后将跳转到：文章详情页：浴室/)
   await press('预览')
+  await see('成都分公司')
   await tick(CONFIRM)
   await press(/排序权重为 0/)
   await screen.findByTestId('located-basic', {}, SOON)
