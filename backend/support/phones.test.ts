@@ -18,6 +18,7 @@ test.each([
   ['hq', { scope: 'city', cityId: 10 }, 404],
   ['hq', { scope: 'hq', phones: Array(11).fill(one[0]) }, 400],
   ['hq', { scope: 'hq', phones: [null] }, 400],
+  ['hq', { scope: 'hq', phones: [{ phone: '客服 1', label: '' }] }, 400],
 ])('%s writes %j: %i', async (username, list, status) => {
   const ask = clientOf(createBackend(), { username })
   expect((await ask('PUT', PHONES, { body: { phones: one, ...list } })).status).toBe(status)

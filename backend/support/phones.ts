@@ -111,6 +111,8 @@ function entriesOf(sent: unknown) {
   if (sent.length > MOST_PHONES) throw badField(`每组最多维护 ${MOST_PHONES} 条客服电话`)
   return sent.map((entry) => {
     const phone = requiredText(entry?.phone, 30, '电话号码', '电话号码不能为空')
+    // The apps dial it.
+    if (phone.replace(/\D/g, '').length < 3) throw badField(`「${phone}」不是可拨打的电话号码`)
     return { phone, label: limitedText(entry.label, 100, '备注') }
   })
 }
