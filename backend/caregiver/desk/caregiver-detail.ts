@@ -111,7 +111,9 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
     account: {
       account_status: row.banned_until ? 'banned' : row.dispatch_blocked ? 'restricted' : presence,
       deleted_at: account.isLeaving ? localTime(account.deletedAt!) : undefined,
-      ...pick(row, ['dispatch_blocked', 'withdraw_blocked', 'is_online']),
+      ...pick(row, ['dispatch_blocked', 'is_online']),
+      // Whoever is banned cannot log in to withdraw.
+      withdraw_blocked: row.withdraw_blocked || !!row.banned_until,
     },
     operations: statsOf(db, id, spanOf('total', undefined, now), now),
     finance: {

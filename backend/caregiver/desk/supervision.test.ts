@@ -46,8 +46,11 @@ test('a ban ends her logins and refuses new ones with its end and reason, until 
   const candidates = (await staff('GET', `/api/v1/admin/orders/${ORDER}/candidates`)).body
   expect(candidates).not.toContainEqual(expect.objectContaining({ id }))
 
+  const account = async () => (await hq('full')).body.account
+  expect(await account()).toMatchObject({ account_status: 'banned', withdraw_blocked: true })
+
   wait(DAY / 1000)
-  expect((await hq('full')).body.account.account_status).toBe('offline')
+  expect(await account()).toMatchObject({ account_status: 'offline', withdraw_blocked: false })
   expect((await logIn()).status).toBe(200)
 })
 
