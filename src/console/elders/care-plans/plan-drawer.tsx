@@ -6,6 +6,7 @@ import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
+import { getOrderStatusInfo } from '@/core/status/status'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { planHours } from '@/domain/care-plans/care-plan'
@@ -106,7 +107,8 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
         {(order) => (
           <Inline apart>
             <Line>
-              {order.order_no} · {order.scheduled_date} · {order.status}
+              {order.order_no} · {order.scheduled_date} ·{' '}
+              {getOrderStatusInfo(order)?.text ?? order.status}
             </Line>
             <Line quiet>
               {order.service_count}次/{order.duration_min}min
