@@ -34,16 +34,20 @@ type TilesProps = { stats: Maybe<Stat>[]; least?: number; most?: number }
 /** Figures at a glance, in tiles of one width. `least` is a tile's least width, `most` a row's most. */
 export function StatTiles({ stats, least = 160, most }: TilesProps) {
   const shown = stats.filter((stat) => !!stat)
+  // Side by side with four others, an amount of five digits would break into two lines.
+  const isTight = shown.length > 4 && shown.some(({ value }) => `${value}`.length > 9)
   return (
     <Grid least={least} most={most ?? shown.length}>
       {shown.map((stat) => (
-        <Tile key={stat.label} {...stat} />
+        <Tile key={stat.label} isTight={isTight} {...stat} />
       ))}
     </Grid>
   )
 }
 
-function Tile({ label, value, unit, note, foot, tone, icon, onPress }: Stat) {
+type TileProps = Stat & { isTight: boolean }
+
+function Tile({ label, value, unit, note, foot, tone, icon, onPress, isTight }: TileProps) {
   const color = useColor(tone ?? 'ink')
   const iconTone = tone === 'price' ? 'orange' : (tone ?? 'brand')
   const { bg } = useTone({ tone: iconTone })
@@ -52,7 +56,11 @@ function Tile({ label, value, unit, note, foot, tone, icon, onPress }: Stat) {
     <>
       <View className="flex-1 gap-0.5 web:break-keep">
         <Text className="text-caption text-muted">{label}</Text>
-        <Text selectable className="text-headline font-semibold tabular-nums" style={{ color }}>
+        <Text
+          selectable
+          className={`${isTight ? 'text-title' : 'text-headline'} font-semibold tabular-nums`}
+          style={{ color }}
+        >
           {value}
           {unit ? <Text className="text-caption font-normal text-muted">{` ${unit}`}</Text> : null}
         </Text>

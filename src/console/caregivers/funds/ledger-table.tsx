@@ -44,7 +44,7 @@ const COLUMNS: Column<CaregiverFundRecord>[] = [
   { title: '时间', width: 148, cell: ({ created_at }) => fmtDateTime(created_at) },
   {
     title: '金额',
-    width: 112,
+    width: 128,
     align: 'end',
     cell: ({ amount }) => <SignedAmount amount={amount} />,
   },

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Inline, Line } from '@/console/kit'
+import { fmtAmount, Inline, Line } from '@/console/kit'
 import { Text } from '@/core/ui/text'
 import type { PackageTerms } from './package-types'
 
@@ -25,7 +25,9 @@ export function NameCell({ name, badge, description }: NameProps) {
 export function PriceCell({ price, note }: { price: number; note: string }) {
   return (
     <>
-      <Line strong tone="price">{`¥${price}`}</Line>
+      <Line strong tone="price">
+        {fmtAmount(price)}
+      </Line>
       <Line quiet>{note}</Line>
     </>
   )

@@ -84,7 +84,7 @@ test('a copy is a new package, and an edit keeps what its form does not show', a
   await seeField('¥')
   type('¥', '158')
   await press('保存')
-  await see('¥158')
+  await see('¥158.00')
   await press('复制')
   expect(textIn('如：日常照护畅享包')).toBe('节日陪伴套餐（副本）')
   await press('保存')

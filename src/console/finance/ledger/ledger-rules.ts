@@ -1,5 +1,5 @@
-import { parseNumber } from '@/console/kit'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtAmount, parseNumber } from '@/console/kit'
+import { fmtDateTime } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { NewEntry } from './ledger-requests'
@@ -19,7 +19,7 @@ export const METRICS: [key: keyof Metrics, label: string][] = [
 ]
 
 export const statsOf = (metrics?: Metrics) =>
-  METRICS.map(([key, label]) => ({ label, value: fmtYuan(metrics?.[key]) }))
+  METRICS.map(([key, label]) => ({ label, value: fmtAmount(metrics?.[key]) }))
 
 export const SOURCES: Record<Source, StatusEntry> = {
   order_income: { text: '订单收入', tone: 'info' },

@@ -3,6 +3,7 @@ import {
   type Column,
   choicesIn,
   FilterBar,
+  fmtAmount,
   Line,
   pageNumbers,
   SearchField,
@@ -17,7 +18,7 @@ import { CitiesFailure, CityFilter, type KeptFilters } from '../list-filters'
 import { complaintList } from '../quality-requests'
 import type { QcComplaint } from '../quality-types'
 import { ComplaintDetail } from './complaint-detail'
-import { moneyText, statusOf, typeText } from './complaint-words'
+import { statusOf, typeText } from './complaint-words'
 
 const STATUS_CHOICES = [{ key: 'open', label: '待处理' }, ...choicesIn(COMPLAINT_STATUS)]
 
@@ -30,7 +31,7 @@ const COLUMNS: Column<QcComplaint>[] = [
   },
   { title: '类型', width: 120, main: true, cell: typeText },
   { title: '护理员', width: 100, cell: (complaint) => complaint.caregiverName || '-' },
-  { title: '金额', width: 120, align: 'end', cell: (complaint) => moneyText(complaint.amount) },
+  { title: '金额', width: 120, align: 'end', cell: (complaint) => fmtAmount(complaint.amount) },
   { title: '状态', width: 120, main: true, cell: (one) => <StatusPill status={statusOf(one)} /> },
   { title: '创建时间', width: 160, cell: (complaint) => fmtDateTime(complaint.createdAt) },
 ]
