@@ -42,7 +42,7 @@ export function Locatable(props: { name: string; located: Located; children: Rea
       {mark ? (
         <View
           testID={`located-${props.name}`}
-          className="pointer-events-none absolute inset-0 rounded-lg border-2"
+          className="pointer-events-none absolute -inset-x-2 inset-y-0 rounded-lg border-2"
           style={{ borderColor: palette.located, backgroundColor: palette.locatedGround }}
         />
       ) : null}
