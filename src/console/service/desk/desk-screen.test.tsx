@@ -78,6 +78,7 @@ test('a typed ruling outlasts a reply and another ticket, and closes its own', a
   expect(textIn('裁定结论')).toBe('补足半小时')
   await press('总部裁定并关闭')
   await see('该工单已由总部裁定关闭，归档只读')
+  await see('总部质控最终裁定：补足半小时')
   await screen.findByRole('tab', { name: '总部待裁定 3' }, SOON)
 })
 

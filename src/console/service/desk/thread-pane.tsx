@@ -7,7 +7,16 @@ import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { type SupportTicketMessage, THREAD_POLL } from '@/support/support-ticket'
 import { deskThread } from './desk-requests'
-import { hasCity, isGuests, NO_CITY, senderOf, statusOf, threadLineOf, titleOf } from './desk-rules'
+import {
+  hasCity,
+  isArchived,
+  isGuests,
+  NO_CITY,
+  senderOf,
+  statusOf,
+  threadLineOf,
+  titleOf,
+} from './desk-rules'
 import { ThreadFooter } from './thread-footer'
 import type { DeskActions } from './use-desk-actions'
 
@@ -105,6 +114,10 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
           {messages?.map((message) => (
             <Message key={message.id} {...message} />
           ))}
+          {/* While the ticket is open it stands in its field. */}
+          {ticket.ruling && isArchived(ticket) ? (
+            <Notice icon="gavel">{`总部质控最终裁定：${ticket.ruling}`}</Notice>
+          ) : null}
         </View>
       </ScrollView>
       {isHq === undefined ? null : (
