@@ -5,7 +5,7 @@ import { act, screen } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
 import { reloadShown } from '@/core/query/query-client'
 
-test('headquarters acting for a city reads the rules of the country, and finds none to change', async () => {
+async function enterCity() {
   await renderConsole('/admin/message-center')
   await see('总部管理后台')
   await act(() =>
@@ -13,6 +13,24 @@ test('headquarters acting for a city reads the rules of the country, and finds n
   )
   await act(() => reloadShown())
   await see('分公司管理后台')
+}
+
+test('headquarters acting for a city is offered what is that city’s alone', async () => {
+  await enterCity()
+  await press('用户与档案')
+  await see('家政服务人员')
+  // Only the city's master keeps the accounts of its staff.
+  expect(screen.queryByText('授权管理')).toBeNull()
+  act(() => router.push('/branch/support-phones'))
+  await see(/^成都 #1/)
+  expect(screen.queryByRole('radio', { name: '平台总部' })).toBeNull()
+  act(() => router.push('/branch/hk-staff'))
+  await press('新增人员')
+  await screen.findByRole('button', { name: '选择归属城市：成都' })
+})
+
+test('headquarters acting for a city reads the rules of the country, and finds none to change', async () => {
+  await enterCity()
   const changers = () =>
     screen.queryAllByRole('button', { name: /^(保存|新增|回滚|编辑|删除|重建)/ }).length
   for (const [path, shown, tab] of [

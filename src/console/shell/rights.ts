@@ -88,7 +88,7 @@ export const QUESTION_KEEPERS = {
 } as const satisfies Rights
 
 /** Who writes the hotlines of headquarters itself. */
-export const HQ_PHONE_KEEPERS = { ...HQ, roles: ['super_admin'] } as const satisfies Rights
+export const HQ_PHONE_KEEPERS = { ...NATIONAL, roles: ['super_admin'] } as const satisfies Rights
 
 /** Who works with the records of families and elders. */
 export const RECORD_KEEPERS = {

@@ -28,8 +28,15 @@ export const CONSOLES = {
 
 export type Namespace = keyof typeof CONSOLES
 
+/** The page of a city's staff only tells headquarters that it is for the city's master alone. */
+const isOffered = (profile: AdminProfile | null, path: string) =>
+  path !== '/branch/accounts' || profile?.accountType === 'region_master'
+
 export const menuOf = (namespace: Namespace, profile: AdminProfile | null) =>
-  admittedMenu(CONSOLES[namespace].menu, (path) => CONSOLES[namespace].admits(profile, path))
+  admittedMenu(
+    CONSOLES[namespace].menu,
+    (path) => isOffered(profile, path) && CONSOLES[namespace].admits(profile, path),
+  )
 
 type Visit = {
   namespace: Namespace

@@ -11,7 +11,7 @@ import {
   SelectBox,
   useEditedRow,
 } from '@/console/kit'
-import { isCityAccount } from '@/console/shell'
+import { isCityAccount, useDelegate } from '@/console/shell'
 import { apiErrorText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -35,7 +35,8 @@ export function StaffDialog({ staff, onClose }: Props) {
   const { profile } = useAuth()
   const org = profile?.org
   const hasOwnCity = org?.level === 'city' || isCityAccount(profile)
-  const cityId = hasOwnCity ? Number(org?.id) || undefined : undefined
+  const { delegateCityId } = useDelegate()
+  const cityId = (hasOwnCity ? Number(org?.id) : delegateCityId) || undefined
   const stored = useEditedRow(staffList, staff.id)
   const form = useForm(formOfStaff({ cityId, ...(stored.data ?? staff) }), (typed) =>
     staffErrors(typed, hasOwnCity),
