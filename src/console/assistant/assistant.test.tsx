@@ -171,6 +171,16 @@ test('a prompt needs its note, and is rolled back as a new version', async () =>
   await see('已将 v1 重新激活为 v3。')
 })
 
+test('only who may open the knowledge base is led there', async () => {
+  const links = () => screen.queryAllByText('前往知识库管理').length
+  const backend = await renderConsole('/admin/ai-workbench?tab=knowledge', 'hq-cs')
+  await see('知识库 · 智能客服语料底座')
+  expect(links()).toBe(0)
+  await open(backend, '/admin/ai-workbench?tab=knowledge')
+  await press('前往知识库管理', 'link')
+  await arriveAt('/admin/knowledge')
+})
+
 test('an FAQ is added last, switched and deleted', async () => {
   const backend = await renderConsole('/admin/ai-workbench?tab=faq')
   await see('服务怎么收费？')

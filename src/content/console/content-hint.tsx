@@ -1,21 +1,19 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { Button } from '@/console/kit'
+import { type Action, Button } from '@/console/kit'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 
 type Props = {
   title?: string
   description: string
-  /** The words of a button, which shows when `onAction` is given too. */
-  actionText?: string
-  onAction?: () => void
+  action?: Action
   children?: ReactNode
 }
 
 /** Tells the staff which place in the apps a page feeds. */
 export function ContentHint(props: Props) {
-  const { title = '对应 APP 位置', description, actionText, onAction, children } = props
+  const { title = '对应 APP 位置', description, action, children } = props
   return (
     <View className="gap-3 rounded-lg border border-brand/20 bg-brand-soft px-4 py-3">
       <View className="flex-row items-center gap-3">
@@ -30,9 +28,9 @@ export function ContentHint(props: Props) {
         </View>
       </View>
       {children ? <View>{children}</View> : null}
-      {actionText && onAction ? (
+      {action ? (
         <View className="self-start">
-          <Button kind="primary" label={actionText} onPress={onAction} />
+          <Button kind="primary" {...action} />
         </View>
       ) : null}
     </View>

@@ -11,14 +11,14 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useInspect, useMay } from '@/console/shell'
+import { useInspect, useMay, usePageLink } from '@/console/shell'
 import { KNOWLEDGE_KEEPERS } from '@/console/shell/rights'
 import { ContentHint } from '@/content/console/content-hint'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { asText } from '@/core/router/params'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { changeKnowledge, knowledgeEntries, reindexKnowledge } from '../assistant-requests'
 import type { KnowledgeEntry } from '../assistant-types'
@@ -109,7 +109,7 @@ export function AdminKnowledgeScreen() {
 }
 
 function KnowledgePage({ keyword }: { keyword: string }) {
-  const router = useSafeRouter()
+  const workbench = usePageLink()('/admin/ai-workbench')
   const may = useMay()
   const inspect = useInspect()
   const isReadonly = inspect.isReadonly || !may(KNOWLEDGE_KEEPERS)
@@ -159,8 +159,7 @@ function KnowledgePage({ keyword }: { keyword: string }) {
     >
       <ContentHint
         description="本库是 APP「在线客服 / 智能客服问答」的检索语料底座（条目 source_type 含 faq 等）；条目命中效果可在「智能客服工作台」查看；条目来源包含「客服中心未命中问题池」的自动沉淀。"
-        actionText="前往智能客服工作台"
-        onAction={() => router.push(consolePath('/admin/ai-workbench'))}
+        action={workbench && { label: '前往智能客服工作台', ...workbench }}
       />
       <FilterBar>
         <SearchField placeholder="搜索标题 / 关键词" button="搜索" {...list.filter('keyword')} />

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, Line, Tabs } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { usePageLink } from '@/console/shell'
 import { ContentHint } from '@/content/console/content-hint'
 import { asOneOf } from '@/core/router/params'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { ConversationsTab } from './conversations-tab'
 import { FaqTab } from './faq-tab'
 import { PromptsTab } from './prompts-tab'
@@ -44,13 +44,12 @@ export function AdminAiWorkbench() {
 }
 
 function KnowledgeTab() {
-  const router = useSafeRouter()
+  const link = usePageLink()('/admin/knowledge')
   return (
     <ContentHint
       title="知识库 · 智能客服语料底座"
       description="知识库是 APP 在线客服/智能客服问答的检索语料底座，条目统一在后台「知识库管理」页面维护（新增、编辑、来源分类、重建索引等）。"
-      actionText="前往知识库管理"
-      onAction={() => router.push(consolePath('/admin/knowledge'))}
+      action={link && { label: '前往知识库管理', ...link }}
     />
   )
 }
