@@ -1,8 +1,8 @@
 import { dotted, fmtAmount } from '@/console/kit'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
-import { safeObject } from '@/core/format/safe'
+import { entryIn, safeObject } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
-import type { FinanceExportLog, MallSale, OrderSettlementRow } from './report-types'
+import type { FinanceExportLog, MallSale, OrderSettlementRow, Settlement } from './report-types'
 
 /** The sum of some amounts in yuan, added in cents. */
 export const fmtSum = (amounts: (number | string | null | undefined)[]) =>
@@ -16,6 +16,15 @@ export function orderStatusOf({ settle_status, status }: OrderSettlementRow): St
     ? { text: '已退款', tone: 'danger' }
     : { text: '待结算', tone: 'warning' }
 }
+
+const SPLIT_STATUS: Record<string, StatusEntry> = {
+  settled: { text: '已结算', tone: 'success' },
+  reversed: { text: '退款冲正', tone: 'danger' },
+}
+
+/** A split's state. One that is not known yet stands as it came. */
+export const splitStatusOf = ({ status }: Settlement): StatusEntry =>
+  entryIn(SPLIT_STATUS, status) ?? { text: status, tone: 'success' }
 
 export const goodsText = ({ items_snapshot = [] }: MallSale) =>
   items_snapshot.map(({ name, quantity }) => `${name}×${quantity}`).join('、')

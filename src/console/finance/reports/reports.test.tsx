@@ -67,7 +67,7 @@ test('a city reads its tabs, each failing alone, and finds the same total elsewh
   const total = await figure('结算总额')
 
   act(() => router.push('/branch/finance/statements'))
-  await see('reversed')
+  await see('退款冲正')
   expect(await figure('结算总额')).toBe(total)
   act(() => router.push('/branch/finance/summary'))
   expect(await figure('已结算总额')).toBe(total)

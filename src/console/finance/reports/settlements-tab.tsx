@@ -14,7 +14,7 @@ import { ratioText } from '../clearings/clearing-texts'
 import { pager } from '../pager'
 import { amountColumn } from './amount-column'
 import { splitRecords } from './report-requests'
-import { fmtSum } from './report-texts'
+import { fmtSum, splitStatusOf } from './report-texts'
 import type { Settlement } from './report-types'
 
 const TOTALS = [
@@ -24,9 +24,6 @@ const TOTALS = [
   ['护理员(履约池)', 'caregiver_amount'],
   ['出行费(补贴)', 'travel_fee'],
 ] as const
-
-const REVERSED = { text: '退款冲正', tone: 'danger' } as const
-const SETTLED = { text: '已结算', tone: 'success' } as const
 
 const isReversal = ({ status }: Settlement) => status === 'reversed'
 
@@ -53,7 +50,7 @@ const COLUMNS: Column<Settlement>[] = [
   {
     title: '状态',
     width: 104,
-    cell: (one) => <StatusPill status={isReversal(one) ? REVERSED : SETTLED} />,
+    cell: (one) => <StatusPill status={splitStatusOf(one)} />,
   },
   amountColumn('总额', (one) => one.total_amount, 92),
   amountColumn('总部', (one) => one.hq_amount, 92),

@@ -13,6 +13,7 @@ import { centsToYuan, fmtDateTime, yuanToCents } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
+import { splitStatusOf } from '../reports/report-texts'
 import type { Settlement } from '../reports/report-types'
 import { useFinanceList } from '../use-finance-list'
 import { statementList, statementsExport } from './statement-requests'
@@ -35,9 +36,7 @@ const COLUMNS: Column<Settlement>[] = [
   {
     title: '状态',
     width: 120,
-    cell: ({ status }) => (
-      <StatusPill status={{ text: status === 'settled' ? '已结算' : status, tone: 'success' }} />
-    ),
+    cell: (one) => <StatusPill status={splitStatusOf(one)} />,
   },
   amountColumn('订单总额', (one) => one.total_amount, 160),
   amountColumn('平台收入', platformIncome, 160),
