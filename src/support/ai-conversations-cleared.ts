@@ -1,11 +1,4 @@
-const listeners = new Set<() => void>()
+import { createSignal } from '@/core/signal'
 
 /** Tells every open assistant screen that stored conversations were deleted. */
-export function emitAiConversationsCleared() {
-  for (const listener of [...listeners]) listener()
-}
-
-export function onAiConversationsCleared(listener: () => void) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const { listen: onAiConversationsCleared, emit: emitAiConversationsCleared } = createSignal()

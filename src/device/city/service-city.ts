@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useSyncExternalStore } from 'react'
 import { getApiToken } from '@/core/api/api'
 import { readList } from '@/core/api/request'
+import { createSignal } from '@/core/signal'
 import { localStore } from '@/core/storage/local-store'
 import { fetchPlatformCities, type PlatformCity } from '../location/location-api'
 
@@ -45,34 +46,35 @@ let current = NO_ADDRESS
 let owner: string | null = null
 let isSettled = false
 let running: { token: string | null } | null = null
-const listeners = new Set<() => void>()
+const changes = createSignal()
 
 /** The address that the user has chosen; undefined until the saved choice has been read. */
 let selectedId: number | null | undefined
 
 export function useServiceCity() {
-  const city = useSyncExternalStore(subscribe, () => current)
+  const city = useSyncExternalStore(changes.listen, () => current)
   useResolvedOnFocus()
   return { ...city, refresh, setSelectedAddress }
 }
 
 export function useCityId(enabled = true): number | null {
-  const cityId = useSyncExternalStore(subscribe, () => current.cityId)
+  const cityId = useSyncExternalStore(changes.listen, () => current.cityId)
   useResolvedOnFocus(enabled)
   return cityId
 }
 
 /** Whether the family has an address, in an opened city or not. */
-export const useHasAddress = () => useSyncExternalStore(subscribe, () => current.addressId !== null)
+export const useHasAddress = () =>
+  useSyncExternalStore(changes.listen, () => current.addressId !== null)
 
 /**
  * Whether the first search for the city has ended, in whichever way. A page that reads before that
  * shows another place's prices, and is drawn anew under the finger when the city comes.
  */
-export const useIsCitySettled = () => useSyncExternalStore(subscribe, () => isSettled)
+export const useIsCitySettled = () => useSyncExternalStore(changes.listen, () => isSettled)
 
 export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
-  const { cityId, regionId } = useSyncExternalStore(subscribe, () => current)
+  const { cityId, regionId } = useSyncExternalStore(changes.listen, () => current)
   useResolvedOnFocus()
   return { cityId, regionId }
 }
@@ -93,19 +95,12 @@ function useResolvedOnFocus(enabled = true) {
   }, [isWanted])
 }
 
-function subscribe(listener: () => void) {
-  listeners.add(listener)
-  return () => {
-    listeners.delete(listener)
-  }
-}
-
 function change(city: ServiceCity, settled: boolean) {
   // It is found anew at every screen, and mostly the same: the screens need not be drawn again.
   if (JSON.stringify(city) === JSON.stringify(current) && settled === isSettled) return
   current = city
   isSettled = settled
-  for (const listener of [...listeners]) listener()
+  changes.emit()
 }
 
 /**

@@ -1,3 +1,4 @@
+import { createSignal } from '@/core/signal'
 import type { Microphone } from './take'
 
 /**
@@ -17,14 +18,11 @@ export interface Recording {
 
 let running: Recording | undefined
 let stopping: Promise<unknown> = Promise.resolve()
-const listeners = new Set<() => void>()
+const changes = createSignal()
 
 export const runningRecording = () => running
 
-export function subscribeRecording(listener: () => void) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const subscribeRecording = changes.listen
 
 export function setRunningRecording(recording: Recording | undefined) {
   running = recording
@@ -32,9 +30,7 @@ export function setRunningRecording(recording: Recording | undefined) {
 }
 
 /** Tells the listeners that the microphone may hear, or no longer. */
-export function noteRecording() {
-  for (const listener of [...listeners]) listener()
-}
+export const noteRecording = changes.emit
 
 /** Ends the recording. What was recorded stays on the device. Never fails. */
 export async function stopRecording() {

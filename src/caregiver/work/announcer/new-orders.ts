@@ -1,10 +1,11 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useSyncExternalStore } from 'react'
+import { createSignal } from '@/core/signal'
 import type { CaregiverOrder } from '../caregiver-order'
 
 /** The open orders that have come since she last left a screen that shows them. */
 let newIds: ReadonlySet<number> = new Set()
-const watchers = new Set<() => void>()
+const changes = createSignal()
 
 export function markNew(orders: Pick<CaregiverOrder, 'id'>[]) {
   setNew([...newIds, ...orders.map(({ id }) => id)])
@@ -14,16 +15,11 @@ export const forgetNew = () => setNew([])
 
 function setNew(ids: number[]) {
   newIds = new Set(ids)
-  for (const watcher of watchers) watcher()
-}
-
-function watch(watcher: () => void) {
-  watchers.add(watcher)
-  return () => void watchers.delete(watcher)
+  changes.emit()
 }
 
 /** The new orders, for a screen that shows them: once she has left it they are new no more. */
 export function useNewOrders() {
   useFocusEffect(useCallback(() => forgetNew, []))
-  return useSyncExternalStore(watch, () => newIds)
+  return useSyncExternalStore(changes.listen, () => newIds)
 }

@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import { createSignal } from '@/core/signal'
 import { localStore } from '@/core/storage/local-store'
 import { readNotificationSettings, saveNotificationSettings } from '../work-requests'
 
@@ -6,23 +7,18 @@ import { readNotificationSettings, saveNotificationSettings } from '../work-requ
 const KEY = 'cg_new_order_voice'
 
 let isOn: boolean | undefined
-const watchers = new Set<() => void>()
+const changes = createSignal()
 
 function keep(value: boolean) {
   isOn = value
-  for (const watcher of watchers) watcher()
+  changes.emit()
   return value
-}
-
-function watch(watcher: () => void) {
-  watchers.add(watcher)
-  return () => void watchers.delete(watcher)
 }
 
 /** The switch as it stands, also when the account's choice arrives after the screen. */
 export function useVoiceSetting() {
   useEffect(() => void loadVoiceSetting(), [])
-  return useSyncExternalStore(watch, () => isOn ?? true)
+  return useSyncExternalStore(changes.listen, () => isOn ?? true)
 }
 
 const readStored = () => localStore.get(KEY).catch(() => null)

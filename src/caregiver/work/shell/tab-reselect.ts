@@ -1,11 +1,4 @@
-const listeners = new Set<() => void>()
+import { createSignal } from '@/core/signal'
 
-/** Hears of a press on the tab that is open already, until the returned function is called. */
-export function onCaregiverTabReselect(listener: () => void) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-export function emitCaregiverTabReselect() {
-  for (const listener of listeners) listener()
-}
+/** The press on the tab that is open already. */
+export const { listen: onCaregiverTabReselect, emit: emitCaregiverTabReselect } = createSignal()

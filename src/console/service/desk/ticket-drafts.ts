@@ -1,26 +1,22 @@
 import { useSyncExternalStore } from 'react'
+import { createSignal } from '@/core/signal'
 
 /** The name of a draft: who types what, for which ticket. */
 export type DraftName = `${number | string}/${number}/${'reply' | 'ruling'}`
 
 // Outside every screen: the inbox opens the desk anew, and the frame lets go of older pages.
 const texts = new Map<DraftName, string>()
-const listeners = new Set<() => void>()
-
-function subscribe(listener: () => void) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const changes = createSignal()
 
 function setDraft(name: DraftName, text: string | undefined) {
   if (text === undefined) texts.delete(name)
   else texts.set(name, text)
-  for (const listener of listeners) listener()
+  changes.emit()
 }
 
 /** The properties of a field whose text is kept until it is sent. `stored` shows until the first edit. */
 export function useTicketDraft(name: DraftName, stored = '') {
-  const typed = useSyncExternalStore(subscribe, () => texts.get(name))
+  const typed = useSyncExternalStore(changes.listen, () => texts.get(name))
   return { value: typed ?? stored, onChangeText: (text: string) => setDraft(name, text) }
 }
 

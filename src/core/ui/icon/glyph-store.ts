@@ -1,21 +1,21 @@
 import { useSyncExternalStore } from 'react'
 import { loadScript } from '../../shell/load-script'
+import { createSignal } from '../../signal'
 import { FIRST_GLYPHS } from './first-glyphs'
 import type { GLYPHS } from './glyphs'
 
 export type Glyph = (typeof GLYPHS)[keyof typeof GLYPHS]
 
 const glyphs = new Map<string, Glyph>(Object.entries(FIRST_GLYPHS))
-const listeners = new Set<() => void>()
+const arrivals = createSignal()
 
 /** What draws an icon: nothing until it has come, and for a name that no icon has. */
 export function useGlyph(name = '') {
   return useSyncExternalStore(
     (redraw) => {
-      listeners.add(redraw)
       // Icons are decoration: without a network they stay away, and the next one tries again.
       if (name && !glyphs.has(name)) load(name).catch(() => {})
-      return () => listeners.delete(redraw)
+      return arrivals.listen(redraw)
     },
     () => glyphs.get(name),
   )
@@ -25,7 +25,7 @@ async function load(name: string) {
   const { GLYPHS } = await loadScript(() => import('./glyphs'))
   for (const [key, glyph] of Object.entries(GLYPHS)) glyphs.set(key, glyph)
   if (!glyphs.has(name)) await loadFromWholeSet(name)
-  for (const redraw of listeners) redraw()
+  arrivals.emit()
 }
 
 /**
