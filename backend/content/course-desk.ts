@@ -6,6 +6,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
+import { cityNameOf } from '../location/cities'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
 import { passBuyersOn } from './course-access'
 import { courseOf } from './course-input'
@@ -34,6 +35,8 @@ function rowOf(db: Db, course: VideoCourseRecord, source: string): VideoCourseRo
   return {
     ...pick(course, LISTED),
     source,
+    city_id: course.city_id,
+    city_name: cityNameOf(db, course.city_id),
     video_count: course.items.filter(({ kind }) => kind === 'video').length,
     ...courseCounters(db, course.id),
   }

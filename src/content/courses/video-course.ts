@@ -89,6 +89,9 @@ export interface VideoCourseRow
   id: number
   /** "hq", or none, for a course that the viewer may not change. */
   source?: string
+  /** Null, and no name, for a course of the whole country. */
+  city_id?: number | null
+  city_name?: string
   video_count: number
 }
 

@@ -5,6 +5,7 @@ import {
   type Column,
   ConsolePage,
   FilterBar,
+  Inline,
   Line,
   SearchField,
   Table,
@@ -44,8 +45,13 @@ const COLUMNS: Column<VideoCourseRow>[] = [
     width: 160,
     cell: (row) => (
       <View className="items-start gap-1">
-        <Tag {...originOf({ source: isHq(row) ? 'hq' : 'city' })} />
-        <StatusPill status={COURSE_STATUS[row.status] ?? row.status} />
+        <Tag {...originOf({ source: isHq(row) ? 'hq' : 'city', city_id: row.city_id })} />
+        <Inline>
+          <StatusPill status={COURSE_STATUS[row.status] ?? row.status} />
+          {row.city_id === undefined ? null : (
+            <Tag text={row.city_id ? row.city_name || '单个城市' : '全国'} tone="info" />
+          )}
+        </Inline>
       </View>
     ),
   },

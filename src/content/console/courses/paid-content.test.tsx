@@ -64,6 +64,7 @@ const shown = (address: RegExp) =>
 async function editTurning() {
   const backend = await renderConsole('/admin/paid-content')
   await see(TURNING)
+  await see('总部内容（可编辑）')
   await act(async () => fireEvent.press(screen.getAllByRole('button', { name: '编辑' })[0]!))
   await seeField('标题')
   return backend
@@ -188,6 +189,7 @@ test("a city saves headquarters' course as its own, and deletes only that", asyn
   await press('保存草稿')
   await see('已更新')
   await see('本城内容（可编辑）')
+  await see('成都')
   await press('删除')
   await told('确认删除课程《浴室防跌倒：三处小改动（成都）》吗？该操作不可恢复。', '删除')
   await gone('本城内容（可编辑）')
