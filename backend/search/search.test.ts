@@ -78,7 +78,7 @@ test('searches and what came of them are counted', async () => {
 })
 
 test('only what can be bought is found, and housekeeping by its own booking', async () => {
-  const { backend, find } = createWorld()
+  const { backend, find, get } = createWorld()
   const change = (name: string, title: string, changes: object) => {
     const records = backend.levers.records(name) as { id: number; name?: string }[]
     const { id } = records.find((one) => one.name === title)!
@@ -98,4 +98,5 @@ test('only what can be bought is found, and housekeeping by its own booking', as
     }
   })
   expect(await found()).toEqual([undefined, undefined, undefined])
+  expect((await get('/hot-words')).hotWords).not.toContain('理发')
 })

@@ -47,14 +47,16 @@ export const search: Area = {
   name: 'search',
   configKeys: SEARCH_KEYS,
   routes(api) {
-    api.get('/api/v1/search/hot-words', 'public', ({ db }) => ({ hotWords: hotWords(db) }))
+    api.get('/api/v1/search/hot-words', 'public', ({ db, query, now }) => ({
+      hotWords: wordsOnOffer(db, offersIn(db, now, placeOf(db, query))),
+    }))
 
     api.get('/api/v1/search/suggest', 'public', ({ db, query, now }) => {
       const keyword = keywordOf(query)
       if (!keyword || isBlocked(db, keyword)) return { suggestions: [] }
       const offers = offersIn(db, now, placeOf(db, query))
       const words = [
-        ...hotWords(db),
+        ...wordsOnOffer(db, offers),
         ...matches(db, offers, keyword).map(({ offer }) => offer.name),
       ]
       const begins = (word: string) => Number(normal(word).startsWith(keyword))
@@ -155,6 +157,10 @@ function matches(db: Db, offers: Offer[], keyword: string): Match[] {
     .filter((match) => match.tier > 0)
     .sort((a, b) => b.tier - a.tier)
 }
+
+/** The hot words without those whose offers are all gone. */
+const wordsOnOffer = (db: Db, offers: Offer[]) =>
+  hotWords(db).filter((word) => matches(db, offers, normal(word)).length > 0)
 
 /**
  * The matches with their bonuses, which order a tier and no more. The best seller of a group gets
