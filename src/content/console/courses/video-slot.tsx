@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { Button, Control, Line } from '@/console/kit'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 import { fmtDuration } from '../../courses/video-course'
 import { bytesToSize, type CourseItem, VIDEO_EXTENSIONS_LABEL } from './course-item'
 import type { Materials } from './use-materials'
@@ -56,9 +57,9 @@ const VideoRow = memo(function VideoRow({ video, number, materials }: RowProps) 
       className="flex-row items-center gap-3 rounded-md border border-line p-3"
     >
       <View
-        className={`items-center justify-center rounded-md bg-ink ${isMain ? 'h-14.5 w-22.5' : 'h-10 w-14'}`}
+        className={`items-center justify-center rounded-md bg-black ${isMain ? 'h-14.5 w-22.5' : 'h-10 w-14'}`}
       >
-        <Icon name="play" tone="surface" size={isMain ? 18 : 13} />
+        <Icon name="play" color={palette.white} size={isMain ? 18 : 13} />
       </View>
       <View className="flex-1 gap-0.5">
         <Line quiet tone="brand">
