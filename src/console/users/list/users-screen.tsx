@@ -51,7 +51,7 @@ export function AdminUsersScreen() {
   const opening = (user: User) =>
     getApiNamespace() === 'branch'
       ? { onPress: () => drawer.open(user) }
-      : linkTo('/admin/users/[id]', { id: user.id })
+      : linkTo(`/admin/users/${user.id}`)
 
   return (
     <ConsolePage title="家属用户管理">
