@@ -12,7 +12,7 @@ journey('an order is called off while its caregiver is on her way', async (walk)
     CAREGIVER,
   )
   await standAtTheDoor(caregiver.context())
-  await see(caregiver, /^请尽快出发/)
+  await see(caregiver, /^请按预约时间出发/)
 
   const family = await open(`${urls.family}/family/order-detail?id=${WAITING_FOR_VISIT}`, FAMILY)
   await family.getByRole('heading', { name: '待上门' }).waitFor()

@@ -1,3 +1,4 @@
+import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
 import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -28,6 +29,12 @@ const OFFERED = {
   hint: '平台为您指派了本单，请尽快确认接单。逾时未确认，订单将转给其他护理员。',
 }
 
+const LATER = { ...STAGES.pending_visit, hint: '请按预约时间出发，到达后请打卡。' }
+
+/** Whether a visit is that of another day: nobody is to set out for it yet. */
+const isLater = ({ status, scheduled_date: date }: CaregiverOrder) =>
+  status === 'pending_visit' && !!date && date > chinaToday()
+
 /** Of the orders that nobody has accepted, a caregiver's view names her only on one of her own. */
 const isOffered = ({ status, caregiver_id }: CaregiverOrder) =>
   status === 'pending_dispatch' && caregiver_id != null
@@ -38,10 +45,15 @@ const CALLED_OFF = { text: '已取消', hint: '订单已取消，无需前往' }
 export const isCalledOff = ({ status, start_time }: CaregiverOrder) =>
   !start_time && ['cancelled', 'refunded'].includes(status)
 
+function stepOf(order: CaregiverOrder) {
+  if (isOffered(order)) return OFFERED
+  if (isCalledOff(order)) return CALLED_OFF
+  return isLater(order) ? LATER : STAGES[order.status]
+}
+
 export function stageOf(order: CaregiverOrder) {
   const status = statusOf(order)
-  const { text = status.text, hint = '当前订单已结束或已取消。' } =
-    (isOffered(order) ? OFFERED : isCalledOff(order) ? CALLED_OFF : STAGES[order.status]) ?? {}
+  const { text = status.text, hint = '当前订单已结束或已取消。' } = stepOf(order) ?? {}
   return { pill: { ...status, text }, hint }
 }
 

@@ -38,6 +38,11 @@ test.each([
   })
 })
 
+test('nobody is sent out for the visit of another day', () => {
+  const visit = { id: 1, status: 'pending_visit', scheduled_date: '2999-01-01' }
+  expect(stageOf(visit).hint).toMatch(/^请按预约时间出发/)
+})
+
 test.each([
   ['2026-12-29', '14:00', '12-27T10:00', '预约时间是 12月29日 14:00，现在是 12月27日 10:00'],
   ['2026-12-26', '14:00', '12-27T10:00', '预约时间是 12月26日 14:00，现在是 12月27日 10:00'],
