@@ -62,6 +62,7 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
   await pressIn('人工到达打卡', '查看')
   await see('[录音缺失] 未处理')
   await see('无录音文件')
+  expect(screen.queryByText('转交城市')).toBeNull()
 
   type('添加处理备注', '已电话核实')
   refuse(backend, 'POST', '/api/v1/branch/qc/alerts/*')

@@ -12,6 +12,7 @@ import {
 } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
 import { QC_HANDLERS } from '@/console/shell/rights'
+import { getApiNamespace } from '@/core/api/api'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
@@ -53,7 +54,8 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
       actions={[
         button('misreport', '标记误报'),
         button('processed', '标记已处理', 'primary'),
-        button('transfer', '转交城市'),
+        // A city would close the alert and tell nobody but itself.
+        getApiNamespace() !== 'branch' && button('transfer', '转交城市'),
       ]}
       onClose={onClose}
     >
