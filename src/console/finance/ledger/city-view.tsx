@@ -15,8 +15,7 @@ export function CityView({ city, period }: { city: number; period: string }) {
     <Loaded query={query}>
       {({ metrics, groups }) => (
         <>
-          <StatTiles stats={statsOf(metrics).slice(0, 5)} />
-          <StatTiles stats={statsOf(metrics).slice(5)} />
+          <StatTiles most={5} stats={statsOf(metrics)} />
           <Section title="来源分组">
             <Grid least={160} most={5}>
               {groups?.map((group) => (
