@@ -17,7 +17,7 @@ import {
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
   {
     title: '预约时间',
-    width: 128,
+    width: 124,
     cell: (order) => (
       <>
         <Line strong>{shortTime(order, chinaToday())}</Line>
@@ -25,8 +25,8 @@ export const ORDER_COLUMNS: Column<OrderRow>[] = [
       </>
     ),
   },
-  { title: '服务', width: 392, main: true, cell: (order) => <ServiceCell order={order} /> },
-  { title: '护理员', width: 112, cell: (order) => <CaregiverCell order={order} /> },
+  { title: '服务', width: 400, main: true, cell: (order) => <ServiceCell order={order} /> },
+  { title: '护理员', width: 108, cell: (order) => <CaregiverCell order={order} /> },
   { title: '状态', width: 84, cell: (order) => <StatusPill status={statusOf(order)} /> },
   {
     title: '金额',
