@@ -1,3 +1,5 @@
+import { safeArray } from '@/core/format/safe'
+
 /** Several services that are ordered as one, as the family app reads them. Amounts are in yuan. */
 export interface ServicePackage {
   id: number
@@ -35,3 +37,7 @@ export interface PackageItem {
   /** Whether the service is on sale in the city. */
   available: boolean
 }
+
+/** Whether a package cannot be ordered because one of its services is not on sale in the city. */
+export const lacksService = ({ items }: Pick<ServicePackage, 'items'>) =>
+  safeArray<PackageItem>(items).some(({ available }) => !available)

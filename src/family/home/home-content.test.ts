@@ -36,7 +36,8 @@ test('the hottest of the catalogue, lightest first, unless somebody picked them'
     item(5, { biz_form: 'activity' }),
     item(6, { is_hot: false }),
   ]
-  const packages = { list: [pack(1, { hot_weight: 1 }), pack(2)] }
+  const gone = { available: false } as ServicePackage['items'][number]
+  const packages = { list: [pack(1, { hot_weight: 1 }), pack(2), pack(3, { items: [gone] })] }
   expect(hotIds({ items: { list: items }, packages })).toEqual([
     'package 1',
     'service 3',

@@ -1,6 +1,6 @@
 import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import type { ServicePackage } from '@/domain/catalog/service-package'
+import { lacksService, type ServicePackage } from '@/domain/catalog/service-package'
 import { CATEGORY_PAGES, countCategoryEntries, HOME_GRIDS } from '@/domain/catalog/taxonomy'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
@@ -49,7 +49,7 @@ export interface HomeContent {
 export function readHome(answers?: HomeAnswers): HomeContent {
   const { site, quickEntries, today = '', itemsFailed = false, hasGaps = false } = answers ?? {}
   const items = listOf(answers?.items) ?? []
-  const packages = listOf(answers?.packages) ?? []
+  const packages = (listOf(answers?.packages) ?? []).filter((one) => !lacksService(one))
   const products = listOf(answers?.products)
   const composition = readFamilyHomeComposition(site?.homeBlocks)
   const counts = answers ? countEntries(items) : {}

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { centsToYuan, yuanToCents } from '@/core/format/format'
-import type { ServicePackage } from '@/domain/catalog/service-package'
+import { lacksService, type ServicePackage } from '@/domain/catalog/service-package'
 
 export type Mode = 'single' | 'monthly'
 
@@ -26,7 +26,7 @@ export function planOf(pack: ServicePackage, mode: Mode) {
     singlesTotal: centsToYuan(singlesTotal),
     saving: centsToYuan(singlesTotal - total),
     isMedical: pack.items.some(({ isMedical }) => isMedical),
-    isOffSale: pack.items.some(({ available }) => !available),
+    isOffSale: lacksService(pack),
   }
 }
 
