@@ -20,11 +20,11 @@ export function useOnline(hall?: CaregiverHall) {
     primeSpeechOnce()
     if (!isCaregiver) return offerLogin('提示', '请先登录护理员账号')
     if (hall?.canAccept) return void change.run(wanted)
-    const isReviewed = hall?.qualification?.inReview
+    const isInReview = hall?.qualification?.inReview
     Alert.alert('提示', '完成认证审核后即可在线接单', [
       { text: '取消', style: 'cancel' },
       {
-        text: isReviewed ? '查看进度' : '去完善',
+        text: isInReview ? '查看进度' : '去完善',
         onPress: () => router.push('/caregiver/onboarding'),
       },
     ])
