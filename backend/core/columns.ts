@@ -1,5 +1,10 @@
 export type Cell = string | number | null | undefined
 
+/** Whether a row's number is an amount: the column's title, the row's own or its unit says so. */
+export const isInYuan = (row: Cell[], title: Cell) =>
+  [title, row[0]].some((text) => /元）$/.test(`${text}`)) ||
+  (row.includes('元') && !/%/.test(`${title}`))
+
 /** The columns of an export from left to right: the title of each, and its cell in a row. */
 export type Columns<Row> = Record<string, (row: Row) => Cell>
 

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto'
 // test's fake clock, so that a stream of any later test would never deliver.
 import { ReadableStream } from 'node:stream/web'
 import { Answer, Refusal } from './answer'
-import type { Cell } from './columns'
+import { type Cell, isInYuan } from './columns'
 import { type Reader, readForm } from './read-body'
 
 interface Sheet {
@@ -36,6 +36,12 @@ export async function writeWorkbook(sheets: Sheet[]): Promise<Uint8Array<ArrayBu
     const sheet = workbook.addWorksheet(name)
     sheet.addRows(rows)
     sheet.getRow(1).font = { bold: true }
+    for (const [at, row] of rows.entries()) {
+      for (const [column, cell] of row.entries()) {
+        if (typeof cell === 'number' && isInYuan(row, rows[0]?.[column]))
+          sheet.getCell(at + 1, column + 1).numFmt = '0.00'
+      }
+    }
     for (const [at, column] of (sheet.columns ?? []).entries()) {
       const widest = rows.reduce((most, row) => Math.max(most, widthOf(row[at])), 8)
       column.width = Math.min(60, widest + 2)

@@ -5,6 +5,7 @@ import type {
 } from '@/console/operations/statistics/statistics-requests'
 import { Answer } from '../core/answer'
 import { localTime, minuteOf } from '../core/clock'
+import { isInYuan } from '../core/columns'
 import { csvAnswer } from '../core/csv'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import { escaped } from '../meta/test-page'
@@ -50,8 +51,8 @@ export function statisticsFile(report: StatisticsReport, wanted: Wanted) {
     format === 'xlsx'
       ? new SpreadsheetAnswer(...tables)
       : format === 'csv'
-        ? csvOf(tables)
-        : pageOf(`${title} ${report.periodLabel}`, tables)
+        ? csvOf(tables.map(inWriting))
+        : pageOf(`${title} ${report.periodLabel}`, tables.map(inWriting))
   const name = [title, scope.replace(/[^\p{L}\p{N}·（）]/gu, ''), report.periodLabel]
   answer.headers['cache-control'] = 'no-store'
   answer.headers['content-disposition'] = contentDisposition(
@@ -64,9 +65,9 @@ export function statisticsFile(report: StatisticsReport, wanted: Wanted) {
 function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table[] {
   const { base = {}, prev = {}, trend = [], domain = {} } = report
   const figures = BASE.map(([key, label, unit]) => {
-    const is = base[key]
-    const was = prev[key]
-    const change = was ? Math.round((((is ?? 0) - was) / was) * 10_000) / 100 : '—'
+    // No reviews have no average.
+    const [is, was] = [base[key], prev[key]].map((one) => (key === 'avgStar' ? one || null : one))
+    const change = was && is != null ? Math.round(((is - was) / was) * 10_000) / 100 : '—'
     return [label, is ?? '—', was ?? '—', unit, change]
   })
   const domains = DOMAINS.filter(([group]) => domain[group]).map(
@@ -89,6 +90,16 @@ function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table
     },
   ].filter(({ rows }) => rows.length > 1)
 }
+
+/** The table for a file that has no formats: its amounts are written with two decimals. */
+const inWriting = ({ name, rows }: Table): Table => ({
+  name,
+  rows: rows.map((row) =>
+    row.map((cell, at) =>
+      typeof cell === 'number' && isInYuan(row, rows[0]?.[at]) ? cell.toFixed(2) : cell,
+    ),
+  ),
+})
 
 const csvOf = (tables: Table[]) =>
   csvAnswer(tables.flatMap(({ name, rows }) => [[name], ...rows, []]))

@@ -50,9 +50,9 @@ const DIFFERENCE_COLUMNS: Columns<CaregiverReconciliation> = {
   护理员: (one) => one.caregiver_name,
   手机号: (one) => one.caregiver_phone,
   结算单数: (one) => one.settle_count,
-  '应得（结算）': (one) => one.should_receive,
-  已打款: (one) => one.paid,
-  差异: (one) => one.diff,
+  '应得（元）': (one) => one.should_receive,
+  '已打款（元）': (one) => one.paid,
+  '差异（元）': (one) => one.diff,
   状态: (one) => one.status,
 }
 

@@ -122,7 +122,8 @@ export const withdrawalDesk: Area = {
         decideWithdrawal(call, { id: ownWithdrawal(call, id).id, decision, reason, by }),
       )
       call.logAs(`${outcome.successCount}/${outcome.totalCount} 笔提现${verdictText(reason)}`)
-      return outcome
+      const failed = outcome.failed.map(({ item, reason }) => ({ id: item, reason }))
+      return { ...outcome, failed }
     })
 
     api.get(RULE, FINANCE_READERS, ({ db, now }) => pick(withdrawRule(db, now), ['mode', 'days']))

@@ -65,10 +65,10 @@ const PAY_COLUMNS: Columns<EmployeeSettlement> = {
   状态: (one) => STATUS_WORDS[one.payout_status],
   本期单量: (one) => one.service_count,
   '总时长(分)': (one) => one.total_duration_min,
-  应发: (one) => yuan(one.gross_cents),
-  扣款: (one) => yuan(one.deduct_cents),
-  代扣代缴: (one) => yuan(one.tax_social_cents),
-  实发: (one) => yuan(one.net_cents),
+  '应发（元）': (one) => yuan(one.gross_cents),
+  '扣款（元）': (one) => yuan(one.deduct_cents),
+  '代扣代缴（元）': (one) => yuan(one.tax_social_cents),
+  '实发（元）': (one) => yuan(one.net_cents),
   卡号: (one) => one.bank_masked,
   开户行: (one) => one.bank_name,
 }
@@ -85,12 +85,13 @@ const LINE_COLUMNS: Columns<EmployeeSettlementLine & { name: string }> = {
   服务时间: (line) => minuteOf(line.service_time),
   '时长(分)': (line) => line.duration_min,
   // An order's price is added up once, not again with its refund.
-  订单原价: (line) => (line.settle_status === 'reversed' ? null : yuan(line.order_total_cents)),
-  基础服务费: (line) => yuan(line.base_cents),
-  夜间加价: (line) => yuan(line.surcharges.night_cents),
-  节假日加价: (line) => yuan(line.surcharges.holiday_cents),
-  退款扣回: (line) => yuan(line.deductions.refund_clawback_cents),
-  实得: (line) => yuan(line.actual_cents),
+  '订单原价（元）': (line) =>
+    line.settle_status === 'reversed' ? null : yuan(line.order_total_cents),
+  '基础服务费（元）': (line) => yuan(line.base_cents),
+  '夜间加价（元）': (line) => yuan(line.surcharges.night_cents),
+  '节假日加价（元）': (line) => yuan(line.surcharges.holiday_cents),
+  '退款扣回（元）': (line) => yuan(line.deductions.refund_clawback_cents),
+  '实得（元）': (line) => yuan(line.actual_cents),
 }
 
 export function linesSheet(db: Db, caregivers: Account[], range: DayRange) {

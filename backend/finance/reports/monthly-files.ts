@@ -38,11 +38,11 @@ const totalOf = <One>(all: One[], centsOf: (one: One) => number) =>
   yuan(all.reduce((sum, one) => sum + centsOf(one), 0))
 
 const SHARES: Columns<Split> = {
-  结算总额: (one) => yuan(one.total_cents),
-  总部: (one) => yuan(one.hq_cents),
-  加盟商: (one) => yuan(one.franchisee_cents),
-  护理员: (one) => yuan(one.caregiver_cents),
-  其中出行补贴: (one) => yuan(one.travel_cents),
+  '结算总额（元）': (one) => yuan(one.total_cents),
+  '总部（元）': (one) => yuan(one.hq_cents),
+  '加盟商（元）': (one) => yuan(one.franchisee_cents),
+  '护理员（元）': (one) => yuan(one.caregiver_cents),
+  '其中出行补贴（元）': (one) => yuan(one.travel_cents),
 }
 
 /** The cities that have sold or split anything in the range. */
@@ -79,7 +79,7 @@ export const monthlyFiles: Area = {
           护理员: (one) => caregiverOf(db, one.caregiver_id).caregiver_name,
           城市: (one) => cityNameOf(db, one.city_id),
           收款账号: (one) => one.account_no_masked,
-          金额: (one) => yuan(one.amount_cents),
+          '金额（元）': (one) => yuan(one.amount_cents),
           转账单号: (one) => one.channel_order_no,
           打款时间: (one) => minuteOf(one.paid_at),
         },
@@ -140,11 +140,11 @@ export const monthlyFiles: Area = {
         {
           业务: (line) => LINES[line.biz],
           订单数: (line) => line.orderCount,
-          营收总额: (line) => line.totalAmount,
-          总部佣金: (line) => line.hqAmount,
-          加盟商收益: (line) => line.franchiseeAmount,
-          护理员: (line) => line.caregiverAmount,
-          其中出行费: (line) => line.travelFee,
+          '营收总额（元）': (line) => line.totalAmount,
+          '总部佣金（元）': (line) => line.hqAmount,
+          '加盟商收益（元）': (line) => line.franchiseeAmount,
+          '护理员（元）': (line) => line.caregiverAmount,
+          '其中出行费（元）': (line) => line.travelFee,
         },
         lines,
       )
@@ -161,9 +161,9 @@ export const monthlyFiles: Area = {
           城市: (city) => city.name,
           结算单数: (city) => city.split_count,
           ...SHARES,
-          商城实付: ({ mall }) => yuan(mall.total_cents),
-          商城抽佣: ({ mall }) => yuan(mall.hq_cents),
-          总部抽佣合计: ({ hq_cents, mall }) => yuan(hq_cents + mall.hq_cents),
+          '商城实付（元）': ({ mall }) => yuan(mall.total_cents),
+          '商城抽佣（元）': ({ mall }) => yuan(mall.hq_cents),
+          '总部抽佣合计（元）': ({ hq_cents, mall }) => yuan(hq_cents + mall.hq_cents),
         },
         active,
       )

@@ -1,3 +1,4 @@
+import { Workbook } from 'exceljs'
 import { createBackend } from '../../backend'
 import { cellsIn, clientOf } from '../../client'
 import { cents } from '../../core/money'
@@ -46,15 +47,34 @@ test('every screen and file tells one total, and the cities make the country', a
       // A city's ledger has its goods too.
       cents((await get(`franchise-ledger/summary?${scope}`)).total - biz[3].totalAmount),
       cents(summary.platform_income + summary.caregiver_income),
-      await totalIn(`statements/export?${scope}`, '订单总额'),
+      await totalIn(`statements/export?${scope}`, '订单总额（元）'),
       cents(Number((await sheet(`summary/export?${scope}`))[2]![1])),
     ]
     expect(told).toEqual(told.map(() => told[0]))
-    expect(await totalIn(`orders/export?${scope}`, '护理员')).toBe(cents(summary.caregiver_income))
+    expect(await totalIn(`orders/export?${scope}`, '护理员（元）')).toBe(
+      cents(summary.caregiver_income),
+    )
     totals.push(told[0])
   }
   expect(Math.min(...totals)).toBeGreaterThan(0)
   expect(totals[1]! + totals[2]!).toBe(totals[0])
+})
+
+test('amounts have two decimals in a file, and counts none', async () => {
+  const { file } = world()
+  const formatsIn = async (path: string) => {
+    const book = new Workbook()
+    await book.xlsx.load(await (await file(path)).arrayBuffer())
+    const formats: Record<string, string> = {}
+    book.worksheets[0]!.eachRow((row) => {
+      const [label, cell] = [row.getCell(1), row.getCell(2)]
+      if (typeof cell.value === 'number') formats[label.text] = cell.numFmt
+    })
+    return formats
+  }
+  const summary = await formatsIn('summary/export')
+  expect([summary['已结算总额（元）'], summary['GMV（成交额，元）']]).toEqual(['0.00', '0.00'])
+  expect(summary['订单总量（单）']).not.toBe('0.00')
 })
 
 test('a month’s files agree with the screens of that range, and are noted', async () => {
@@ -65,13 +85,19 @@ test('a month’s files agree with the screens of that range, and are noted', as
     caregiver_amount,
   })
   const month = 'month=2026-04&cityId=2'
-  expect(await totalIn(`franchisee-statements?${month}`, '结算总额')).toBe(cents(total_amount))
-  expect(await totalIn(`city-commission-summary?${month}`, '结算总额')).toBe(cents(total_amount))
+  expect(await totalIn(`franchisee-statements?${month}`, '结算总额（元）')).toBe(
+    cents(total_amount),
+  )
+  expect(await totalIn(`city-commission-summary?${month}`, '结算总额（元）')).toBe(
+    cents(total_amount),
+  )
   const period = 'period=2026-04&cityId=2'
-  expect(await totalIn(`revenue-report?${period}`, '护理员')).toBe(cents(caregiver_amount))
+  expect(await totalIn(`revenue-report?${period}`, '护理员（元）')).toBe(cents(caregiver_amount))
   const pay = `employee-payouts?${period}`
-  expect((await totalIn(pay, '应发')) - (await totalIn(pay, '扣款'))).toBe(cents(caregiver_amount))
-  expect(await totalIn('reconciliation/export?month=2026-04', '金额')).toBe(40_000)
+  expect((await totalIn(pay, '应发（元）')) - (await totalIn(pay, '扣款（元）'))).toBe(
+    cents(caregiver_amount),
+  )
+  expect(await totalIn('reconciliation/export?month=2026-04', '金额（元）')).toBe(40_000)
   // Also while a city is chosen.
   expect((await get('exports?cityId=2'))[0]).toMatchObject({
     action: 'export_reconciliation',

@@ -118,13 +118,13 @@ const COLUMNS: Columns<OrderSettlementRow> = {
   城市: (one) => one.city_name,
   家属手机号: (one) => one.family_phone,
   下单时间: (one) => minuteOf(one.created_at),
-  总额: (one) => one.total_amount,
-  平台: (one) => one.settle_hq,
-  城市分成: (one) => one.settle_franchisee,
-  护理员: (one) => one.settle_caregiver,
-  出行费: (one) => one.settle_travel_fee,
-  预付: (one) => one.prepaid_amount,
-  尾款: (one) => one.final_amount,
+  '总额（元）': (one) => one.total_amount,
+  '平台（元）': (one) => one.settle_hq,
+  '城市分成（元）': (one) => one.settle_franchisee,
+  '护理员（元）': (one) => one.settle_caregiver,
+  '出行费（元）': (one) => one.settle_travel_fee,
+  '预付（元）': (one) => one.prepaid_amount,
+  '尾款（元）': (one) => one.final_amount,
 }
 
 function reconciledOrders(asked: Reporting) {

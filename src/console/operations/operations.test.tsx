@@ -114,6 +114,18 @@ test('an inspection adds its city’s totals', async () => {
   await see(new RegExp(`^不含待支付/已取消共 ${body.orders.total} 单`))
 })
 
+/** The files that are fetched from now on. */
+function catchFiles() {
+  const files: Response[] = []
+  const { fetch } = globalThis
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init)
+    if (answer.headers.has('content-disposition')) files.push(answer)
+    return answer
+  }
+  return files
+}
+
 test('the three files hold the scope and the period that are on the screen', async () => {
   const backend = await renderConsole('/admin/statistics', 'hq', busy)
   await scopeTo('成都市')
@@ -128,13 +140,7 @@ test('the three files hold the scope and the period that are on the screen', asy
   )
   expect(orders).toBeLessThan(country.body.base.orders)
 
-  const files: Response[] = []
-  const { fetch } = globalThis
-  globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init)
-    if (answer.headers.has('content-disposition')) files.push(answer)
-    return answer
-  }
+  const files = catchFiles()
   for (const [at, name] of [/^Excel/, /^CSV/, /^报告/].entries()) {
     await press(name)
     await waitFor(() => expect(files.length).toBe(at + 1), SOON)
@@ -146,8 +152,20 @@ test('the three files hold the scope and the period that are on the screen', asy
   const [book, csv, page] = files as [Response, Response, Response]
   const rows = await readWorkbook(new Uint8Array(await book.arrayBuffer()))
   expect(rows.slice(1, 3).map(({ cells }) => Number(cells[1]))).toEqual([orders, gmv])
-  expect(await csv.text()).toMatch(new RegExp(`订单量,${orders},.*GMV,${gmv},.*成都`, 's'))
-  expect(await page.text()).toMatch(new RegExp(`订单量</td><td>${orders}<.*GMV</td><td>${gmv}<`))
+  expect(await csv.text()).toMatch(
+    new RegExp(`订单量,${orders},.*GMV,${gmv!.toFixed(2)},.*成都`, 's'),
+  )
+  expect(await page.text()).toMatch(
+    new RegExp(`订单量</td><td>${orders}<.*GMV</td><td>${gmv!.toFixed(2)}<`),
+  )
+})
+
+test('the file of a branch names its city, not the country', async () => {
+  await renderConsole('/branch/statistics', 'chengdu', busy)
+  const files = catchFiles()
+  await press(/^CSV/)
+  await waitFor(() => expect(files.length).toBe(1), SOON)
+  expect(await files[0]!.text()).toMatch(/数据范围.*\r\n[\d-]+,成都市,/)
 })
 
 test('a period’s figures stay after a failed reload, but never stand under another one', async () => {

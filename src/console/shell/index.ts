@@ -11,6 +11,7 @@ export {
   isHqAccount,
   roleLabel,
 } from './roles'
+export { useBranchCity } from './scope/branch-city'
 export { catalogCities } from './scope/catalog-cities'
 export { useDelegate } from './scope/delegate'
 export { useFinanceCity } from './scope/finance-city'

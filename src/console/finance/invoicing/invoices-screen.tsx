@@ -145,9 +145,9 @@ export function AdminFinanceInvoicesScreen() {
     title: title.trim() ? undefined : '请填写发票抬头',
   }))
   const apply = useAction(applyForInvoices, {
-    done: (applied) => ({
+    done: (applied, { records }) => ({
       title: '申请完成',
-      text: appliedText(applied),
+      text: appliedText(applied, records),
       toast: !applied.failed?.length,
     }),
     failed: '申请失败',

@@ -1,4 +1,5 @@
 import type { StatusEntry } from '@/core/status/status'
+import { withFailures } from '../batch-failures'
 import type { Applied, InvoiceableRecord, Invoiced } from './invoicing-types'
 
 export const sourceText = ({ source }: Invoiced) => (source === 'order' ? '服务费' : '护理提现')
@@ -25,5 +26,12 @@ export const VERIFY_STATUS = {
   rejected: { text: '已驳回', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
-export const appliedText = ({ success = 0, skipped = 0, failed }: Applied) =>
-  `成功 ${success} 条，跳过（已申请）${skipped} 条${failed?.length ? `，失败 ${failed.length} 条` : ''}`
+/** What became of the records that a request names. */
+export function appliedText({ success = 0, skipped = 0, failed = [] }: Applied, asked: Invoiced[]) {
+  const failures = failed.map(({ source, ref_id = 0, reason }) => {
+    const record = asked.find((one) => one.source === source && one.ref_id === ref_id)
+    return { what: record ? numberText(record) : `#${ref_id}`, why: reason }
+  })
+  const text = `成功 ${success} 条，跳过（已申请）${skipped} 条`
+  return withFailures(text + (failed.length > 0 ? `，失败 ${failed.length} 条` : ''), failures)
+}

@@ -23,7 +23,11 @@ export type OutputInvoice = Invoiced & {
   invoice_date?: string
 }
 
-export type Applied = { success?: number; skipped?: number; failed?: unknown[] }
+export type Applied = {
+  success?: number
+  skipped?: number
+  failed?: { source?: string; ref_id?: number; reason?: string }[]
+}
 
 /** A row of either register. */
 export type RegisterRow = {

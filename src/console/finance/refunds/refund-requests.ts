@@ -1,5 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
+import { failureText } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
+import type { Failure } from '../batch-failures'
+import { orderLabel } from './refund-rules'
 import type { Refund } from './refund-types'
 
 const PATH = '/api/v1/admin/finance/refunds'
@@ -21,16 +24,15 @@ export type Verdict = { approve: boolean; rejectReason?: string }
 export const reviewRefund = (id: number, verdict: Verdict) =>
   write(`${pathOf(id)}/review`, { body: verdict })
 
-/** Decides refunds one after the other, and counts failures only. Gives the number of successes. */
-export async function reviewRefunds(ids: number[], verdict: Verdict) {
-  let done = 0
-  for (const id of ids) {
-    done += await reviewRefund(id, verdict).then(
-      () => 1,
-      () => 0,
+/** Decides refunds one after the other, also after one that fails. Gives the failures. */
+export async function reviewRefunds(refunds: Refund[], verdict: Verdict) {
+  const failures: Failure[] = []
+  for (const refund of refunds) {
+    await reviewRefund(refund.id, verdict).catch((error) =>
+      failures.push({ what: orderLabel(refund), why: failureText(error) }),
     )
   }
-  return done
+  return failures
 }
 
 export const refundExport = (status: string) => ({

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { type Action, ReasonDialog, useOpened } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
+import { withFailures } from '../batch-failures'
 import { reviewRefund, reviewRefunds, type Verdict } from './refund-requests'
 import { approvalQuestion, decidedWords } from './refund-rules'
 import type { Refund } from './refund-types'
@@ -11,7 +12,7 @@ const ASK_REASON = '请填写驳回原因（家属可见）'
 /** The desk's decisions, on one row and on those that are ticked. */
 export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }) {
   const { item: rejected, open: askToReject, close } = useOpened<Refund>()
-  const [batchToReject, setBatchToReject] = useState<number[]>()
+  const [batchToReject, setBatchToReject] = useState<Refund[]>()
   const approve = useAction((refund: Refund) => reviewRefund(refund.id, { approve: true }), {
     perInput: true,
     confirm: (refund) => ({ ...approvalQuestion(refund), yes: '确认退款' }),
@@ -24,28 +25,30 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
     { done: decidedWords(false), failed: '操作失败', onDone: close },
   )
   const batch = useAction(
-    ({ ids, ...verdict }: Verdict & { ids: number[] }) => reviewRefunds(ids, verdict),
+    ({ refunds, ...verdict }: Verdict & { refunds: Refund[] }) => reviewRefunds(refunds, verdict),
     {
-      confirm: ({ ids, approve: isApproval }) =>
+      confirm: ({ refunds, approve: isApproval }) =>
         isApproval
           ? {
               title: '批量同意退款',
-              text: `将同意选中的 ${ids.length} 笔退款申请，并逐笔冲正三方分润`,
+              text: `将同意选中的 ${refunds.length} 笔退款申请，并逐笔冲正三方分润`,
               yes: '确认',
             }
           : undefined,
-      done: (done, { ids }) => ({
-        title: '批量完成',
-        text: `成功 ${done} 笔${done < ids.length ? `，失败 ${ids.length - done} 笔` : ''}`,
-        toast: done === ids.length,
-      }),
+      done(failures, { refunds }) {
+        const failed = failures.length > 0 ? `，失败 ${failures.length} 笔` : ''
+        return {
+          title: '批量完成',
+          text: withFailures(`成功 ${refunds.length - failures.length} 笔${failed}`, failures),
+          toast: !failed,
+        }
+      },
       onDone() {
         ticked.clear()
         setBatchToReject(undefined)
       },
     },
   )
-  const ids = ticked.rows.map(({ id }) => id)
   const prompt = { required: true, input: { maxLength: 200 } }
   const submit = { label: '确定', kind: 'destructive', busyLabel: '处理中…' } as const
 
@@ -69,9 +72,9 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
         kind: 'primary',
         busyLabel: '处理中…',
         busy: batch.isBusy,
-        onPress: () => batch.run({ ids, approve: true }),
+        onPress: () => batch.run({ refunds: ticked.rows, approve: true }),
       },
-      { label: '批量驳回', onPress: () => setBatchToReject(ids) },
+      { label: '批量驳回', onPress: () => setBatchToReject(ticked.rows) },
     ] satisfies Action[],
 
     reasonDialog: rejected ? (
@@ -92,7 +95,7 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
         missing={['提示', '批量驳回必须填写原因']}
         submit={{ ...submit, busy: batch.isBusy }}
         onSubmit={(reason) =>
-          batch.run({ ids: batchToReject, approve: false, rejectReason: reason.trim() })
+          batch.run({ refunds: batchToReject, approve: false, rejectReason: reason.trim() })
         }
         onClose={() => setBatchToReject(undefined)}
       />

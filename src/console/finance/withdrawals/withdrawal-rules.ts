@@ -2,6 +2,7 @@ import { dotted } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
+import { withFailures } from '../batch-failures'
 import type { BatchOutcome, Withdrawal } from './withdrawal-types'
 
 export const STATES = {
@@ -72,10 +73,14 @@ export const requestText = (one: Withdrawal) => `护理员 ${whoOf(one)}的提�
 
 /** What a batch came to. `tried` stands in for a total that the answer lacks. */
 export function outcomeOf(title: string, verb: string, outcome: BatchOutcome, tried = 0) {
-  const { successCount, totalCount, failed } = outcome
-  const failures = failed?.length ? `，失败 ${failed.length} 笔` : ''
+  const { successCount, totalCount, failed = [] } = outcome
+  const failures = failed.length > 0 ? `，失败 ${failed.length} 笔` : ''
   const text = `成功${verb} ${successCount ?? 0}/${totalCount ?? tried} 笔${failures}`
-  return { title, text, toast: !failures }
+  const named = failed.map(({ id, row, reason }) => ({
+    what: row === undefined ? `提现单 #${id}` : `第 ${row} 行`,
+    why: reason,
+  }))
+  return { title, text: withFailures(text, named), toast: !failures }
 }
 
 /** Whether a word on it is missing: the reviewer's, finance's or the owner's. */

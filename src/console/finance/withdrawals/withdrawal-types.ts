@@ -58,7 +58,8 @@ export interface WithdrawalStats {
 export interface BatchOutcome {
   successCount?: number
   totalCount?: number
-  failed?: unknown[]
+  /** By the withdrawal's number, or by the row of the sheet that was sent. */
+  failed?: { id?: number; row?: number; reason?: string }[]
 }
 
 export type BoardTab = 'pending' | 'approved' | 'rejected' | 'paid'

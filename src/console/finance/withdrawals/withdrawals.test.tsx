@@ -148,10 +148,10 @@ test('the payout list comes back with two of three numbers, and the same file pa
   handOver('list.xlsx', '', await realTime(() => writeWorkbook([{ name: '清单', rows: filled }])))
 
   await press('批量凭证回填')
-  await told('成功回填 2/3 笔，失败 1 笔', '确定')
+  await told('成功回填 2/3 笔，失败 1 笔\n第 4 行：未填写转账流水号', '确定')
   await see('外部流水号：T2')
   await press('批量凭证回填')
-  await told('成功回填 0/3 笔，失败 3 笔', '确定')
+  await told(/^成功回填 0\/3 笔，失败 3 笔\s第 2 行：该提现申请的状态已更新/, '确定')
   backend.levers.checkBooks(undefined)
 })
 

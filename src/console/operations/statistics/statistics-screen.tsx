@@ -15,7 +15,7 @@ import {
   Section,
   Tabs,
 } from '@/console/kit'
-import { useInspect, useRegionScope } from '@/console/shell'
+import { useBranchCity, useInspect, useRegionScope } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Text } from '@/core/ui/text'
@@ -102,7 +102,8 @@ export function AdminStatisticsScreen() {
 function Exports({ period }: { period: Period }) {
   const { isInspect, inspect } = useInspect()
   const { scopeLabel } = useRegionScope()
-  const scope = isInspect ? `${inspect?.city || '巡检'}（巡检代管）` : scopeLabel
+  const branchCity = useBranchCity()
+  const scope = isInspect ? `${inspect?.city || '巡检'}（巡检代管）` : (branchCity ?? scopeLabel)
   const save = useAction(
     (format: ExportFormat) => {
       const { path, fallbackName } = exportOf(period, format, scope)

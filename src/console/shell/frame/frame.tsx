@@ -5,8 +5,7 @@ import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
 import { isFinancePage } from '../menus'
 import { PcOnlyNotice } from '../pc-only-notice'
-import { isCityAccount } from '../roles'
-import { useDelegate } from '../scope/delegate'
+import { useBranchCity } from '../scope/branch-city'
 import { useFinanceCity } from '../scope/finance-city'
 import { useRegionScope } from '../scope/region-scope'
 import { AppearancePopover } from '../theme/appearance'
@@ -81,15 +80,11 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
 
 /** Says for which cities the screens speak. */
 function Place({ namespace, path }: Pick<Props, 'namespace' | 'path'>) {
-  const { profile } = useAuth()
   const { locked } = useRegionScope()
-  const { delegateCityName } = useDelegate()
+  const branchCity = useBranchCity()
   const financeCity = useFinanceCity()
   if (!locked && isFinancePage(path))
     return <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
   if (namespace === 'admin' || locked) return <RegionScopePicker />
-  const own = isCityAccount(profile)
-    ? profile?.region?.city || profile?.org?.name || '本市'
-    : '全国'
-  return <ScopeChip icon="city" caption="当前城市" place={delegateCityName ?? own} />
+  return <ScopeChip icon="city" caption="当前城市" place={branchCity ?? '全国'} />
 }
