@@ -161,6 +161,7 @@ test('rows switch the password login, alone and by role, bind WeChat and delete 
   })
   await press('批量开启')
   await see('已开启 1 个，失败 1 个')
+  await see('hq-finance')
   expect(stored(backend, 'hq-qc').allowPassword).toBe(true)
 
   await pressIn('@hq-cs', '解绑微信')

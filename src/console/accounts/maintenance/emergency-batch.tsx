@@ -9,11 +9,12 @@ const EMERGENCY_BATCH_ROLES = ['hq_finance', 'hq_ops', 'hq_qc', 'hq_cs']
 
 /** Allows the accounts one after the other; a refusal does not stop the rest. */
 async function openAll(candidates: AdminAccount[]) {
-  let failures = 0
-  for (const { id } of candidates) await setEmergency(id, true).catch(() => failures++)
-  const opened = candidates.length - failures
-  if (failures === 0) safeToast('success', `已开启 ${opened} 个账号的密码登录`)
-  else safeToast('error', `已开启 ${opened} 个，失败 ${failures} 个`)
+  const failed: string[] = []
+  for (const { id, username } of candidates)
+    await setEmergency(id, true).catch(() => failed.push(username))
+  const opened = candidates.length - failed.length
+  if (failed.length === 0) safeToast('success', `已开启 ${opened} 个账号的密码登录`)
+  else safeToast('error', `已开启 ${opened} 个，失败 ${failed.length} 个`, failed.join('、'))
 }
 
 /** Allows emergency logins in one go. The chosen role and a running batch outlast the dialog. */
