@@ -1,13 +1,23 @@
 import type { StatusEntry } from '@/core/status/status'
 import type { ServiceOrder } from './service-order'
 
-export const CANCEL_REVIEWED: StatusEntry = { text: '取消审核中', tone: 'warning' }
+const CANCEL_REVIEWED: StatusEntry = { text: '取消审核中', tone: 'warning' }
 export const TO_MOVE: StatusEntry = { text: '待改期', tone: 'danger' }
 export const TO_SIGN: StatusEntry = { text: '待您签字', tone: 'warning' }
 
-export const isCancelReviewed = ({ cancel_request, cancel_request_status }: ServiceOrder) =>
-  (cancel_request?.status ?? cancel_request_status) === 'pending'
+/** Whether the visit is paid for and has not begun: only then it can still be called off. */
+export const isAhead = ({ status }: ServiceOrder) =>
+  ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
+
+export const isCancelReviewed = (order: ServiceOrder) =>
+  isAhead(order) && (order.cancel_request?.status ?? order.cancel_request_status) === 'pending'
 
 /** Whether the visit's hour has passed without anybody who would come. */
 export const isLapsed = ({ status, dispatch_progress }: ServiceOrder) =>
   status === 'pending_dispatch' && dispatch_progress?.phase === 'lapsed'
+
+/** What stands in place of an order's status while it is not sure that somebody comes. */
+export function doubtOf(order: ServiceOrder) {
+  if (isCancelReviewed(order)) return CANCEL_REVIEWED
+  return isLapsed(order) ? TO_MOVE : undefined
+}

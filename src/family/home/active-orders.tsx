@@ -6,13 +6,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import { useTone } from '@/core/ui/use-tone'
-import {
-  CANCEL_REVIEWED,
-  isCancelReviewed,
-  isLapsed,
-  TO_MOVE,
-  TO_SIGN,
-} from '@/domain/orders/order-need'
+import { doubtOf, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
@@ -42,10 +36,8 @@ export function ActiveOrders({ orders, onOpen }: Props) {
 
 /** What the family has to know or do stands in place of the status. */
 function statusOf(order: ServiceOrder): StatusEntry {
-  if (isCancelReviewed(order)) return CANCEL_REVIEWED
-  if (isLapsed(order)) return TO_MOVE
-  if (order.awaits_signature) return TO_SIGN
-  return getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }
+  const need = doubtOf(order) ?? (order.awaits_signature ? TO_SIGN : getOrderStatusInfo(order))
+  return need ?? { text: order.status, tone: 'warning' }
 }
 
 function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => void }) {

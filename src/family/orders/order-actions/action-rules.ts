@@ -9,8 +9,8 @@ import {
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
+import { isAhead } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { isAhead } from '../order-detail/order-timeline'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
   { key: 'casual', label: '临时有事' },

@@ -5,7 +5,7 @@ import {
   ORDER_STATUS,
   type StatusEntry,
 } from '@/core/status/status'
-import { CANCEL_REVIEWED, isCancelReviewed, isLapsed, TO_MOVE } from '@/domain/orders/order-need'
+import { doubtOf, isLapsed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 const ORDER_PROGRESS_STEPS = [
@@ -43,13 +43,9 @@ export const isRedispatched = (order: ServiceOrder) =>
 const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
   isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
 
-/** Whether the visit is paid for and has not begun: only then it can still be called off. */
-export const isAhead = ({ status }: ServiceOrder) =>
-  ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
-
 export function statusOf(order: ServiceOrder): StatusEntry {
-  if (isAhead(order) && isCancelReviewed(order)) return CANCEL_REVIEWED
-  if (isLapsed(order)) return TO_MOVE
+  const doubt = doubtOf(order)
+  if (doubt) return doubt
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange' }
   return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
 }

@@ -4,13 +4,7 @@ import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/st
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
-import {
-  CANCEL_REVIEWED,
-  isCancelReviewed,
-  isLapsed,
-  TO_MOVE,
-  TO_SIGN,
-} from '@/domain/orders/order-need'
+import { doubtOf, isLapsed, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText, servicesOf } from '../order-detail/card-texts'
 import { payAmount } from '../order-detail/order-buttons'
@@ -38,8 +32,8 @@ export const isSignUpOpen = (order: ServiceOrder) =>
 
 export function statusPill(order: ServiceOrder): StatusEntry {
   if (isVirtual(order)) return virtualPill(order)
-  if (isCancelReviewed(order)) return CANCEL_REVIEWED
-  if (isLapsed(order)) return TO_MOVE
+  const doubt = doubtOf(order)
+  if (doubt) return doubt
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange', solid: true }
   const table: Record<string, StatusEntry> = isActivity(order)
     ? ACTIVITY_ORDER_STATUS
