@@ -79,6 +79,8 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     ...(request && {
       cancel_request: { status: request.status, reject_reason: request.reject_reason },
     }),
+    // Why a caregiver gave it back is between her and the city.
+    ...(order.status === 'cancelled' && { cancel_reason: order.cancel_reason }),
     ...(refund && {
       refund: {
         amount: refund.amount,

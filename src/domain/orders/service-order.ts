@@ -71,6 +71,8 @@ export interface ServiceOrder extends ListedOrder {
   insurance_accident_no?: string
 
   cancel_request?: { status: string; reject_reason?: string }
+  /** Why a cancelled order was called off. */
+  cancel_reason?: string
   refund?: { amount: number; status: string; reason?: string }
 
   package_id?: number

@@ -106,6 +106,9 @@ test('below the steps stands what they cannot show', () => {
     timelineNotes(order(fields)).map(({ text }) => text)
   expect(texts({})).toEqual([])
   expect(texts({ status: 'refunding' })).toEqual(['旁路状态：退款中'])
+  expect(texts({ status: 'cancelled', cancel_reason: '老人住院' })).toEqual([
+    '旁路状态：已取消\n原因：老人住院',
+  ])
   expect(texts({ cancel_request: { status: 'pending' } })[0]).toContain('1-3 个工作日')
   expect(texts({ cancel_request: { status: 'rejected', reject_reason: '已出发' } })).toEqual([
     '取消申请已驳回：已出发',

@@ -78,11 +78,11 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
 
 /** Says what the steps cannot show: the order has left them, or the family wants it to. */
 export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
-  const { status, cancel_request: request } = order
+  const { status, cancel_reason: reason, cancel_request: request } = order
   return [
     isCalledOff(status) && {
       tone: 'danger' as const,
-      text: `旁路状态：${statusOf(order).text}`,
+      text: `旁路状态：${statusOf(order).text}${reason ? `\n原因：${reason}` : ''}`,
     },
     request?.status === 'pending' && {
       tone: 'warning' as const,
