@@ -4,6 +4,7 @@ import { accounts } from '../core/auth'
 import { isDay, localDate } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
+import { totalOf } from '../core/lists'
 import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
@@ -12,8 +13,8 @@ import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
 import { cityRateFor } from '../finance/share-rules'
 import { refunds } from '../payments/refunds'
-import { medicalSettlements, revenueCents, worksGrouped } from './figures'
-import { workOrders } from './work-order-record'
+import { keptCents, medicalSettlements, worksGrouped } from './figures'
+import { type WorkOrder, workOrders } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical-risk/settlements'
 const KEEPERS = { codes: ['medical.settlement.view'] }
@@ -64,37 +65,53 @@ function nurseOf(db: Db, id?: number) {
 }
 
 /**
- * Settles a month: one record for each nurse with completed work that is not settled yet. Gives
- * their number. The platform's commission is what headquarters has set for the city.
+ * Settles a month: one record for each nurse with work that was completed in it, or that was settled
+ * before and paid back in it. Gives their number. The platform's commission is what headquarters has
+ * set for the city.
  */
 export function settleMonth(
   { db, institutions }: { db: Db; institutions: Institutions },
   cycle: string,
 ) {
   const due = db(workOrders)
-    .list(
-      { provider_org_id: institutions.where, status: 'completed' },
-      ({ settlement_id, reached }) =>
-        !settlement_id && localDate(reached.completed!).startsWith(cycle),
+    .list({ provider_org_id: institutions.where, status: 'completed' }, (work) =>
+      dayToSettle(db, work).startsWith(cycle),
     )
     // A record never changes: what may still be paid back waits for that decision.
     .filter(({ order_id }) => !db(refunds).find({ order_id, status: 'confirmed' }))
   const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
   for (const works of groups) {
-    const kept = revenueCents(db, works)
-    const rate = cityRateFor(db, works[0]?.city_id, 'medical')
-    const commission_cents = Math.round((kept * rate) / 100)
-    const { id: settlement_id } = db(medicalSettlements).insert({
+    const cityRate = cityRateFor(db, works[0]?.city_id, 'medical')
+    const parts = works.map((work) => {
+      const { rate, cents: before } = work.settled ?? { rate: cityRate, cents: 0 }
+      const cents = keptCents(db, work)
+      return { work, settled: { cents, rate }, change: cents - before }
+    })
+    const kept = totalOf(parts.map(({ change }) => change))
+    const commission_cents = Math.round(
+      totalOf(parts.map(({ change, settled }) => change * settled.rate)) / 100,
+    )
+    const { id } = db(medicalSettlements).insert({
       ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
       settlement_cycle: cycle,
-      order_count: works.length,
+      order_count: works.filter(({ settlement_id }) => !settlement_id).length,
       status: 'pending',
       commission_cents,
       payable_cents: kept - commission_cents,
     })
-    for (const { id } of works) db(workOrders).update(id, { settlement_id })
+    for (const { work, settled } of parts) {
+      db(workOrders).update(work.id, { settlement_id: work.settlement_id ?? id, settled })
+    }
   }
   return groups.length
+}
+
+/** On which day a completed work order got what no settlement holds yet: its end, or a refund. */
+function dayToSettle(db: Db, work: WorkOrder) {
+  const { settlement_id, settled, order_id, reached } = work
+  if (!settlement_id) return localDate(reached.completed!)
+  const isPaidBack = settled && keptCents(db, work) < settled.cents
+  return isPaidBack ? db(refunds).last({ order_id, status: 'approved' })!.handled_at! : ''
 }
 
 /** Plays the platform's finance, which transfers what a settlement record says. */

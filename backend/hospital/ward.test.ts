@@ -6,7 +6,8 @@ import { DAY } from '../core/clock'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { storedFiles } from '../files/stored-files'
-import { refunds } from '../payments/refunds'
+import { serviceOrders } from '../orders/order-record'
+import { payBack, refunds } from '../payments/refunds'
 
 function setUp() {
   const backend = createBackend({ levers: true })
@@ -221,6 +222,43 @@ test("a settlement takes the month's completed work once, less refunds, and the 
     overdue: 0,
     highRisk: 2,
   })
+})
+
+test('what is paid back after its settlement is taken from the month of the refund, once', async () => {
+  const { backend, levers, own, hq } = setUp()
+  const { order_id } = levers.addMedicalOrder({ status: 'completed' })
+  const generate = async (cycle: string) =>
+    (await own('POST risk/settlements/generate', { cycle })).body.createdCount
+  expect(await generate('2026-05')).toBe(1)
+  levers.setClock('2026-06-02T12:00:00+08:00')
+  backend.transact((db) =>
+    payBack(db, db(serviceOrders).get(order_id)!, {
+      type: 'after_service',
+      amount: 68,
+      reason: '投诉处理',
+      now: Date.parse('2026-06-02T12:00:00+08:00'),
+    }),
+  )
+  // The platform's rate of then holds for what it gives back now.
+  const rates = { regionRates: { medical: 30 } }
+  expect((await hq('PUT /admin/city-platform-rates/1', rates)).status).toBe(200)
+  expect([await generate('2026-05'), await generate('2026-06'), await generate('2026-06')]).toEqual(
+    [0, 1, 0],
+  )
+  expect((await own('GET risk/settlements')).body.rows).toMatchObject([
+    {
+      settlement_cycle: '2026-06',
+      order_count: 0,
+      payable_amount: -57.8,
+      platform_commission: -10.2,
+    },
+    {
+      settlement_cycle: '2026-05',
+      order_count: 1,
+      payable_amount: 142.8,
+      platform_commission: 25.2,
+    },
+  ])
 })
 
 test('the regulatory ledger holds its own hospital, without names and numbers', async () => {

@@ -34,6 +34,8 @@ export interface WorkOrder extends Row {
   is_checked?: boolean
   /** The settlement record that holds it. */
   settlement_id?: number
+  /** What its settlements have shared of it so far, and the platform's rate in percent. */
+  settled?: { cents: number; rate: number }
 }
 
 export const workOrders = collection<WorkOrder>('medical_orders', [
