@@ -165,6 +165,28 @@ test('the later visits of a package leave the figures of the month in which it w
   expect(backend.transact((db) => paidIn(tradesOf(db, ANY), '2026-06'))).toEqual([])
 })
 
+test('a package counts as one order, also when its rest is called off', async () => {
+  const world = createWorld()
+  const { as } = world
+  const figures = async () => {
+    const { order_completed, order_refunded, order_pending } = (
+      await as('hq')('GET', 'finance/overview')
+    ).body
+    const { orderStats } = (await as('hq')('GET', 'finance/biz-stats')).body
+    const { topItems } = (await as('hq')('GET', 'data-hub/services')).body.data
+    const bathed = topItems.find(({ name }: { name: string }) => name === '上门助浴').orders
+    return [order_completed, order_refunded, order_pending, orderStats.package, bathed]
+  }
+  const id = await monthlyPackage(world)
+  const [completed, refunded, pending, ...others] = await figures()
+  serve(world, id)
+  const served = [completed! + 1, refunded, pending! - 1, ...others]
+  expect(await figures()).toEqual(served)
+  const { id: rest } = world.backend.transact((db) => db(serviceOrders).last()!)
+  expect((await as('hq')('POST', `orders/${rest}/cancel`, { reason: '老人住院' })).status).toBe(200)
+  expect(await figures()).toEqual(served)
+})
+
 test('a bought course is finished, and stays open whatever becomes of it on sale', async () => {
   const world = createWorld()
   const { backend, ask, act } = world

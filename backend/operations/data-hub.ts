@@ -9,7 +9,7 @@ import type { Area } from '../core/platform'
 import { medicalFigures } from '../hospital/figures'
 import { serviceOrders } from '../orders/order-record'
 import { percent } from '../overview/figures'
-import { type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { isPurchase, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { articleReach, articlesOf, contentReach, courseReach, sumOf } from './content-reach'
 import { type Counting, lastDays, starsOf } from './counts'
 import { hubUsers } from './hub-users'
@@ -110,7 +110,8 @@ function servicesOf(call: Counting): DataHubServices {
   const owed = trades.filter(
     ({ order }) => !['completed', 'refunded', 'paid'].includes(order.status),
   )
-  const buyers = [...grouped(trades, ({ order }) => order.accountId).values()]
+  const bought = trades.filter(({ order }) => isPurchase(order))
+  const buyers = [...grouped(bought, ({ order }) => order.accountId).values()]
   const repeatUsers = buyers.filter(({ length }) => length > 1).length
   const { stars } = starsOf(call, ({ star }) => star)
   return {
@@ -151,7 +152,10 @@ function topItemsOf(trades: Trade[]) {
       }))
     })
   return [...grouped(shares, ({ name }) => name)]
-    .map(([name, own]) => ({ name, orders: own.length, gmv: totalsOf(own).gmv }))
+    .map(([name, own]) => {
+      const { orders, gmv } = totalsOf(own)
+      return { name, orders, gmv }
+    })
     .sort((a, b) => b.orders - a.orders || b.gmv - a.gmv)
     .slice(0, 10)
 }

@@ -51,16 +51,21 @@ export const completedIn = (trades: Trade[], period: string) =>
   trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
 
 /** A package is bought once: its later visits would change the figures of a month that is over. */
-const isPurchase = ({ order: { id, series } }: Trade) => !series || series.first_id === id
+export const isPurchase = ({ id, series }: Readonly<OrderRecord>) =>
+  !series || series.first_id === id
 
-/** The totals of some orders: `gmv` is in yuan, and `done` of the `orders` are completed by now. */
+/**
+ * The totals of some orders: `gmv` is in yuan, and of the `orders` some are `done` by now and others
+ * `refunded`.
+ */
 export function totalsOf(trades: Trade[]) {
-  const bought = trades.filter(isPurchase)
+  const bought = trades.filter(({ order }) => isPurchase(order))
   return {
     orders: bought.length,
     gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
     // A course or a membership is done when it is paid.
     done: bought.filter(({ order }) => ['completed', 'paid'].includes(order.status)).length,
+    refunded: bought.filter(({ order }) => order.status === 'refunded').length,
   }
 }
 

@@ -11,6 +11,7 @@ import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { isPurchase } from '../../overview/trade'
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
 import {
@@ -52,7 +53,8 @@ export const revenue: Area = {
     api.get(`${FINANCE}/biz-stats`, FINANCE_READERS, (call): BizRevenueStats => {
       const { db, cities } = call
       const orders = paidOrders(call).filter(({ status }) => !CALLED_OFF.includes(status))
-      const count = (kind?: string) => orders.filter((one) => one.order_type === kind).length
+      const bought = orders.filter(isPurchase)
+      const count = (kind?: string) => bought.filter((one) => one.order_type === kind).length
       const running = orders.filter(isRunningSeries)
       return {
         role: cities.where === ANY ? 'hq' : 'city',

@@ -70,8 +70,8 @@ function moneyOf({ db, cities }: Reporting): FinanceSummary {
 
 /** Orders and GMV are those of every overview: the unpaid and the cancelled are not among them. */
 function ordersOf({ db, cities }: Reporting): FinanceOverview {
-  const { orders: total, done: completed, gmv } = totalsOf(tradesOf(db, cities.where))
-  const refunded = db(serviceOrders).count({ city_id: cities.where, status: 'refunded' })
+  const trades = tradesOf(db, cities.where)
+  const { orders: total, done: completed, refunded, gmv } = totalsOf(trades)
   return {
     order_total: total,
     order_completed: completed,
