@@ -1,5 +1,5 @@
 import type { SavedCourseItem } from '@/content/courses/video-course'
-import { ownOr404 } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localTime } from '../core/clock'
 import { among, type Db } from '../core/store'
@@ -73,13 +73,23 @@ function monthsAfter(time: number, months: number) {
 /** A city's copy is the same course as the one that it hides: one purchase opens both. */
 const originalOf = (db: Db, id: number) => db(videoCourses).get(id)?.copyOf ?? id
 
-/** Leaves the buyers of a city's copy the original, when the copy is deleted. */
+const BOUGHT = ['paid', 'completed', 'refunding']
+
+/**
+ * Leaves the buyers of a city's copy the original, when the copy is deleted. Refuses to delete what
+ * would leave them nothing: "永久观看" was promised.
+ */
 export function passBuyersOn(db: Db, { id, copyOf }: VideoCourseRecord) {
-  if (copyOf === undefined) return
+  const original = db(videoCourses).get(copyOf ?? 0)
   for (const order of db(serviceOrders).list({ order_type: 'video' })) {
     const [item, ...rest] = order.items_snapshot
     if (item?.id !== id) continue
-    db(serviceOrders).update(order.id, { items_snapshot: [{ ...item, id: copyOf }, ...rest] })
+    if (original) {
+      const items_snapshot = [{ ...item, id: original.id }, ...rest]
+      db(serviceOrders).update(order.id, { items_snapshot })
+    } else if (BOUGHT.includes(order.status)) {
+      throw new Refusal(409, 'COURSE_BOUGHT', '已有家属购买该课程，删除后将无法观看，请改为下架')
+    }
   }
 }
 

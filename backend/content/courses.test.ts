@@ -168,6 +168,11 @@ test('lists hold what is on offer in the reader’s city; a copy counts as bough
   expect([await listed(), await listed(guest)]).toEqual([[9], [TRIAL]])
   expect((await view(9)).badge.type).toBe('purchased')
   for (const id of [FREE, ONCE]) expect((await family('GET', `${VIDEOS}/${id}`)).status).toBe(404)
+
+  const hq = clientOf(backend, { username: 'hq' })
+  const remove = async (id: number) => (await hq('DELETE', `/api/v1/admin/videos/${id}`)).status
+  expect([await remove(TRIAL), await remove(9), await remove(MEMBERS)]).toEqual([409, 200, 200])
+  expect((await view(TRIAL)).badge.type).toBe('purchased')
 })
 
 test('a visit and a like count once, and only its author deletes a comment', async () => {
