@@ -144,8 +144,15 @@ test("a freeze is kept per task, spares who has passed, and reaches only a city'
 
   await act('unfreeze', EXAM_TASK)
   expect(await accept()).toContain('「压疮预防专项培训」')
+  // Also a task that is switched off: she is told to finish it.
+  const tasks = (await hq('GET', 'study-tasks')).body.list as Fields[]
+  const task = tasks.find(({ id }) => id === COURSE_TASK)!
+  await hq('PUT', `study-tasks/${COURSE_TASK}`, { ...task, is_active: false })
+  expect((await her('GET', `study/tasks/${COURSE_TASK}/detail`)).status).toBe(200)
   await hq('DELETE', `study-tasks/${COURSE_TASK}`)
   expect((await her('GET', 'behavior-score')).body).toMatchObject({ dispatch_blocked: false })
+  const told = (await her('GET', 'notifications')).body as Fields[]
+  expect(told.filter(({ title }) => title === '学习冻结已解除')).toHaveLength(2)
 })
 
 test('the export and a certificate are workbooks, for the own city only', async () => {

@@ -89,16 +89,18 @@ export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
 
 /**
  * Enrols a caregiver in the tasks that concern her by now. Gives all that show in her app, the
- * newest first, each with her record as it is now.
+ * newest first, each with her record as it is now. One that has frozen her shows until she is free:
+ * she is told to finish it.
  */
 export function syncHerTasks({ db, now, caller }: InApp) {
   const records = db(progressRecords).list({ accountId: caller.id })
   return db(studyTasks)
-    .page({ fits: ({ is_active, startAt }) => is_active && now >= (startAt ?? 0) })
+    .page({})
     .list.flatMap((task) => {
-      const record =
-        records.find(({ taskId }) => taskId === task.id) ??
-        (isInScope(db, task, caller) ? enrol(db, task.id, caller.id) : undefined)
+      const own = records.find(({ taskId }) => taskId === task.id)
+      const isOpen = task.is_active && now >= (task.startAt ?? 0)
+      if (!isOpen && !own?.frozen) return []
+      const record = own ?? (isInScope(db, task, caller) && enrol(db, task.id, caller.id))
       return record ? { task, record: closeLateAttempt(db, task, record, now) } : []
     })
 }

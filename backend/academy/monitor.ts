@@ -15,6 +15,7 @@ import type { Area } from '../core/platform'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
+import { liftFreezes } from './freezes'
 import { memberRow, syncMembers, taskAtDesk, tasksAtDesk } from './members'
 import { certify, progressOf, targetOf } from './progress'
 import {
@@ -119,32 +120,23 @@ export const studyMonitor: Area = {
       return { reminded: late.length }
     })
 
-    for (const [path, frozen, action] of [
-      ['freeze', true, '冻结接单权限'],
-      ['unfreeze', false, '恢复接单权限'],
-    ] as const) {
-      api.post(`${PATH}/tasks/:id/${path}`, { ...TEACHERS, action }, (call) => {
-        const task = taskAtDesk(call, call.params.id)
-        const members = syncMembers(call, task)
-        const changed = frozen
-          ? unfinished(call.db, task, members).filter((record) => !record.frozen)
-          : members.filter((record) => record.frozen)
-        const notice = frozen
-          ? {
-              title: '接单权限已冻结',
-              content: `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`,
-            }
-          : {
-              title: '学习冻结已解除',
-              content: `因学习任务「${task.title}」产生的接单冻结已解除。`,
-            }
-        for (const { id, accountId } of changed) {
-          call.db(progressRecords).update(id, { frozen })
-          tell(call.db, accountId, { type: 'system', ...notice }, call.now)
-        }
-        call.logAs(`因学习任务「${task.title}」${action}，共 ${changed.length} 名护工`)
-      })
-    }
+    api.post(`${PATH}/tasks/:id/freeze`, { ...TEACHERS, action: '冻结接单权限' }, (call) => {
+      const { db, now, logAs } = call
+      const task = taskAtDesk(call, call.params.id)
+      const late = unfinished(db, task, syncMembers(call, task)).filter(({ frozen }) => !frozen)
+      const content = `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`
+      for (const { id, accountId } of late) {
+        db(progressRecords).update(id, { frozen: true })
+        tell(db, accountId, { type: 'system', title: '接单权限已冻结', content }, now)
+      }
+      logAs(`因学习任务「${task.title}」冻结接单权限，共 ${late.length} 名护工`)
+    })
+
+    api.post(`${PATH}/tasks/:id/unfreeze`, { ...TEACHERS, action: '恢复接单权限' }, (call) => {
+      const task = taskAtDesk(call, call.params.id)
+      const count = liftFreezes(call, task, syncMembers(call, task))
+      call.logAs(`因学习任务「${task.title}」恢复接单权限，共 ${count} 名护工`)
+    })
 
     api.get(`${PATH}/certificates`, TEACHERS, ({ db, cities }) => {
       const { list } = db(trainingCertificates).page({

@@ -13,6 +13,7 @@ import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { openedCities } from '../location/cities'
 import { studyCourses } from './course-records'
+import { liftFreezes } from './freezes'
 import {
   caregiversIn,
   isInScope,
@@ -181,9 +182,9 @@ export const studyTaskDesk: Area = {
     api.delete(`${PATH}/:id`, { ...TEACHERS, action: '删除学习任务' }, (call) => {
       const { db } = call
       const task = taskToChange(call, call.params.id)
-      for (const { id } of db(progressRecords).list({ taskId: task.id })) {
-        db(progressRecords).remove(id)
-      }
+      const members = db(progressRecords).list({ taskId: task.id })
+      liftFreezes(call, task, members)
+      for (const { id } of members) db(progressRecords).remove(id)
       db(studyTasks).remove(task.id)
       call.logAs(`删除学习任务「${task.title}」`)
     })
