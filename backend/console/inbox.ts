@@ -43,11 +43,16 @@ export const inboxItems = collection<Row & Notice & Marks & { key: string; at: n
 
 /** Tells the staff of a city and of headquarters. An item under the same key gives way to it. */
 export function leaveInInbox({ db, now }: Scene, notice: Notice) {
-  const old = notice.key === undefined ? undefined : db(inboxItems).find({ key: notice.key })
-  if (old) db(inboxItems).remove(old.id)
+  if (notice.key) takeFromInbox(db, notice.key)
   const fresh = { at: now, readBy: [], archivedBy: [] }
   const { id } = db(inboxItems).insert({ ...notice, ...fresh, key: notice.key ?? '' })
   if (!notice.key) db(inboxItems).update(id, { key: `notice-${id}` })
+}
+
+/** Takes back what staff were told of a record. */
+export function takeFromInbox(db: Db, key: string) {
+  const told = db(inboxItems).find({ key })
+  if (told) db(inboxItems).remove(told.id)
 }
 
 /** Names a record and its latest news: the marks of earlier news no longer count. */

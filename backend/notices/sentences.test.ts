@@ -371,6 +371,15 @@ const STORIES: Record<string, Story> = {
     'money comes for an order that has expired': (world) => buy(world, 31 * MINUTE),
     'a city hands in a product': ({ as }) =>
       as({ username: 'chengdu' })('POST', 'admin/mall/products', PRODUCT),
+    'headquarters refuses it': onNewest('mall_products', (id) => `mall/products/${id}/review`, {
+      approve: false,
+      reason: '缺检测报告',
+    }),
+    'it is handed in again and passes': async (world) => {
+      const path = `mall/products/${world.newest('mall_products')}`
+      await world.as({ username: 'chengdu' })('PUT', `admin/${path}`, PRODUCT)
+      await world.hq('POST', `admin/${path}/review`, { approve: true })
+    },
   },
 
   'customer service': {

@@ -1,5 +1,5 @@
 import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
-import { inboxItems, leaveInInbox } from '../../console/inbox'
+import { inboxItems, leaveInInbox, takeFromInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, trimmedText } from '../../core/body'
@@ -194,7 +194,8 @@ function save(call: Write, opened: Opened) {
   const { id, ...record } = { ...placed, ...adChanges(call) }
   checkWindow(record.start_at, record.end_at)
   const slot = id ? db(adSlots).put({ ...record, id }) : db(adSlots).insert(record)
-  if (cities.only !== undefined && !isApproved(slot)) forgetVerdict(db, slot)
+  // An ad that waits anew is no longer what its last verdict says.
+  if (cities.only !== undefined && !isApproved(slot)) takeFromInbox(db, keyOf(slot.id))
   logAs(slot.title)
   touchHome(db)
   return detailOf(call, slot)
@@ -244,12 +245,6 @@ const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
     title: `广告「${slot.title}」${news}`,
     city_id: slot.city_id ?? undefined,
   })
-
-/** An ad that waits anew is no longer what its last verdict says. */
-function forgetVerdict(db: Db, { id }: AdSlot) {
-  const verdict = db(inboxItems).find({ key: keyOf(id) })
-  if (verdict) db(inboxItems).remove(verdict.id)
-}
 
 const approvedText = ({ status }: AdSlot) =>
   status === 'on' ? '广告已上架生效' : '广告保存时选择了不上架，需要展示时请点"上架"'

@@ -1,4 +1,5 @@
 import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
+import { leaveInInbox, takeFromInbox } from '../../console/inbox'
 import { Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
@@ -80,7 +81,8 @@ export const mallProductDesk: Area = {
         logAs(`${isApproved ? '通过' : '驳回'}「${product.name}」`)
         if (isApproved) {
           refuseExpired(product, now)
-          return approve(call, product)
+          approve(call, product)
+          return tellVerdict(call, product, '审核通过', '商品已上架')
         }
         const reason = requiredText(body.reason, 500, '驳回原因')
         db(mallProducts).update(product.id, {
@@ -88,6 +90,7 @@ export const mallProductDesk: Area = {
           review_reject_reason: reason,
         })
         logStep(call, product, 'reject', reason)
+        tellVerdict(call, product, '已被驳回', `驳回原因：${reason}`)
       },
     )
 
@@ -210,6 +213,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
       review_reject_reason: undefined,
     })
     logStep(call, product, 'submit')
+    takeFromInbox(db, keyOf(product))
   } else if (product.review_status !== 'approved') {
     refuseWithdrawn(caller, PUBLISH)
     approve(call, product)
@@ -225,6 +229,20 @@ function approve(call: Call, product: ProductRecord) {
   })
   logStep(call, product, 'approve')
 }
+
+const keyOf = ({ id }: ProductRecord) => `product-${id}`
+
+const tellVerdict = (call: Call, product: ProductRecord, news: string, summary: string) =>
+  leaveInInbox(call, {
+    key: keyOf(product),
+    kind: 'notice',
+    boardKey: 'mall',
+    about: 'product',
+    sourceId: product.id,
+    title: `商品「${product.name}」${news}`,
+    summary,
+    city_id: product.city_id,
+  })
 
 function logStep(
   { db, caller, now }: Call,

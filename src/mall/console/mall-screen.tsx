@@ -23,7 +23,8 @@ export function AdminMallScreen() {
   const { isHq } = useMallDesk()
   const linked = useSafeSearchParams(PARAMS)
   const [chosen, setTab] = useState<TabKey>(linked.tab ?? 'orders')
-  const tab = chosen === 'review' && !isHq ? 'orders' : chosen
+  // A city reads among its products what has become of one.
+  const tab = chosen === 'review' && !isHq ? 'products' : chosen
   const memory = usePageMemory()
 
   const orders = useList(mallOrderList, { status: '', order: linked.order })
