@@ -9,7 +9,7 @@ import { RULE_KEEPERS } from '@/console/shell/rights'
 import { addonTemplates, nightDescription } from '../catalog/addons'
 import { catalogCategories } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
-import { AMOUNT, numberIn } from '../catalog/prices/amounts'
+import { NUMBER, numberIn } from '../catalog/prices/amounts'
 import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pricing-rules'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, switchField, trimmedText } from '../core/body'
@@ -211,7 +211,7 @@ const MINUTES = {
   text: ' 1~1440 的整数',
 }
 
-function numberOf(sent: unknown, label: string, range = AMOUNT) {
+function numberOf(sent: unknown, label: string, range = NUMBER) {
   const number = numberIn(sent, label, range)
   if (number === null) throw new Refusal(400, 'BAD_VALUE', `请填写${label}`)
   return number

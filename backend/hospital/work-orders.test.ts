@@ -85,6 +85,25 @@ test('the nurse reads when and where, also after a change, until the visit is of
   expect((await listed('orders'))[0].visit).toBeUndefined()
 })
 
+test('a nurse reads that a family wants to cancel, and everybody that a visit was missed', async () => {
+  const { backend, book, family, listed, move } = setUp()
+  const { id } = (await book(['伤口换药'])).body
+  backend.levers.playOrder({ id, move: 'pay' })
+  const [work] = await listed('orders')
+  const doubt = async () => (await listed('orders'))[0].visit.doubt
+  expect(await doubt()).toBeUndefined()
+  backend.levers.advanceClock(2 * DAY)
+  expect(await doubt()).toBe('预约时间已过，尚未开始服务')
+
+  await move(work.id, 'dispatched')
+  const { body: notices } = await family('GET', '/api/v1/family/notifications')
+  expect(JSON.stringify(notices)).toMatch(/医护将尽快为老人服务/)
+  await family('POST', `/api/v1/orders/${id}/cancel-request`, {
+    body: { reason: 'casual', remark: '老人这几天去女儿家住了' },
+  })
+  expect(await doubt()).toBe('家属已申请取消，平台审核中')
+})
+
 test('a booking gets one work order with its highest risk, and is kept from the caregivers', async () => {
   const { backend, book, listed, staff, move } = setUp()
   const hall = async () => (await clientOf(backend)('GET', '/api/v1/caregiver/hall')).body

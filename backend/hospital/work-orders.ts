@@ -17,7 +17,9 @@ import type { Institutions } from '../core/scope'
 import { ANY, type Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
-import { serviceOrders } from '../orders/order-record'
+import { openCancelRequest } from '../orders/cancel-request-record'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { isStalled } from '../orders/standstill'
 import { keptCents } from './figures'
 import { namesOf } from './names'
 import { hasExpired, holdOn, isDue, moveWorkOrder } from './work-order-moves'
@@ -83,9 +85,19 @@ function visitOf(db: Db, now: number, { order_id, status }: WorkOrder): MedicalO
   return {
     time: `${order.scheduled_date} ${order.scheduled_time}`,
     isDue: isDue(order, now),
+    doubt: doubtOf(db, order, now),
     address: place && pick(place, ['province', 'city', 'district', 'detail']),
     note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
   }
+}
+
+/** What a nurse has to know before she sets out, and what she has missed. */
+function doubtOf(db: Db, order: OrderRecord, now: number) {
+  // Before anybody is sent, that wish holds the work order.
+  const isSent = order.status === 'pending_visit' || order.status === 'pending_service'
+  if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
+  const isMissed = order.status !== 'in_service' && isStalled(db, order, now)
+  return isMissed ? '预约时间已过，尚未开始服务' : undefined
 }
 
 export const medicalOrders: Area = {

@@ -6,28 +6,27 @@ import { accounts } from '../core/auth'
 import { HOUR, localDate } from '../core/clock'
 import { grouped } from '../core/lists'
 import type { Area } from '../core/platform'
-import { among } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
-import { exceptions } from '../orders/desk/order-list'
+import { exceptions, ordersUnder } from '../orders/desk/order-list'
 import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders, visitTime } from '../orders/order-record'
 import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
 import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
 
-/** In the order of an order's life. A booked sign-up is a paid order. */
-const STATUSES: OrderStatus[][] = [
-  ['pending_payment'],
-  ['paid', 'booked'],
-  ['pending_dispatch'],
-  ['pending_visit'],
-  ['pending_service'],
-  ['in_service'],
-  ['completed'],
-  ['cancelled'],
-  ['refunding'],
-  ['refunded'],
+/** In the order of an order's life. */
+const STATUSES: OrderStatus[] = [
+  'pending_payment',
+  'paid',
+  'pending_dispatch',
+  'pending_visit',
+  'pending_service',
+  'in_service',
+  'completed',
+  'cancelled',
+  'refunding',
+  'refunded',
 ]
 
 const URGENT_WITHIN = 2 * HOUR
@@ -52,10 +51,13 @@ export const cockpit: Area = {
         fulfillRate: ever.orders > 0 ? (100 * ever.done) / ever.orders : null,
         fulfillTotal: ever.orders,
         fulfillDone: ever.done,
-        statusDist: STATUSES.map((codes) => ({
-          status: codes[0]!,
-          count: db(serviceOrders).count({ city_id: cities.where, status: among(codes) }),
-        })).filter(({ count }) => count > 0),
+        statusDist: STATUSES.map((code) => {
+          const { status, fits } = ordersUnder(db, code)
+          return {
+            status: code,
+            count: db(serviceOrders).count({ city_id: cities.where, status }, fits),
+          }
+        }).filter(({ count }) => count > 0),
         orderTrend: trend.some(({ orders }) => orders > 0)
           ? trend.map((one) => ({ ...one, day: one.day.slice(5) }))
           : [],

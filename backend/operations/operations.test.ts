@@ -42,7 +42,14 @@ test('cockpit, statistics, data hub and overview count the same orders, net of r
 test('each to-do is as long as its list, and a given-back order is urgent in its last two hours', async () => {
   const { backend, hq } = world()
   backend.levers.addBusyDays(undefined)
-  const { todos } = await hq('dashboard?region_id=1')
+  backend.levers.addTwoMonths(undefined)
+  const { todos, statusDist } = await hq('dashboard?region_id=1')
+  for (const { status, count } of statusDist) {
+    expect([status, (await hq(`orders?status=${status}&region_id=1`)).total]).toEqual([
+      status,
+      count,
+    ])
+  }
   expect(todos.rejectedOrders).toBe((await hq('orders?status=exception&region_id=1')).total)
   expect(todos.qcAlerts).toBe((await hq('qc/alerts?status=open&region_id=1')).total)
   const refunds: { status: string }[] = await hq('finance/refunds?region_id=1')

@@ -4,7 +4,7 @@ import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import { lastCall, type OrderRecord } from './order-record'
+import { lastCall, type OrderRecord, visitTime } from './order-record'
 
 type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
@@ -59,9 +59,9 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     `${caregiver(order)}正在为${order.elder ? '老人' : '您'}服务，全程录音留证`,
   ],
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
-  sendNurse: (order) => [
+  sendNurse: (order, _before, now) => [
     '医院已派单',
-    `${caregiver(order)}将于${visitText(order)}为老人服务，请保持电话畅通`,
+    `${caregiver(order)}将${visitTime(order) < now ? '尽快' : `于${visitText(order)}`}为老人服务，请保持电话畅通`,
   ],
   nurseArrives: (order) => ['医护人员已签到', `${caregiver(order)}已签到，即将开始服务`],
   nurseStarts: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务`],

@@ -104,7 +104,7 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
       last_face_verified_at: facePassedAt ? localTime(facePassedAt) : undefined,
     },
     certs: papers.certs.map((cert) => ({
-      ...pick(cert, ['id', 'cert_type', 'cert_no', 'expired', 'expiring']),
+      ...pick(cert, ['id', 'cert_type', 'cert_no', 'expired', 'expiring', 'status']),
       // It is shown with a time of day, and holds to the end of its last one.
       valid_until: cert.valid_until && `${cert.valid_until}T23:59:59+08:00`,
     })),

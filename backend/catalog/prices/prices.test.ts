@@ -65,7 +65,8 @@ test('a price is the first that is set: county, the city’s own, city, province
   expect(await bathIn('cityId=1')).toMatchObject({ price: 168, monthly_price: 600 })
   await tier(CHENGDU, { price: 170 })
   expect(await prices()).toEqual([170, 170, 148])
-  await chengdu('PUT', `/city-services/${bath}`, { price: 172 })
+  // Half a cent is nobody's.
+  await chengdu('PUT', `/city-services/${bath}`, { price: 172.004 })
   await tier(JINJIANG, { price: 175 })
   expect(await prices()).toEqual([175, 172, 148])
   await tier(JINJIANG, { enabled: false })

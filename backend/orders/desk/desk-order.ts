@@ -6,7 +6,7 @@ import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
-import { type OrderRecord, serviceOrders } from '../order-record'
+import { lastCall, type OrderRecord, serviceOrders } from '../order-record'
 
 interface Asked {
   db: Db
@@ -29,8 +29,11 @@ export function caregiverFacts(db: Db, id: number | undefined) {
   return { caregiver_name, caregiver_phone: account?.phone }
 }
 
+const isTaken = ({ status }: OrderRecord) =>
+  status === 'pending_visit' || status === 'pending_service'
+
 /** What a row of the list and the detail have in common. */
-export const orderBasics = (db: Db, order: OrderRecord): OrderBasics => ({
+export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasics => ({
   ...pick(order, [
     'id',
     'order_no',
@@ -45,10 +48,12 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderBasics => ({
   ]),
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
+  caregiver_id: caregiverIdOf(db, order),
   caregiver_name: caregiverFacts(db, caregiverIdOf(db, order)).caregiver_name,
+  visits_left: order.package_times_total,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
   area_name: order.address_snapshot?.area_name ?? undefined,
-  hour_passed: order.made?.lapse !== undefined,
+  hour_passed: order.made?.lapse !== undefined || (isTaken(order) && lastCall(order) <= now),
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
 })
 

@@ -229,6 +229,35 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
   expect(await wang.hall()).toContain(UNPAID)
 })
 
+test('of two dispatchers the second hears whom she replaces, and releases nobody unseen', async () => {
+  const { play, caregiver, get, send } = world()
+  play(UNPAID, 'pay')
+  const zhao = caregiver(ZHAO)
+  const ids = new Map<string, number>(
+    (await get(`orders/${UNPAID}/candidates`)).map((one: { name: string; id: number }) => [
+      one.name,
+      one.id,
+    ]),
+  )
+  const [wangId, zhaoId] = [ids.get('王秀兰')!, ids.get('赵敏华')!]
+  const dispatch = async (caregiverId: number, replacedId?: number) => {
+    const body = { caregiverId, replacedId, confirmOverride: true }
+    return (await send(`orders/${UNPAID}/dispatch`, body)).body.warnings
+  }
+  expect(await dispatch(wangId)).toEqual([])
+  expect(await dispatch(zhaoId)).toEqual(['此前指派的护理员 王秀兰 已被替换'])
+  expect(await dispatch(wangId, zhaoId)).toEqual([])
+  expect(await dispatch(zhaoId, wangId)).toEqual([])
+  expect(
+    (await get(`orders/${UNPAID}`)).events.map(({ event }: { event: string }) => event),
+  ).toEqual(expect.arrayContaining(['调度改派', '指派护理员']))
+
+  expect(await zhao.act(UNPAID, 'accept')).toBe(200)
+  const reassign = async (caregiverId: number) =>
+    (await send(`orders/${UNPAID}/reassign`, { caregiverId })).status
+  expect([await reassign(wangId), await reassign(zhaoId)]).toEqual([409, 200])
+})
+
 test('a cancellation pays back once, closes the family’s request and tells both sides', async () => {
   const { backend, act, send, get, read, refunds } = world()
   const id = WAITING_FOR_VISIT

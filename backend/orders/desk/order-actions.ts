@@ -10,7 +10,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { payments } from '../../payments/payment-record'
 import { payBack } from '../../payments/refunds'
-import { hostOf, nameHost } from '../activity-hosts'
+import { nameHost } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
 import { closeCancelRequest } from '../cancel-requests'
 import { assignOrder, takeBackOrder } from '../caregiver-moves'
@@ -39,11 +39,12 @@ export const deskOrderActions: Area = {
       if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
       const { id: caregiver_id, name } = candidate
       logAs(`订单 ${order.order_no} 派给 ${name}`)
-      if (caregiverIdOf(db, order) === caregiver_id)
-        return { warnings: ['该订单此前已派给这位护理员'] }
+      const replacedId = caregiverIdOf(db, order)
+      if (replacedId === caregiver_id) return { warnings: ['该订单此前已派给这位护理员'] }
 
       // Two dispatchers may have the same order open.
-      const { caregiver_name: replaced } = caregiverFacts(db, hostOf(db, order))
+      const { caregiver_name: replaced } =
+        replacedId === body.replacedId ? {} : caregiverFacts(db, replacedId)
       const checks = failedChecks(candidate)
       const admin_name = staffName(caller)
       const risks = checks.join('；')
@@ -72,6 +73,7 @@ export const deskOrderActions: Area = {
 
     api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
       const order = deskOrder(call)
+      refuseOtherCaregiver(call.db, order, call.body.caregiverId)
       takeBackOrder({ ...call, order }, call.caller.id)
       call.logAs(`订单 ${order.order_no} 回到派单池`)
       return { ok: true }
@@ -132,6 +134,13 @@ function refuseUndispatchable(db: Db, { id, status, provider_org_id, made }: Ord
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
   }
+}
+
+/** A colleague may have taken the order from her already, and somebody else accepted it. */
+function refuseOtherCaregiver(db: Db, { caregiver_id }: OrderRecord, seen: unknown) {
+  if (seen === undefined || caregiver_id === undefined || caregiver_id === seen) return
+  const { caregiver_name } = caregiverFacts(db, caregiver_id)
+  throw new Refusal(409, 'OTHER_CAREGIVER', `该订单刚刚已改由${caregiver_name}负责，请核对后再操作`)
 }
 
 /** In cents. */

@@ -65,13 +65,13 @@ export const deskOrderDetail: Area = {
       const careLog = careLogOf(call, order)
       const refund = refundOf(db, order)
       return {
-        ...orderBasics(db, order),
+        ...orderBasics(db, order, call.now),
         ...caregiverFacts(db, caregiverIdOf(db, order)),
         ...pick(order, AS_STORED),
         ...splitLine(db, order),
         ...departureOf(order),
         ...dispatchHistory(db, order),
-        agreement_version: order.agreements?.service,
+        agreement_version: order.agreements?.service ?? order.agreements?.housekeeping,
         medical_agreement_version: order.agreements?.medical,
         trtc: {
           canCall: callBlock(db, order).canCall,
@@ -102,7 +102,7 @@ export const deskOrderDetail: Area = {
       const order = deskOrder(call)
       return {
         messages: messagesOf(call.db, { orderId: order.id }),
-        closed: order.status !== 'pending_payment' && !isUnderWay(order),
+        closed: !['pending_payment', 'booked'].includes(order.status) && !isUnderWay(order),
       }
     })
   },
@@ -114,8 +114,9 @@ const inTime = <Entry extends { created_at: string }>(entries: Entry[]) =>
     .sort((a, b) => a.created_at.localeCompare(b.created_at))
     .map((entry, at) => ({ ...entry, id: at + 1 }))
 
+/** What was taken back in the second of an event made room for it. */
 const timelineOf = ({ events, trail = [] }: OrderRecord) =>
-  inTime([...events.map((one) => ({ ...one, event: EVENTS[one.event] })), ...trail])
+  inTime([...trail, ...events.map((one) => ({ ...one, event: EVENTS[one.event] }))])
 
 const serviceSeconds = ({ start_time = '', end_time = '' }: OrderRecord) =>
   (Date.parse(end_time) - Date.parse(start_time)) / 1000 || undefined

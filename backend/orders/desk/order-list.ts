@@ -36,6 +36,18 @@ const untaken = (db: Db) => ({
   fits: (order: OrderRecord) => order.status !== 'booked' || hostOf(db, order) === undefined,
 })
 
+/** What needs nobody any more: purchases without a visit, and the guests whose host is named. */
+const settled = (db: Db) => ({
+  status: among(['paid', 'booked']),
+  fits: (order: OrderRecord) => order.status !== 'booked' || hostOf(db, order) !== undefined,
+})
+
+/** The orders under a status of the list; the cockpit counts the same. */
+export function ordersUnder(db: Db, status: OrderStatus) {
+  if (status === 'pending_dispatch') return untaken(db)
+  return status === 'paid' ? settled(db) : { status, fits: undefined }
+}
+
 const isAhead = (status: string) => AHEAD.some((one) => one === status)
 
 /** A piece of the order's number, of a phone or of an elder's name. */
@@ -60,7 +72,7 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
   const isBegun = order.status === 'in_service'
   const stalled = isStalled(db, order, now)
   return {
-    ...orderBasics(db, order),
+    ...orderBasics(db, order, now),
     biz_block: order.biz_block,
     items_snapshot: order.items_snapshot.map(({ name }) => ({ name })),
     elders_count: order.service_count,
@@ -82,13 +94,13 @@ export const deskOrderList: Area = {
     api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
       const wanted = query.get('status') || 'all'
       const isUrgent = wanted === 'exception'
-      const group = isUrgent ? exceptions(db, now) : wanted === 'pending_dispatch' && untaken(db)
+      const group = isUrgent ? exceptions(db, now) : ordersUnder(db, wanted as OrderStatus)
       const keyword = query.get('keyword')?.trim().toUpperCase()
-      const tests = [...(group ? [group.fits] : []), ...(keyword ? [matcher(db, keyword)] : [])]
+      const tests = [group.fits, keyword && matcher(db, keyword)].filter((test) => !!test)
       const { list, total } = db(serviceOrders).page({
         where: {
           city_id: cities.where,
-          status: group ? group.status : wanted === 'all' ? ANY : (wanted as OrderStatus),
+          status: wanted === 'all' ? ANY : group.status,
         },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
         order: isUrgent || isAhead(wanted) ? earliestVisitFirst : undefined,

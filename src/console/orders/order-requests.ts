@@ -10,6 +10,7 @@ import type {
   DispatchPush,
   DispatchRules,
   DispatchSchedule,
+  OrderBasics,
   OrderDetail,
   OrderMessages,
   OrderRow,
@@ -58,7 +59,9 @@ export const dispatchCandidates = (id: number) =>
 export const dispatchOrder = (id: number, body: DispatchBody) =>
   write<DispatchAnswer>(`${orderPath(id)}/dispatch`, { body })
 
-export const reassignOrder = ({ id }: OrderRow) => write(`${orderPath(id)}/reassign`)
+/** Takes the order from who is seen to have it, and from nobody else. */
+export const reassignOrder = ({ id, caregiver_id }: OrderBasics) =>
+  write(`${orderPath(id)}/reassign`, { body: { caregiverId: caregiver_id } })
 
 export const cancelOrder = (id: number, reason: string) =>
   write(`${orderPath(id)}/cancel`, { body: { reason } })

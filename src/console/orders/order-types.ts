@@ -21,14 +21,18 @@ export interface OrderBasics
     | 'travel_fee'
     | 'travel_mode'
   > {
+  /** Whoever has it, also before she has accepted it. */
+  caregiver_id?: number
   /** How many caregivers it needs. */
   caregiver_count?: number
+  /** Of a monthly package: the visits that it still pays for, this one included. */
+  visits_left?: number
   user_phone?: string
   items_snapshot?: { name: string }[]
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string
   area_name?: string
-  /** Nobody had accepted by the visit's hour: nobody can be sent until it is moved. */
+  /** The visit's hour is over: nobody else can be sent until the family has moved it. */
   hour_passed?: boolean
   /** The family has asked to cancel it, and waits for an answer. */
   cancel_requested?: boolean
@@ -70,8 +74,11 @@ export interface DispatchCandidate {
   timeMatch: boolean
 }
 
-/** POST /admin/orders/:id/dispatch. A risky one without `confirmOverride` is 409. */
-export type DispatchBody = { caregiverId: number; confirmOverride: boolean }
+/**
+ * POST /admin/orders/:id/dispatch. A risky one without `confirmOverride` is 409. `replacedId` is
+ * whom the dispatcher knows to lose the order: the answer warns of anybody else.
+ */
+export type DispatchBody = { caregiverId: number; confirmOverride: boolean; replacedId?: number }
 export type DispatchAnswer = { warnings?: string[] }
 
 /** POST /admin/orders/:id/reprice */

@@ -50,6 +50,14 @@ export const MALL_STATUS = {
   refunded: { text: '已退款', tone: 'muted' },
 } as const satisfies Record<string, StatusEntry>
 
+/** Where a refund of a service stands, for staff: the family asks, then finance decides. */
+export const REFUND_STATUS = {
+  pending: { text: '待家属确认', tone: 'info' },
+  confirmed: { text: '待审核', tone: 'warning' },
+  approved: { text: '已退款', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+} as const satisfies Record<string, StatusEntry>
+
 /** Where a caregiver's onboarding review stands. */
 export const CG_STATUS = {
   none: { text: '资料未完善', tone: 'muted' },

@@ -17,6 +17,7 @@ const COLUMNS: Column<MedicalOrder>[] = [
       <>
         <Line strong>{item_names?.join('、') || '-'}</Line>
         {visit ? <Line quiet>{`上门 ${visit.time}`}</Line> : null}
+        {visit?.doubt ? <Line tone="danger">{visit.doubt}</Line> : null}
       </>
     ),
   },

@@ -60,6 +60,7 @@ const COLUMNS: Column<MedicalOrder>[] = [
       visit ? (
         <>
           <Line strong>{visit.time}</Line>
+          {visit.doubt ? <Line tone="danger">{visit.doubt}</Line> : null}
           {status === 'dispatched' && !visit.isDue ? <Line quiet>上门当天可签到</Line> : null}
           <Line>{joinAddress(visit.address)}</Line>
           {visit.note ? <Line quiet>{`备注：${visit.note}`}</Line> : null}

@@ -31,7 +31,13 @@ export interface MedicalOrder extends Named {
   amount?: number
   /**
    * The visit as the family's order has it now, and only while it is still to be made. It is due from
-   * the start of its day.
+   * the start of its day. `doubt` is why nobody may be wanted at that hour.
    */
-  visit?: { time: string; isDue: boolean; address?: AddressRecord; note?: string }
+  visit?: {
+    time: string
+    isDue: boolean
+    doubt?: string
+    address?: AddressRecord
+    note?: string
+  }
 }

@@ -4,8 +4,9 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import { medicalOrders } from '../orders/order-requests'
+import { STATUS_LABEL } from '../orders/orders-screen'
 import type { MedicalOrder } from '../orders/work-order-types'
-import { workOf } from '../shown'
+import { entryFor, workOf } from '../shown'
 
 /** The chosen work order, at first the first one. A choice outlasts the reloads of the list. */
 export function useWorkOrderChoice() {
@@ -41,7 +42,8 @@ export function WorkOrderPicker({ choice, describe }: Props) {
                 <Chip
                   key={order.id}
                   title={workOf(order) || `工单 #${order.id}`}
-                  note={describe(order)}
+                  // A patient may have the same care several times a month.
+                  note={`${describe(order)} · ${entryFor(STATUS_LABEL, order.status)}`}
                   isOn={order === choice.order}
                   onPress={() => choice.choose(Number(order.id))}
                 />

@@ -4,6 +4,7 @@ import {
   Dialog,
   FactRow,
   FormGroup,
+  Inline,
   Line,
   Section,
   Thumbnails,
@@ -11,6 +12,8 @@ import {
   VideoPlayer,
 } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
+import { Tag } from '@/core/ui/status-pill'
+import { certBadge } from '../workbench/onboarding/review-rules'
 import type { AdminCaregiverFull } from './detail-types'
 
 const FACE_CHECKS = new Map([
@@ -66,15 +69,21 @@ export function BaseSection({ base = {}, certs = [], account = {} }: AdminCaregi
       </FormGroup>
 
       <FormGroup title={`资质证书（${certs.length}）`}>
-        {certs.map(({ id, cert_type, cert_no, valid_until, expired, expiring }) => (
-          <View key={id} className="gap-0.5">
-            <Line>{`${cert_type ?? ''}（${cert_no || '-'}）`}</Line>
-            <Line quiet tone={expired ? 'danger' : expiring ? 'warning' : 'muted'}>
-              有效期至 {fmtDateTime(valid_until)}
-              {expired ? ' · 已过期' : expiring ? ' · 即将到期' : ''}
-            </Line>
-          </View>
-        ))}
+        {certs.map((cert) => {
+          const { id, cert_type, cert_no, valid_until, expired, expiring } = cert
+          return (
+            <View key={id} className="gap-0.5">
+              <Inline>
+                <Line>{`${cert_type ?? ''}（${cert_no || '-'}）`}</Line>
+                {cert.status === 'approved' ? null : <Tag {...certBadge(cert)} />}
+              </Inline>
+              <Line quiet tone={expired ? 'danger' : expiring ? 'warning' : 'muted'}>
+                有效期至 {fmtDateTime(valid_until)}
+                {expired ? ' · 已过期' : expiring ? ' · 即将到期' : ''}
+              </Line>
+            </View>
+          )
+        })}
         {certs.length === 0 && <Line tone="muted">暂无证书</Line>}
       </FormGroup>
 

@@ -45,7 +45,7 @@ export interface AdminCaregiverFull {
     faceGate?: { passed: boolean; validHours: number }
     last_face_verified_at?: string
   }
-  certs?: Omit<CaregiverCert, 'status'>[]
+  certs?: CaregiverCert[]
   account?: {
     account_status?: string
     /** When she asked for its deletion: for seven days it can be restored. */

@@ -1,6 +1,6 @@
 import { fmtYuan } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
-import type { StatusEntry } from '@/core/status/status'
+import { REFUND_STATUS, type StatusEntry } from '@/core/status/status'
 import type { Refund } from './refund-types'
 
 /** Whether finance has to decide a refund. Goods are refunded at the mall's desk. */
@@ -16,16 +16,8 @@ export const orderLabel = (refund: Refund) =>
     ? refund.mall_order_no || `商城单#${refund.mall_order_id}`
     : refund.order_no || `订单#${refund.order_id ?? ''}`
 
-const DECIDED = {
-  approved: { text: '已退款', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
-
-const AT_THE_DESK: Record<string, StatusEntry> = {
-  pending: { text: '待家属确认', tone: 'info' },
-  confirmed: { text: '待审核', tone: 'warning' },
-  ...DECIDED,
-}
+const { approved, rejected } = REFUND_STATUS
+const DECIDED = { approved, rejected }
 
 /** Goods are refunded at the mall's desk, without a word of the family's: they wait for that alone. */
 const AT_THE_MALL = { text: '待审批', tone: 'warning' } as const satisfies StatusEntry
@@ -33,7 +25,7 @@ const AT_THE_MALL = { text: '待审批', tone: 'warning' } as const satisfies St
 export const deskStatusOf = (refund: Refund) =>
   isMall(refund) && !(refund.status in DECIDED)
     ? AT_THE_MALL
-    : (entryIn(AT_THE_DESK, refund.status) ?? refund.status)
+    : (entryIn<StatusEntry>(REFUND_STATUS, refund.status) ?? refund.status)
 
 export const tabStatusOf = ({ status, order_id }: Refund): StatusEntry =>
   entryIn<StatusEntry>(DECIDED, status) ?? {

@@ -1,6 +1,7 @@
 import { Facts, Inline, Line, Section, Timeline } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
-import { safeArray, safeObject } from '@/core/format/safe'
+import { entryIn, safeArray, safeObject } from '@/core/format/safe'
+import { REFUND_STATUS } from '@/core/status/status'
 import { Tag } from '@/core/ui/status-pill'
 import type { OrderDetail } from '../order-types'
 import { checkNames, stamped, trackLines } from './order-facts'
@@ -91,11 +92,12 @@ export function Overrides({ order }: Props) {
 export function Refund({ order }: Props) {
   const refund = safeObject(order.refund)
   if (refund !== order.refund) return null
+  const status = entryIn(REFUND_STATUS, refund.status)?.text ?? refund.status
   const type = refund.type === 'incomplete_items' ? '未完成子项目退款' : '全额退款'
   return (
     <Section title="退款信息">
       <Line>
-        金额 {fmtYuan(refund.amount)} ｜ 状态：{refund.status}
+        金额 {fmtYuan(refund.amount)} ｜ 状态：{status}
       </Line>
       <Facts
         facts={[

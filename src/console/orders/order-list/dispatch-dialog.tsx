@@ -33,8 +33,8 @@ const matchTag = (fits: boolean, yes: string, no: string) => (
 
 export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
   const candidates = useScreenQuery(dispatchCandidates(order.id))
-  const dispatch = useDispatch(order.id, onClose)
   const assigned = assignedTo(order)
+  const dispatch = useDispatch(order.id, assigned ? order.caregiver_id : undefined, onClose)
   return (
     <Dialog title="手动派单" size="large" onClose={onClose}>
       <Line strong>{`${titleOf(order)} · 老人 ${order.elder_name || '-'}`}</Line>
@@ -77,9 +77,13 @@ export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose
 type Attempt = { candidate: DispatchCandidate; risk?: string }
 
 /** Only the backend tells what is risky: the first attempt never overrides, whoever it is for. */
-function useDispatch(orderId: number, onDone: () => void) {
+function useDispatch(orderId: number, replacedId: number | undefined, onDone: () => void) {
   const send = ({ candidate, risk }: Attempt) =>
-    dispatchOrder(orderId, { caregiverId: candidate.id, confirmOverride: risk !== undefined })
+    dispatchOrder(orderId, {
+      caregiverId: candidate.id,
+      confirmOverride: risk !== undefined,
+      replacedId,
+    })
   const done = (answer: DispatchAnswer, { candidate, risk }: Attempt) => ({
     title: '派单成功',
     text: dispatchedText(answer, candidate.name, risk !== undefined),

@@ -1,5 +1,7 @@
 import type { OrderRow } from '../order-types'
 import {
+  afterRelease,
+  cancelNote,
   cityChoices,
   dispatchedText,
   flagsOf,
@@ -46,6 +48,13 @@ test('nobody is sent where the family wants to cancel, or the hour has passed', 
   })
   const texts = stateFlags({ ...waiting, caregiver_name: '谭小琴', hour_passed: true })
   expect(texts.map(({ text }) => text)).toEqual(['已派给 谭小琴，待接单', '预约时间已过'])
+})
+
+test('who calls off or reassigns reads beforehand what else follows', () => {
+  expect(cancelNote(order({ visits_left: 3 }))).toMatch(/^套餐剩余的 3 次服务将一并取消/)
+  expect(cancelNote(order({}))).toBe('取消原因家属可见，原文发送')
+  expect(afterRelease(order({}))).toBe('订单回到派单池')
+  expect(afterRelease(order({ hour_passed: true }))).toMatch(/无法再派给他人/)
 })
 
 test('a row words its status, flags and review', () => {

@@ -126,6 +126,14 @@ export function gatesOf(
   }
 }
 
+/** What becomes of an order that is taken from its caregiver. */
+export const afterRelease = ({ hour_passed }: OrderBasics) =>
+  hour_passed ? '但预约时间已过，无法再派给他人，系统将请家属改期或取消' : '订单回到派单池'
+
+/** The visits of a package share one order, so they can only be called off together. */
+export const cancelNote = ({ visits_left = 1 }: OrderBasics) =>
+  `${visits_left > 1 ? `套餐剩余的 ${visits_left} 次服务将一并取消。` : ''}取消原因家属可见，原文发送`
+
 export const isRisky = ({ qualified, areaMatch, timeMatch }: DispatchCandidate) =>
   !(qualified && areaMatch && timeMatch)
 

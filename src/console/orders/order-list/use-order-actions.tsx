@@ -5,7 +5,7 @@ import { useAction } from '@/core/query/use-action'
 import { cancelOrder, reassignOrder } from '../order-requests'
 import type { OrderBasics } from '../order-types'
 import { DispatchDialog } from './dispatch-dialog'
-import { gatesOf } from './order-row'
+import { afterRelease, cancelNote, gatesOf } from './order-row'
 
 /** What dispatchers do to an order, from the list and from its own page alike. */
 export function useOrderActions() {
@@ -14,13 +14,16 @@ export function useOrderActions() {
   const dispatching = useOpened<OrderBasics>()
   const cancelling = useOpened<OrderBasics>()
   const reassign = useAction(reassignOrder, {
-    confirm: ({ order_no, caregiver_name }) => ({
+    confirm: (order) => ({
       title: '调度改派',
-      text: `确认将订单 ${order_no} 改派？原护理员 ${caregiver_name ?? ''} 将释放，订单回到派单池。`,
+      text: `确认将订单 ${order.order_no} 改派？原护理员 ${order.caregiver_name ?? ''} 将释放，${afterRelease(order)}。`,
       yes: '确认改派',
       danger: true,
     }),
-    done: (_, { order_no }) => ({ title: '已改派', text: `订单 ${order_no} 已回到派单池` }),
+    done: (_, { order_no, hour_passed }) => ({
+      title: '已改派',
+      text: `订单 ${order_no} ${hour_passed ? '待家属改期或取消' : '已回到派单池'}`,
+    }),
     failed: '改派失败',
   })
 
@@ -63,7 +66,7 @@ function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => v
     <ReasonDialog
       title="调度取消订单"
       question={`确认取消订单 ${order.order_no}？请输入取消原因：`}
-      about="取消原因家属可见，原文发送"
+      about={cancelNote(order)}
       cancelLabel="暂不取消"
       submit={{ label: '确认取消', kind: 'destructive', busy: cancel.isBusy }}
       onSubmit={cancel.run}

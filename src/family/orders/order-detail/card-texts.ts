@@ -36,8 +36,15 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
   const isLate = `${date} ${time.slice(-5) || '24:00'}` < now
-  if (isLate && who.length > 0) return [`预约 ${when}`, ...who.map((name) => `${name}尚未到达`)]
+  const missing = lateWords(order, who)
+  if (isLate && missing.length > 0) return [`预约 ${when}`, ...missing]
   return [`${when} 上门`, ...who]
+}
+
+/** Who should be there, once the hour has come. Without anybody it is up to the hospital. */
+function lateWords({ status, provider_name }: ServiceOrder, who: string[]) {
+  if (who.length > 0) return who.map((name) => `${name}尚未到达`)
+  return provider_name && status === 'pending_dispatch' ? [`${provider_name}尚未派单`] : []
 }
 
 /**

@@ -183,6 +183,16 @@ test.each<[Partial<ServiceOrder>, string[]]>([
     },
     ['预约 今天 08:00 已过，无人接单'],
   ],
+  [
+    {
+      status: 'pending_dispatch',
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
+      caregiver: undefined,
+      provider_name: '锦江区人民医院',
+    },
+    ['预约 今天 08:00', '锦江区人民医院尚未派单'],
+  ],
   [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
