@@ -1,5 +1,6 @@
 import { drawDuePictures } from './auth/captcha-pool'
 import { forgetGone } from './auth/deleted-accounts'
+import { warnOfExpiry } from './caregiver/qualify/expiry-warnings'
 import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
@@ -24,6 +25,7 @@ export function passTime(db: Db, now: number) {
   raiseByClock(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
+  warnOfExpiry(db, now)
   drawDuePictures(db, now)
   forgetGone(db, now)
 }

@@ -22,7 +22,8 @@ export function placePhone(...next: [Answer, ...Answer[]]) {
   answers = next
 }
 
-const readPermission = async () => ({ status: permission })
+/** An iPhone asks once. */
+const readPermission = async () => ({ status: permission, canAskAgain: false })
 
 export const phoneLocation = {
   Accuracy: { High: 4 },

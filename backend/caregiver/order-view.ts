@@ -12,11 +12,12 @@ import {
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
+import { isStalled } from '../orders/standstill'
 import { isUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
-import { estimatedIncome, undoneCosts } from './money/income'
-import { isInTrip, misfit } from './order-fit'
+import { incomeFrom, undoneCosts } from './money/income'
+import { hasOtherVisit, isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
 
 /** Who sees what of an order is decided here and nowhere else. */
@@ -80,7 +81,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     ...eldersView(db, order, sight),
     ...(sight.contacts && { family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone) }),
 
-    estimatedIncome: estimatedIncome(order),
+    estimatedIncome: incomeFrom(db, order),
     travel_fee: order.travel_fee ?? 0,
     travel_mode: order.travel_mode,
     arrived_at: order.arrived_at,
@@ -88,7 +89,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     end_time: order.end_time,
     duration_min: order.duration_min,
     ...lateness(order, now),
-    ...(caller && order.caregiver_id === caller.id && newsOf(db, order)),
+    ...(caller && order.caregiver_id === caller.id && newsOf(db, order, now)),
     ...(reported_at && {
       careLogSignature: signature
         ? { status: 'signed', signerName: signature.signerName, signedAt: signature.signedAt }
@@ -176,12 +177,16 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
 }
 
 /** What only its caregiver needs: the news of the family, and what her own steps would cost her. */
-function newsOf(db: Db, order: OrderRecord): Partial<CaregiverOrder> {
+function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder> {
   const accepted = order.events.findLast(({ event }) => event === 'accepted')
   const moved = order.trail?.findLast(({ event }) => event === RESCHEDULED)
   return {
     cancel_request_status: openCancelRequest(db, order.id)?.status,
     rescheduled: !!accepted && !!moved && moved.created_at > accepted.created_at,
+    late: order.status === 'pending_visit' && isStalled(db, order, now),
+    // Whoever assigned it may have forced it.
+    has_other_visit:
+      order.status === 'pending_dispatch' && hasOtherVisit(db, order.caregiver_id!, order),
     unread_messages: unreadCount(db, order, 'caregiver'),
     recording_failed: order.recording_failed,
     give_back_score: giveBackScore(db, order),

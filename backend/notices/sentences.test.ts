@@ -76,6 +76,14 @@ const at =
   ({ backend }: World) =>
     backend.levers.setClock(`2026-${time}+08:00`)
 
+const endHealthCert =
+  (validUntil: string) =>
+  ({ backend, idOf }: World) =>
+    backend.transact((db) => {
+      const { id } = db(certificates).find({ accountId: idOf(WANG), certType: '健康证' })!
+      db(certificates).update(id, { validUntil })
+    })
+
 const WISH = { reason: 'elder_ill', remark: '老人住院了，这周先不做' }
 const decideCancel = (body: object) =>
   onNewest('cancel_requests', (id) => `order-cancel-requests/${id}/review`, body)
@@ -453,6 +461,12 @@ const STORIES: Record<string, Story> = {
       conclusion: 'approved',
       period: 'total',
     }),
+  },
+
+  'a certificate that ends': {
+    'it holds for 31 days more': endHealthCert('2026-06-01'),
+    'a day later': ({ backend }) => backend.levers.advanceClock(DAY),
+    'an hour later': ({ backend }) => backend.levers.advanceClock(60 * MINUTE),
   },
 
   'a caregiver under supervision': {

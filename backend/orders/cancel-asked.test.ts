@@ -1,7 +1,11 @@
 import { clientOf } from '../client'
-import { createOrderWorld, decideCancel, WAITING_FOR_CAREGIVER } from './order-test-world'
+import {
+  createOrderWorld,
+  decideCancel,
+  WAITING_FOR_CAREGIVER as OPEN,
+  WAITING_FOR_VISIT as TAKEN,
+} from './order-test-world'
 
-const OPEN = WAITING_FOR_CAREGIVER
 const WISH = { reason: 'other', remark: '家里临时有事，这周都不方便' }
 const HOUR = 3600
 
@@ -59,4 +63,20 @@ test('whoever has accepted reads of a wish to cancel, a new time and new message
   expect(await read()).toEqual(['pending', true, 1])
   await caregiver('GET', `/api/v1/caregiver/orders/${OPEN}/messages`)
   expect(await read()).toEqual(['pending', true, 0])
+})
+
+test('whoever was assigned reads that she is elsewhere then, and later that she is late', async () => {
+  const { backend, play, act, wait, view } = world()
+  const { scheduled_date, scheduled_time } = await view()
+  const changes = { scheduled_date, scheduled_time }
+  backend.levers.changeRecord({ name: 'service_orders', id: TAKEN, changes })
+  play(OPEN, 'assign')
+  expect(await view()).toMatchObject({ has_other_visit: true, late: false })
+  play(OPEN, 'accept')
+  expect(await view()).toMatchObject({ has_other_visit: false, late: false })
+  backend.levers.setClock(`${scheduled_date}T${scheduled_time}:00+08:00`)
+  wait(HOUR / 2)
+  expect(await view()).toMatchObject({ late: true })
+  await act(OPEN, 'reschedule', { scheduledDate: '2026-05-09', scheduledTime: '15:00' })
+  expect(await view()).toMatchObject({ late: false })
 })

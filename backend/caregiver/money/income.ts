@@ -8,6 +8,12 @@ import { balanceOf, incomeOf, settlements } from './books'
 /** What the visit will earn, in yuan. */
 export const estimatedIncome = (order: OrderRecord) => yuan(splitOf(order).caregiver_cents)
 
+/** The same; of a visit that is over what it has earned, less what was paid back to the family. */
+export const incomeFrom = (db: Db, order: OrderRecord) =>
+  ['completed', 'cancelled', 'refunded'].includes(order.status)
+    ? yuan(db(settlements).sum(incomeOf, { order_id: order.id }))
+    : estimatedIncome(order)
+
 /**
  * What each line of the visit's report would take from that when it was not done and is paid back,
  * in yuan.

@@ -45,8 +45,10 @@ function createWorld() {
 }
 
 test('an order earns what was promised, once; a refund takes back the share of the undone item', async () => {
-  const { backend, accountId, books, serve, refund, wait } = createWorld()
+  const { backend, ask, accountId, books, serve, refund, wait } = createWorld()
+  const shown = async () => (await ask('GET', `${PATH}/orders/${ORDER}`)).body.estimatedIncome
   serve()
+  expect(await shown()).toBe(150)
   expect(backend.transact((db) => estimatedIncome(db(serviceOrders).get(ORDER)!))).toBe(150)
   const earned = { caregiver_amount: 150, travel_fee: 20, order_total: 220, caregiver_ratio: 0.65 }
   expect(await books()).toMatchObject({ available: 150, serviceCount: 1, settlements: [earned] })
@@ -59,6 +61,7 @@ test('an order earns what was promised, once; a refund takes back the share of t
     serviceCount: 1,
     settlements: [{ caregiver_amount: -52, travel_fee: 0, order_total: 220 }, earned],
   })
+  expect(await shown()).toBe(98)
   const figures = backend.transact((db) => [
     incomeOn(db, accountId, '2026-05-01'),
     incomeOn(db, accountId, '2026-05-02'),

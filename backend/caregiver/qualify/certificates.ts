@@ -10,6 +10,8 @@ export interface Certificate extends Row, Reviewed {
   certNo?: string
   /** Its last day. */
   validUntil?: string
+  /** Its holder has been told that it ends. */
+  isWarned?: true
   /** For the reviewer. */
   details?: Record<string, string>
   manualReviewRequired?: boolean

@@ -65,6 +65,7 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /** The elder's condition as the family confirmed it when ordering. */
   elder_condition?: string
 
+  /** What it will earn; once it is over, what it has earned. */
   estimatedIncome?: number | null
   /** Only appointments have it. */
   total_amount?: number
@@ -77,6 +78,10 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   cancel_request_status?: string
   /** The family has moved the visit since she accepted it. */
   rescheduled?: boolean
+  /** The visit's hour has passed, and she has not checked in. */
+  late?: boolean
+  /** It was assigned to her for a time at which she is elsewhere. */
+  has_other_visit?: boolean
   /** How many messages of the family she has not opened. */
   unread_messages?: number
   /** Her points before and after giving the order back; missing when that is free. */

@@ -17,6 +17,10 @@ export const isStillHers = (order: Pick<CaregiverOrder, 'status'>) =>
 export const isUnderWay = ({ status }: Pick<CaregiverOrder, 'status'>) =>
   ['pending_service', 'in_service'].includes(status)
 
+/** Whether the service has ended, and only its report is missing. */
+export const isToReport = ({ status, end_time }: CaregiverOrder) =>
+  status === 'in_service' && !!end_time
+
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
 

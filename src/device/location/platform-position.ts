@@ -11,6 +11,12 @@ export async function askPermission(): Promise<string> {
   return (await requestForegroundPermissionsAsync()).status
 }
 
+/** Whether the user has refused, and the phone would not even ask her again. */
+export async function isRefusedForGood(): Promise<boolean> {
+  const { status, canAskAgain } = await getForegroundPermissionsAsync()
+  return status !== 'granted' && !canAskAgain
+}
+
 export async function readPosition(): Promise<Position | null> {
   const fix = await readFix()
   return fix && fromPlatform(fix)

@@ -20,6 +20,9 @@ export async function readPermission(): Promise<string> {
   return WORDS[(await query()).state]
 }
 
+/** Whether the user has refused: no browser asks her again. */
+export const isRefusedForGood = async (): Promise<boolean> => (await query()).state === 'denied'
+
 /**
  * Asks for the position's permission. Browsers ask the user only when a position is wanted. The
  * permission's own change tells the answer sooner than the first position; where there is none, the

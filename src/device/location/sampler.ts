@@ -56,6 +56,12 @@ export function requestForegroundPermission(): Promise<string> {
   return asking
 }
 
+/**
+ * Whether a position can be had without a question. Whoever has refused is asked again only when she
+ * wants to be found: some phones would ask her each time.
+ */
+export const isPermitted = async () => (await readPermission().catch(() => 'granted')) === 'granted'
+
 /** Where the device is, from up to three fixes. Never fails. */
 export async function getLocationPoint(options: SamplingOptions = {}): Promise<LocationPoint> {
   const { timeoutMs = MAX_BUDGET, maxAcceptableAccuracy = 0 } = options

@@ -8,6 +8,8 @@ import {
   reverseGeocodeDetail,
 } from '@/device/location/location-api'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
+import { openLocationSettings } from '@/device/location/location-settings'
+import { isPermitted } from '@/device/location/sampler'
 
 export type Whereabouts =
   | { status: 'locating' | 'denied' }
@@ -34,12 +36,20 @@ export function useWhereabouts() {
   }
 
   const isFocused = useIsFocused()
-  const onFocus = useEffectEvent(locate)
+  const onFocus = useEffectEvent(async () => {
+    if (whereabouts.status !== 'denied' || (await isPermitted())) await locate()
+  })
   useEffect(() => {
     if (isFocused) void onFocus()
   }, [isFocused])
 
-  return { whereabouts, locate }
+  return {
+    whereabouts,
+    async locate() {
+      await openLocationSettings()
+      await locate()
+    },
+  }
 }
 
 const DENIED: Whereabouts = { status: 'denied' }

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { AppState } from 'react-native'
 import { useTicker } from '@/core/use-ticker'
 import { reportCaregiverLocation } from '@/device/location/location-api'
+import { isPermitted } from '@/device/location/sampler'
 import { useOwnPosition } from '../order-card/own-position'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 
@@ -22,12 +23,16 @@ export function useHallPosition(canAccept: boolean) {
     if (fix && isCaregiver) void reportCaregiverLocation(fix)
   }
 
-  const onFocus = useEffectEvent(() => void locate())
+  async function locateUnasked() {
+    if (!own.isDenied || (await isPermitted())) await locate()
+  }
+
+  const onFocus = useEffectEvent(() => void locateUnasked())
   useEffect(() => {
     if (isFocused && canAccept) onFocus()
   }, [isFocused, canAccept])
   useTicker(isFocused && canAccept && HALF_AN_HOUR, () => {
-    if (AppState.currentState === 'active') void locate()
+    if (AppState.currentState === 'active') void locateUnasked()
   })
 
   return { ...own, locate }

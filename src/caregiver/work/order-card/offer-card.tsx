@@ -4,6 +4,7 @@ import { Button } from '@/core/ui/button'
 import type { CaregiverOrder } from '../caregiver-order'
 import { briefTexts } from './card-texts'
 import { CardBadge, OrderCard } from './order-card'
+import { OrderNews } from './order-news'
 import { DistanceText } from './own-position'
 import { RejectSheet } from './reject-sheet'
 import type { useAccept } from './use-accept'
@@ -26,7 +27,12 @@ export function OfferCard({ order, accept }: Props) {
         order={order}
         texts={briefTexts(order)}
         frame={isPushed ? undefined : 'navy'}
-        head={<CardBadge badge={isPushed ? PUSHED : ASSIGNED} beside={order.order_no} />}
+        head={
+          <>
+            <CardBadge badge={isPushed ? PUSHED : ASSIGNED} beside={order.order_no} />
+            <OrderNews order={order} />
+          </>
+        }
         distance={order.distance ? <DistanceText text={order.distance} /> : null}
         secondary={<Button kind="soft" label="拒单" onPress={() => setRejecting(true)} />}
         primary={<Button label="确认接单" {...accept} />}

@@ -5,17 +5,27 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
+import { isToReport } from '../order-facts'
 
-/** What the family has done about a visit since it was accepted: told before she sets out. */
-export function OrderNews({ order }: { order: CaregiverOrder }) {
-  const router = useSafeRouter()
-  const { id, cancel_request_status, rescheduled, unread_messages: unread = 0 } = order
-  const isOffer = order.status === 'pending_dispatch'
-  const warnings = [
+function warningsOf(order: CaregiverOrder) {
+  const { status, cancel_request_status } = order
+  const isOffer = status === 'pending_dispatch'
+  return [
+    order.has_other_visit && '您在该时段已有其他行程，无法同时上门请拒单',
     cancel_request_status === 'pending' &&
       `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属'}`,
-    rescheduled && order.status === 'pending_visit' && '家属已改期，请以当前预约时间为准',
+    order.rescheduled && status === 'pending_visit' && '家属已改期，请以当前预约时间为准',
+    order.late && '已过预约时间，请尽快上门并告知家属；无法上门请取消订单',
+    status === 'refunding' && '家属已申请退款，审核期间服务暂停，请先与家属确认',
+    isToReport(order) && '服务已结束，完工填报还未提交，提交后收入才会入账',
   ].filter((text) => typeof text === 'string')
+}
+
+/** What she has to know of an order before she takes its next step. */
+export function OrderNews({ order }: { order: CaregiverOrder }) {
+  const router = useSafeRouter()
+  const { id, unread_messages: unread = 0 } = order
+  const warnings = warningsOf(order)
   return (
     <>
       {warnings.map((text) => (

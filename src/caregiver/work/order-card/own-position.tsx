@@ -8,6 +8,7 @@ import {
   requestLocationPermission,
 } from '@/device/location/location-api'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
+import { openLocationSettings } from '@/device/location/location-settings'
 import type { Position } from '@/device/location/position'
 import type { CaregiverOrder } from '../caregiver-order'
 import { placeOf } from '../order-facts'
@@ -50,10 +51,14 @@ type Props = {
 
 export function Distance({ order, own }: Props) {
   const km = kmTo(order, own.position)
+  async function locate() {
+    await openLocationSettings()
+    await own.locate()
+  }
   if (km !== null) return <DistanceText text={`距您 ${km.toFixed(1)}km`} />
   return (
     // A finger's height, without making the line taller.
-    <Press onPress={() => own.locate()} className="-my-[11px] justify-center pl-2">
+    <Press onPress={locate} className="-my-[11px] justify-center pl-2">
       <Text className="text-brand underline">{own.isDenied ? '开启定位' : '距离未知'}</Text>
     </Press>
   )

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
+import { isToReport } from '../order-facts'
 import { EvidenceButtons } from '../trip-cards/evidence-buttons'
 import { openNavigation } from '../trip-cards/open-navigation'
 import { SignOffCard } from '../trip-cards/sign-off-card'
@@ -71,7 +72,13 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
       <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
         <Button
           large
-          label={finish.isBusy ? '正在结束服务…' : '结束服务（停录音并上传）'}
+          label={
+            finish.isBusy
+              ? '正在结束服务…'
+              : isToReport(order)
+                ? '提交完工填报'
+                : '结束服务（停录音并上传）'
+          }
           busy={finish.isBusy}
           onPress={finish.open}
         />

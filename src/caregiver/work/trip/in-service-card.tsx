@@ -29,7 +29,7 @@ export function InServiceCard({ trip, recording }: { trip: Trip; recording: Reco
           className={`h-3 w-3 rounded-full ${isRecording ? 'border-2 border-danger-soft bg-danger' : 'bg-warning-line'}`}
         />
         <Text role="heading" aria-live="polite" className="text-lead font-bold text-surface">
-          {isRecording ? '全程录音留证中' : '服务进行中'}
+          {isRecording ? '全程录音留证中' : order.end_time ? '服务已结束' : '服务进行中'}
         </Text>
       </View>
       <Text

@@ -92,6 +92,8 @@ export const resumeRecording = (service: Service) =>
   atMicrophone(async () => {
     const kept = await read(service)
     if (!kept || kept.isOver) return
+    // An end that has failed must not keep the next take waiting.
+    if (kept.isEnding) await change(service, (now) => ({ ...now, isEnding: false }))
     if (isOwn(service)) await listen(service)
     else if (!runningRecording()) await record(service)
   })

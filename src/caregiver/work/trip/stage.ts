@@ -2,6 +2,7 @@ import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
 import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CaregiverOrder } from '../caregiver-order'
+import { isToReport } from '../order-facts'
 
 export const statusOf = ({ status }: CaregiverOrder): StatusEntry =>
   getOrderStatusInfo({ status }) ?? ORDER_STATUS.pending_dispatch
@@ -39,6 +40,8 @@ const isLater = ({ status, scheduled_date: date }: CaregiverOrder) =>
 const isOffered = ({ status, caregiver_id }: CaregiverOrder) =>
   status === 'pending_dispatch' && caregiver_id != null
 
+const TO_REPORT = { text: '待提交填报', hint: '服务已结束，请提交完工填报。' }
+
 const CALLED_OFF = { text: '已取消', hint: '订单已取消，无需前往' }
 
 /** Whether a visit is off that never began: what is paid back then was never earned. */
@@ -48,6 +51,7 @@ export const isCalledOff = ({ status, start_time }: CaregiverOrder) =>
 function stepOf(order: CaregiverOrder) {
   if (isOffered(order)) return OFFERED
   if (isCalledOff(order)) return CALLED_OFF
+  if (isToReport(order)) return TO_REPORT
   return isLater(order) ? LATER : STAGES[order.status]
 }
 

@@ -4,6 +4,7 @@ import { serverNow } from '@/core/api/server-clock'
 import type { MapPoint } from '@/device/places/place-requests'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
+import { isStillHers } from '../order-facts'
 import { isRefusal, orderPath, postStep, readOrder } from '../work-requests'
 import type { ReportedItem } from './report'
 
@@ -23,13 +24,19 @@ export const isGone = (error: unknown) => isRefusal(error) && error.status === 4
 export const tripOrder = (id: number) =>
   queryOptions({
     queryKey: ['caregiver-trip', id],
-    queryFn: ({ client, queryKey }): Promise<TripOrder> =>
-      readOrder(id).catch((error): TripOrder => {
+    queryFn: async ({ client, queryKey }): Promise<TripOrder> => {
+      const shown = client.getQueryData<TripOrder>(queryKey)
+      try {
+        const order = await readOrder(id)
+        // Taken from her and open to all again: offered anew, it would read as if it were still hers.
+        const isLost = shown && isStillHers(shown) && order.status === 'pending_dispatch'
+        return isLost && order.caregiver_id == null ? { ...shown, isWithdrawn: true } : order
+      } catch (error) {
         // An answer and not a failure: the next reload that finds no line must not undo it.
-        const shown = client.getQueryData<TripOrder>(queryKey)
         if (shown && isGone(error)) return { ...shown, isWithdrawn: true }
         throw error
-      }),
+      }
+    },
     // The step that was next at an earlier visit must not be offered again.
     gcTime: 0,
   })

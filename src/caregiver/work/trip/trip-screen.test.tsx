@@ -3,7 +3,7 @@ import type { OrderRecord } from '@backend/orders/order-record'
 import { decideCancel } from '@backend/orders/order-test-world'
 import { faceCamera, pass, press, SOON, see } from '@test/gestures'
 import { hangUp, microphone, showApp, spoken, takeCall, updateApp } from '@test/phone'
-import { placePhone } from '@test/phone-position'
+import { phoneLocation, placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
@@ -205,6 +205,17 @@ describe('opening, taking and giving back', () => {
     await waitFor(() => expect(screen).toHavePathname('/hall'))
   })
 
+  test('an order that staff take from her at the door is not offered to her as a new one', async () => {
+    const levers = await open(tripOf(4), arrived)
+    levers.setCaregiver({ phone: HERS, isOnline: true })
+    await see('开始服务（全程录音）')
+    const dispatcher = clientOf(backend, { username: 'chengdu' })
+    await dispatcher('POST', '/api/v1/admin/orders/4/reassign', { body: {} })
+    await pass(5000)
+    await see('该订单已不可操作')
+    expect(screen.queryByText('立即抢单')).toBeNull()
+  })
+
   test('a message, a wish to cancel and its approval reach her on the way within seconds', async () => {
     await open(tripOf(4))
     await see(/^请尽快出发/)
@@ -385,6 +396,20 @@ describe('arriving', () => {
     await see(/（最近 /)
     expect(countOf('track')).toBe(1)
   })
+})
+
+test('a refused location is asked for again only when she wants it, in the settings', async () => {
+  const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue()
+  await open(tripOf(4))
+  await see('定位权限未开启，可改用手动确认到达')
+  phoneLocation.requestForegroundPermissionsAsync.mockClear()
+  await pass(65_000)
+  expect(phoneLocation.requestForegroundPermissionsAsync).not.toHaveBeenCalled()
+  await press('开启定位重试')
+  await waitFor(() => expect(openSettings).toHaveBeenCalled())
+  placePhone(AT_THE_DOOR)
+  await pass(30_000)
+  await see('到达打卡（0米）')
 })
 
 describe('serving', () => {
@@ -572,6 +597,34 @@ describe('serving', () => {
     await see('服务已完成')
     expect(recorded()).toEqual(['the longest'.length, 'one'.length, 'three'.length])
     expect(orderOf().items_snapshot[1]).toMatchObject({ incompleteReason: '老人累了' })
+  })
+
+  test('after a failed end the recording goes on, also when a call has held it up', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('one')
+    levers.planFault({ path: pathOf('end'), lost: 'request' })
+    await submit()
+    await press('OK')
+    takeCall()
+    await press('暂不结束')
+    await pass(6000)
+    expect(microphone.recorders).toEqual([])
+    hangUp()
+    await pass(6000)
+    await hear('two')
+  })
+
+  test('who has ended a service and not reported it reads what is missing', async () => {
+    await open(tripOf(4), (levers) => {
+      for (const move of ['arrive', 'start', 'end'] as const) levers.playOrder({ id: 4, move })
+    })
+    await see('服务已结束，完工填报还未提交，提交后收入才会入账')
+    await press('提交完工填报')
+    await press('确认结束并提交结算')
+    await see('服务已完成')
+    expect(countOf('end')).toBe(0)
   })
 
   test('a recording of many hours follows the end of its service, and stands for it', async () => {

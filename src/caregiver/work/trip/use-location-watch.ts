@@ -4,6 +4,7 @@ import { serverNow } from '@/core/api/server-clock'
 import { useNewest } from '@/core/use-newest'
 import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
+import { openLocationSettings } from '@/device/location/location-settings'
 import type { Position } from '@/device/location/position'
 import { getLocationPoint, requestForegroundPermission } from '@/device/location/sampler'
 import type { MapPoint } from '@/device/places/place-requests'
@@ -111,6 +112,11 @@ export function useLocationWatch(order: CaregiverOrder) {
     /** Nothing can be measured: the caregiver's word has to do. */
     isManual: hasFailed || !place,
     retry: () => setAttempt((count) => count + 1),
+    /** Tries again because she wants it. */
+    async locate() {
+      await openLocationSettings()
+      setAttempt((count) => count + 1)
+    },
     async captureDeparture(): Promise<MapPoint | undefined> {
       if (lastFix.current) return lastFix.current
       const { coords } = await getLocationPoint({ timeoutMs: FIX_TIMEOUT_MS })

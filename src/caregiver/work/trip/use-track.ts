@@ -3,7 +3,7 @@ import { inChina } from '@/core/format/china-time'
 import { useNewest } from '@/core/use-newest'
 import { useTicker } from '@/core/use-ticker'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
-import { getLocationPoint } from '@/device/location/sampler'
+import { getLocationPoint, isPermitted } from '@/device/location/sampler'
 import { isInTrip } from '../order-facts'
 import { withTrackTime } from './geofence'
 import { uploadTrackPoint } from './track-queue'
@@ -17,6 +17,7 @@ export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: Locat
   const hasWarned = useRef(false)
 
   async function pushPoint(isWanted: () => boolean) {
+    if (watch.isDenied && !(await isPermitted())) return
     const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
     const fix = await getLocationPoint({ maxAcceptableAccuracy: maxAcceptableAccuracyM })
     if (!isWanted()) return

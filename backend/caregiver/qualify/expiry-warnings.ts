@@ -1,0 +1,25 @@
+import type { Db } from '../../core/store'
+import { tell } from '../../notices/notices'
+import { type Certificate, certificates, lastWarnedDay } from './certificates'
+
+/**
+ * Warns each caregiver once before a certificate ends: without it her hall would be empty from one
+ * day to the next.
+ */
+export function warnOfExpiry(db: Db, now: number) {
+  const lastDay = lastWarnedDay(db, now)
+  const ending = db(certificates).list(
+    { status: 'approved' },
+    (cert) =>
+      !cert.isWarned && !!cert.validUntil && cert.validUntil <= lastDay && !isRenewed(db, cert),
+  )
+  for (const { id, accountId, certType, validUntil } of ending) {
+    db(certificates).update(id, { isWarned: true })
+    const content = `您的${certType}有效期至 ${validUntil}，请尽快到「认证与资质」换证，以免影响接单`
+    tell(db, accountId, { type: 'system', title: '证书到期提醒', content }, now)
+  }
+}
+
+/** Whether she has handed in the next one already. */
+const isRenewed = (db: Db, { accountId, certType }: Certificate) =>
+  db(certificates).count({ accountId, certType, status: 'pending' }) > 0
