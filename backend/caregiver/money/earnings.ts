@@ -5,7 +5,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
-import { balanceOf, settlements } from './books'
+import { adjustments, balanceOf, settlements } from './books'
 import {
   bindPayoutAccount,
   makeDefault,
@@ -83,6 +83,10 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       order_total: yuan(totals.get(one.order_no) ?? one.total_cents),
       caregiver_ratio: one.profit_ratio.caregiver,
       created_at: one.created_at,
+    })),
+    adjustments: newestFirst(db(adjustments).list({ caregiver_id })).map((one) => ({
+      ...pick(one, ['id', 'remark', 'created_at']),
+      amount: yuan(one.amount_cents),
     })),
     withdrawals: withdrawalsOf(db, caregiver_id),
   }

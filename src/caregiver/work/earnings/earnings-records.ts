@@ -12,6 +12,7 @@ export interface CaregiverEarnings {
   /** How many orders were completed. */
   serviceCount?: number | string
   settlements?: Settlement[]
+  adjustments?: Adjustment[]
   withdrawals?: Withdrawal[]
 }
 
@@ -29,6 +30,14 @@ export interface Settlement {
   /** A fraction of 1, as it was for this order. */
   caregiver_ratio?: number | string | null
   created_at?: string
+}
+
+/** What staff have added to her balance or, below 0, deducted, and why. */
+export interface Adjustment {
+  id: number
+  amount: number
+  remark: string
+  created_at: string
 }
 
 export interface Withdrawal {

@@ -11,10 +11,10 @@ import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { BalanceCard } from './balance-card'
-import type { Withdrawal } from './earnings-records'
+import type { Adjustment, Withdrawal } from './earnings-records'
 import { caregiverEarnings, withdrawRule } from './earnings-requests'
 import { figuresOf, withdrawGate } from './earnings-rules'
-import { SettlementCard, WithdrawalCard } from './record-cards'
+import { AdjustmentCard, SettlementCard, WithdrawalCard } from './record-cards'
 import { useWithdrawal } from './use-withdrawal'
 import { WithdrawSheet } from './withdraw-sheet'
 
@@ -63,11 +63,29 @@ function Earnings() {
           </QueryView>
         }
         ListFooterComponent={
-          query.data ? <Withdrawals withdrawals={safeArray(query.data.withdrawals)} /> : null
+          query.data ? (
+            <>
+              <Adjustments adjustments={safeArray(query.data.adjustments)} />
+              <Withdrawals withdrawals={safeArray(query.data.withdrawals)} />
+            </>
+          ) : null
         }
       />
       <WithdrawSheet flow={flow} figures={figures} gate={gate} />
     </Screen>
+  )
+}
+
+/** With them the records above add up to the income on the balance's card. */
+function Adjustments({ adjustments }: { adjustments: Adjustment[] }) {
+  if (adjustments.length === 0) return null
+  return (
+    <View className="gap-3">
+      <Heading title="余额调整记录" />
+      {adjustments.map((adjustment) => (
+        <AdjustmentCard key={adjustment.id} adjustment={adjustment} />
+      ))}
+    </View>
   )
 }
 

@@ -1,3 +1,4 @@
+import { adjustBalance } from '@backend/caregiver/money/adjustments'
 import { serviceOrders } from '@backend/orders/order-record'
 import { payBack } from '@backend/payments/refunds'
 import { failRead, gone, press, pressTwice, retry, see, told, type } from '@test/gestures'
@@ -48,6 +49,17 @@ test('a refund stands in her list as a reversal', async () => {
   })
   await see('退款冲正')
   await see(/-32\.5/)
+})
+
+test('what staff deduct stands in her list, with its reason', async () => {
+  const deduction = { caregiver_id: 3, amount_cents: -5000, remark: '三次迟到', admin_name: '钱敏' }
+  await renderApp('/earnings', {
+    login,
+    now,
+    before: ({ transact }) => transact((db) => adjustBalance({ db, now: now() }, deduction)),
+  })
+  await see('三次迟到')
+  await see('¥-50')
 })
 
 test('a lost answer makes no second withdrawal, and its key does not block the next', async () => {

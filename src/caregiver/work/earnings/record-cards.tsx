@@ -4,7 +4,7 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { Settlement, Withdrawal } from './earnings-records'
+import type { Adjustment, Settlement, Withdrawal } from './earnings-records'
 import { settlementCard, withdrawalCard } from './earnings-rules'
 
 export function SettlementCard({ settlement }: { settlement: Settlement }) {
@@ -15,7 +15,7 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
         <Text className="shrink font-semibold">{title}</Text>
         {isReversal ? <StatusPill status={{ text: '退款冲正', tone: 'danger' }} /> : null}
         <Text
-          className={`grow text-right text-lead font-bold ${isReversal ? 'text-danger' : 'text-brand'}`}
+          className={`shrink-0 grow text-right text-lead font-bold ${isReversal ? 'text-danger' : 'text-brand'}`}
         >
           {amount}
         </Text>
@@ -32,6 +32,23 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
           ))}
         </View>
       ) : null}
+    </Card>
+  )
+}
+
+export function AdjustmentCard({ adjustment }: { adjustment: Adjustment }) {
+  const { amount, remark, created_at } = adjustment
+  return (
+    <Card className="gap-1">
+      <View className="flex-row items-start justify-between gap-2">
+        <Text className="shrink font-semibold">{remark}</Text>
+        <Text
+          className={`shrink-0 text-lead font-bold ${amount < 0 ? 'text-danger' : 'text-brand'}`}
+        >
+          {amount < 0 ? fmtYuan(amount) : `+${fmtYuan(amount)}`}
+        </Text>
+      </View>
+      <Text className="text-caption text-muted">{fmtDateTime(created_at)}</Text>
     </Card>
   )
 }
