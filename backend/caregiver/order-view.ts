@@ -86,6 +86,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     travel_mode: order.travel_mode,
     arrived_at: order.arrived_at,
     start_time: order.start_time,
+    paused_ms: order.paused_ms,
     end_time: order.end_time,
     duration_min: order.duration_min,
     ...lateness(order, now),
@@ -197,6 +198,6 @@ function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder
 function lateness(order: OrderRecord, now: number) {
   if (!isInTrip(order)) return undefined
   const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
-  const late = now - latestVisitTime(order) - minutes * MINUTE
+  const late = now - latestVisitTime(order) - minutes * MINUTE - (order.paused_ms ?? 0)
   return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
 }

@@ -125,7 +125,7 @@ test('a refund that a complaint did not get leaves the undone items to be claime
 })
 
 test('the days in which finance decides a refund are no service time', async () => {
-  const { backend, play, act, wait, decide } = createWorld()
+  const { backend, as, play, act, wait, decide } = createWorld()
   const id = WAITING_FOR_CAREGIVER
   play(id, 'accept', 'arrive', 'start')
   wait(20 * 60)
@@ -133,8 +133,12 @@ test('the days in which finance decides a refund are no service time', async () 
   wait(3 * 86_400)
   await decide(id, false)
   wait(40 * 60)
+  const { list } = (await as('hq')('GET', 'orders?status=exception')).body
+  expect(list.map((one: { id: number }) => one.id)).not.toContain(id)
   play(id, 'end')
   expect(backend.transact((db) => db(serviceOrders).get(id)!.duration_min)).toBe(60)
+  const { rows } = (await as('hq')('GET', 'qc/alerts?type=service_overtime')).body
+  expect(rows).toEqual([])
 })
 
 test('the family of a course that is off sale asks for its money itself, once', async () => {

@@ -10,7 +10,7 @@ import type { Db } from '../core/store'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { closeCancelRequest, decideCancelRequest } from '../orders/cancel-requests'
 import { moveOrder } from '../orders/order-moves'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { type OrderRecord, servedMs, serviceOrders } from '../orders/order-record'
 import { payBack } from '../payments/refunds'
 import {
   enterStatus,
@@ -154,11 +154,11 @@ function start({ db, now, caller, order }: Step) {
   decideCancelRequest(db, { id: request.id, approve: false, rejectReason, now })
 }
 
-function complete({ db, now, caller, work, order }: Step) {
+function complete({ db, now, caller, order }: Step) {
   const changes = {
     end_time: localTime(now),
     reported_at: localTime(now),
-    duration_min: Math.max(1, Math.round((now - (work.reached.in_service ?? now)) / MINUTE)),
+    duration_min: Math.max(1, Math.round(servedMs(order, now) / MINUTE)),
     items_snapshot: order.items_snapshot.map((item) => ({ ...item, completed: true })),
   }
   moveOrder(db, order, 'nurseCompletes', { now, by: caller.id, changes })

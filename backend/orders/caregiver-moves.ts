@@ -18,6 +18,7 @@ import {
   extraCaregiver,
   type OrderRecord,
   placeOfOrder,
+  servedMs,
   serviceOrders,
   visitTime,
 } from './order-record'
@@ -101,8 +102,7 @@ export function endService(
   recording?: string,
   { follows = false } = {},
 ) {
-  const served = now - Date.parse(order.start_time ?? localTime(now)) - (order.paused_ms ?? 0)
-  const minutes = Math.round(served / MINUTE)
+  const minutes = Math.round(servedMs(order, now) / MINUTE)
   const changes = {
     end_time: localTime(now),
     duration_min: Math.max(1, minutes),

@@ -141,8 +141,9 @@ export interface OrderRecord extends Row {
   start_time?: string
   end_time?: string
   duration_min?: number
-  /** So long it has stood still while finance decided on a refund, in ms. */
+  /** So long it has stood still while finance decided on a refund, in ms, and until when. */
   paused_ms?: number
+  resumed_at?: string
   insurance_liability_no?: string
   insurance_accident_no?: string
   /** When the elder was told about the recording. */
@@ -225,6 +226,13 @@ export function visitMoment(order: OrderRecord) {
 /** When the visit may begin at the latest, in ms: a housekeeper comes within the band. */
 export const latestVisitTime = (order: OrderRecord) =>
   Math.max(visitTime(order), timeAt(order.scheduled_date!, order.scheduled_time!.slice(-5)))
+
+/**
+ * How long a service has lasted at a moment, in ms. The days in which finance decides on a refund are
+ * no part of it.
+ */
+export const servedMs = ({ start_time = '', paused_ms = 0 }: OrderRecord, at: number) =>
+  at - Date.parse(start_time) - paused_ms
 
 /** So long may the platform look for somebody who comes "at once". */
 const SEARCH_TIME = 30 * MINUTE

@@ -17,11 +17,12 @@ const REPORTING = 120 * MINUTE
  * what was begun was never brought to its end. Nothing for all other orders.
  */
 export function stalledAt(db: Db, order: OrderRecord): number | undefined {
-  const { status, start_time, end_time, events } = order
+  const { status, start_time, paused_ms = 0, end_time, events } = order
   if (status === 'in_service') {
     if (end_time) return Date.parse(end_time) + REPORTING
     const { service_overtime_ratio } = readConfigs(db, OVERTIME)
-    return Date.parse(start_time ?? '') + bookedMinutes(order) * service_overtime_ratio * MINUTE
+    const longest = bookedMinutes(order) * service_overtime_ratio * MINUTE
+    return Date.parse(start_time ?? '') + paused_ms + longest
   }
   const isTaken = status === 'pending_visit' || status === 'pending_service'
   if (!isTaken && !(status === 'pending_dispatch' && isHospitals(order))) return undefined

@@ -98,7 +98,10 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
     if (approve) {
       moveOrder(db, order, 'refund', { now })
       if (order.caregiver_id) logOutBanned(db, order.caregiver_id, now)
-    } else moveOrder(db, order, 'denyRefund', { now, changes: { paused_ms } })
+    } else {
+      const changes = { paused_ms, resumed_at: handled_at }
+      moveOrder(db, order, 'denyRefund', { now, changes })
+    }
   } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
     moveOrder(db, order, 'refund', { now })
   }

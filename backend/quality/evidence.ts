@@ -4,7 +4,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { distanceMeters } from '../location/geography'
 import { bookedMinutes } from '../orders/desk/desk-order'
-import { type OrderRecord, placeOfOrder, serviceOrders } from '../orders/order-record'
+import { type OrderRecord, placeOfOrder, servedMs, serviceOrders } from '../orders/order-record'
 import { trackOf } from '../orders/track'
 import { raiseAlert } from './alert-record'
 import { thresholdsOf } from './rules'
@@ -33,7 +33,7 @@ const SLACK = 2 * MINUTE
 
 export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
   const limits = thresholdsOf(db)
-  const served = now - Date.parse(order.start_time ?? '')
+  const served = servedMs(order, now)
   const booked = bookedMinutes(order) * MINUTE
   // A file that does not tell its length is taken for whole.
   const seconds = order.recording
@@ -69,12 +69,18 @@ export function missRecordings(db: Db, now: number) {
 }
 
 /**
- * How long a caregiver's phone was silent during the service. Before it, it may well be in her
- * pocket.
+ * How long a caregiver's phone was silent during the service. Before it, and while finance decided on
+ * a refund, it may well be in her pocket.
  */
-function silence({ start_time, end_time }: OrderRecord, lastHeard: string | undefined, at: number) {
+function silence(order: OrderRecord, lastHeard: string | undefined, at: number) {
+  const { start_time, end_time, resumed_at } = order
   if (!start_time) return 0
-  const from = Math.max(Date.parse(start_time), Date.parse(lastHeard ?? start_time))
+  const resumed = Date.parse(resumed_at ?? start_time)
+  const from = Math.max(
+    Date.parse(start_time),
+    Date.parse(lastHeard ?? start_time),
+    resumed <= at ? resumed : 0,
+  )
   const to = end_time ? Math.min(at, Date.parse(end_time)) : at
   return to - from
 }

@@ -16,7 +16,7 @@ import { messagesOf } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
 import { dispatchAttempts } from '../dispatch'
-import { isHospitals, type OrderRecord } from '../order-record'
+import { isHospitals, type OrderRecord, servedMs } from '../order-record'
 import { distanceLabel, type Push, pushes } from '../pushes'
 import { reviewOfOrder } from '../reviews'
 import { trackOf } from '../track'
@@ -118,8 +118,8 @@ const inTime = <Entry extends { created_at: string }>(entries: Entry[]) =>
 const timelineOf = ({ events, trail = [] }: OrderRecord) =>
   inTime([...trail, ...events.map((one) => ({ ...one, event: EVENTS[one.event] }))])
 
-const serviceSeconds = ({ start_time = '', end_time = '' }: OrderRecord) =>
-  (Date.parse(end_time) - Date.parse(start_time)) / 1000 || undefined
+const serviceSeconds = (order: OrderRecord) =>
+  servedMs(order, Date.parse(order.end_time ?? '')) / 1000 || undefined
 
 /** Only a caregiver's visit is shared with her: a hospital settles by the month. */
 function splitLine(db: Db, order: OrderRecord) {

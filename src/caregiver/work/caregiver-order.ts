@@ -93,6 +93,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
 
   arrived_at?: string
   start_time?: string
+  /** So long the service stood still while a refund was decided, in ms. */
+  paused_ms?: number
   end_time?: string
   duration_min?: number
   /** The service is more than 2 hours past its booked end. */

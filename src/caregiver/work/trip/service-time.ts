@@ -5,12 +5,13 @@ const timeOf = (text?: string) => momentOf(text ?? '')
 
 interface Times {
   start_time?: string
+  paused_ms?: number
   end_time?: string
 }
 
 /** How long the service has lasted at `now`, a time of the backend's clock. */
-export function secondsServed({ start_time, end_time }: Times, now: number) {
-  const seconds = Math.floor(((timeOf(end_time) || now) - timeOf(start_time)) / 1000)
+export function secondsServed({ start_time, end_time, paused_ms = 0 }: Times, now: number) {
+  const seconds = Math.floor(((timeOf(end_time) || now) - timeOf(start_time) - paused_ms) / 1000)
   return Math.max(0, seconds || 0)
 }
 

@@ -44,7 +44,7 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
           <Button small kind="soft" label="去签字" onPress={onSign} />
         </View>
       ) : null}
-      {!isActivity(order) && isRunning ? <Recorded since={order.start_time} /> : null}
+      {!isActivity(order) && isRunning ? <Recorded order={order} /> : null}
       {status === 'booked' && isActivity(order) ? (
         <Text className="text-surface">
           名额已锁定（{participant_count || 1}人），请按场次时间到场
@@ -66,10 +66,10 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
 
 const TICK_MS = 5000
 
-function Recorded({ since }: { since?: string }) {
+function Recorded({ order: { start_time, paused_ms = 0 } }: { order: ServiceOrder }) {
   const [now, setNow] = useState(serverNow)
   useTicker(TICK_MS, () => setNow(serverNow()))
-  const elapsed = since ? elapsedText(since, now) : '00:00'
+  const elapsed = start_time ? elapsedText(start_time, now - paused_ms) : '00:00'
   return (
     <View className="flex-row items-center gap-2">
       <View className="size-3 rounded-full border-2 border-surface bg-danger" />
