@@ -11,7 +11,7 @@ import type { Db } from '../../core/store'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt, pathOf } from '../../location/geography'
-import { type OrderRecord, serviceOrders } from '../order-record'
+import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { hasDeclined } from '../pushes'
 
 /** Who may work in the order's city: the fitting first, then the rated, and of them the nearest. */
@@ -47,7 +47,8 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
   const { name, rating = 0, certs = [] } = caregiverCard(db, account, localDate(now))
   const missing = [
     ...uncertifiedItems(db, id, order).flatMap((item) => item.missing),
-    ...owedPapers(db, id, now),
+    // As the items' certificates, they have to hold on the day of the visit.
+    ...owedPapers(db, id, Math.max(now, visitTime(order))),
     ...(recheckStateOf(db, id, now).barsOrders ? ['活体复检（已到期）'] : []),
   ]
   const worker = workerOf(db, id)

@@ -1,4 +1,6 @@
+import { certificates } from '../../caregiver/qualify/certificates'
 import { clientOf } from '../../client'
+import { DAY, localDate } from '../../core/clock'
 import {
   createOrderWorld,
   UNPAID,
@@ -256,6 +258,25 @@ test('of two dispatchers the second hears whom she replaces, and releases nobody
   const reassign = async (caregiverId: number) =>
     (await send(`orders/${UNPAID}/reassign`, { caregiverId })).status
   expect([await reassign(wangId), await reassign(zhaoId)]).toEqual([409, 200])
+})
+
+test('a dispatcher is warned of papers that run out before the visit', async () => {
+  const { backend, get, read } = world()
+  const { scheduled_date } = await read(WAITING_FOR_CAREGIVER)
+  const zhao = async () =>
+    (await get(`orders/${WAITING_FOR_CAREGIVER}/candidates`)).find(
+      ({ name }: { name: string }) => name === '赵敏华',
+    )
+  const accountId = (await zhao()).id
+  const cert = backend.transact((db) => db(certificates).find({ accountId, certType: '健康证' }))
+  for (const [days, names] of [
+    [0, []],
+    [-1, ['健康证']],
+  ] as const) {
+    const validUntil = localDate(Date.parse(scheduled_date) + days * DAY)
+    backend.transact((db) => db(certificates).update(cert!.id, { validUntil }))
+    expect((await zhao()).missingCerts).toEqual(names)
+  }
 })
 
 test('a cancellation pays back once, closes the family’s request and tells both sides', async () => {
