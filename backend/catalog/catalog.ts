@@ -5,6 +5,7 @@ import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { basicsOf } from '../orders/service-hours'
 import { addonTemplates, sampleAddons } from './addons'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
@@ -79,6 +80,7 @@ export const catalog: Area = {
 
     api.get('/api/v1/catalog/trade-rules', 'public', ({ db }) => ({
       minOrderAmount: minOrderAmount(db),
+      serviceHours: basicsOf(db).serviceHours,
     }))
 
     api.get('/api/v1/meta/medical-service-enabled', 'public', ({ db }) => ({

@@ -14,7 +14,7 @@ const KEY = 'platform_basics'
 const DEFAULTS: PlatformConfig = { name: '晴禾乐居', logo: '', serviceHours: '00:00-24:00' }
 const HOURS = /^((?:[01]\d|2[0-3]):[0-5]\d)-((?:[01]\d|2[0-3]):[0-5]\d|24:00)$/
 
-const basicsOf = (db: Db) => (readSetting(db, KEY) ?? DEFAULTS) as PlatformConfig
+export const basicsOf = (db: Db) => (readSetting(db, KEY) ?? DEFAULTS) as PlatformConfig
 
 /**
  * Refuses a visit that begins outside the service hours. The routes ask, not `placeOrder`: sample

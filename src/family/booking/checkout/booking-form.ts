@@ -82,6 +82,8 @@ interface Records {
   /** The family's elders; none before they are loaded, and for guests. */
   elders?: readonly ElderRecord[]
   addresses?: readonly ServiceAddress[]
+  /** The times at which the platform serves. */
+  slots?: readonly string[]
   /** The service area that the phone is in. */
   currentAreaId?: number | null
 }

@@ -20,7 +20,8 @@ export const bookingAgreements = {
 
 export const tradeRules = {
   queryKey: ['catalog', 'trade-rules'],
-  queryFn: () => read<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules'),
+  queryFn: () =>
+    read<{ minOrderAmount?: number; serviceHours?: string }>('/api/v1/catalog/trade-rules'),
 }
 
 /** The service areas, each with the city that serves it. */

@@ -6,7 +6,7 @@ import type { BookingRoute } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { orderBodyOf } from './order-body'
-import { bookableDays, isSlotDisabled, withFutureSlot } from './schedule'
+import { bookableDays, isSlotDisabled, slotsWithin, withFutureSlot } from './schedule'
 import { specSummary } from './spec-rules'
 import { firstProblem } from './submit-checks'
 import { travelModeOf } from './travel-mode'
@@ -113,7 +113,7 @@ test('an order carries what it needs and leaves out the rest', () => {
   expect(festival).not.toHaveProperty('medicalOrder')
 })
 
-test('a visit lies ahead: an hour that has passed gives way to the next one', () => {
+test('a visit lies ahead: an hour that has passed or is not served gives way to the next one', () => {
   const plan = (scheduledDate: string, scheduledTime: string) => ({ scheduledDate, scheduledTime })
   const today = '2026-05-01'
   jest.useFakeTimers({ now: new Date(`${today}T11:00+08:00`) })
@@ -122,6 +122,13 @@ test('a visit lies ahead: an hour that has passed gives way to the next one', ()
   expect(withFutureSlot(plan('2026-05-02', '08:00'))).toEqual(plan('2026-05-02', '08:00'))
   expect(withFutureSlot(plan('2026-04-30', '18:00'))).toEqual(plan(today, '11:00'))
   expect(bookableDays()).toHaveLength(7)
+
+  const slots = slotsWithin('13:00-18:00')
+  expect(slots).toEqual(['13:00', '14:00', '15:00', '16:00', '17:00'])
+  expect(withFutureSlot(plan(today, '11:00'), { slots })).toEqual(plan(today, '13:00'))
+  expect(withFutureSlot(plan('2026-05-02', '22:00'), { slots })).toEqual(
+    plan('2026-05-02', '13:00'),
+  )
   jest.setSystemTime(new Date(`${today}T22:30+08:00`))
   expect(withFutureSlot(plan(today, '11:00'))).toEqual(plan('2026-05-02', '08:00'))
   expect(bookableDays().map(({ label }) => label)).not.toContain('今天')

@@ -45,10 +45,11 @@ export function ModeSection({ booking: { form, change } }: { booking: Booking })
   )
 }
 
-export const TimeSection = ({ booking: { form, change } }: { booking: Booking }) => (
+export const TimeSection = ({ booking: { form, slots, change } }: { booking: Booking }) => (
   <BookingSection title="预约时间">
     <TimeChoice
-      days={bookableDays()}
+      days={bookableDays(slots)}
+      slots={slots}
       date={form.scheduledDate}
       time={form.scheduledTime}
       isDisabled={(slot) => isSlotDisabled(slot, form.scheduledDate)}

@@ -12,12 +12,20 @@ export function todayDateItem(): DayEntry {
   }
 }
 
-const firstSlotOn = (date: string) => TIME_SLOTS.find((slot) => !isSlotDisabled(slot, date))
+/** The times at which a visit can begin within the platform's hours, such as "08:00-20:00". */
+export function slotsWithin(serviceHours = ''): readonly string[] {
+  const [from = '', to = '24:00'] = serviceHours.split('-')
+  const open = TIME_SLOTS.filter((slot) => slot >= from && slot < to)
+  return open.length > 0 ? open : TIME_SLOTS
+}
+
+const firstSlotOn = (date: string, slots: readonly string[]) =>
+  slots.find((slot) => !isSlotDisabled(slot, date))
 
 /** The days on which a visit can begin: today as long as one of its hours lies ahead. */
-export function bookableDays(): DayEntry[] {
+export function bookableDays(slots = slotsWithin()): DayEntry[] {
   const today = todayDateItem()
-  return firstSlotOn(today.date) ? [today, ...nextDays(6)] : nextDays(7)
+  return firstSlotOn(today.date, slots) ? [today, ...nextDays(6)] : nextDays(7)
 }
 
 /** Gives the minutes since midnight; 0 for anything but a time of day. */
@@ -36,9 +44,14 @@ export function isSlotDisabled(slot: string, scheduledDate: string): boolean {
   return scheduledDate < today || (scheduledDate === today && isOver)
 }
 
-/** Moves an hour that has passed to the next one there is: nobody can be promised the past. */
-export function withFutureSlot<Plan extends Omit<Schedule, 'orderMode'>>(plan: Plan): Plan {
-  if (!isSlotDisabled(plan.scheduledTime, plan.scheduledDate)) return plan
-  const day = [plan.scheduledDate, bookableDays()[0]!.date].find(firstSlotOn)!
-  return { ...plan, scheduledDate: day, scheduledTime: firstSlotOn(day)! }
+/** Moves an hour that has passed, or that is not served, to the next one there is. */
+export function withFutureSlot<Plan extends Omit<Schedule, 'orderMode'>>(
+  plan: Plan,
+  { slots = slotsWithin() }: { slots?: readonly string[] } = {},
+): Plan {
+  const { scheduledDate, scheduledTime } = plan
+  if (slots.includes(scheduledTime) && !isSlotDisabled(scheduledTime, scheduledDate)) return plan
+  const days = [scheduledDate, bookableDays(slots)[0]!.date]
+  const day = days.find((date) => firstSlotOn(date, slots))!
+  return { ...plan, scheduledDate: day, scheduledTime: firstSlotOn(day, slots)! }
 }

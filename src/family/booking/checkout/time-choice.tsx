@@ -1,11 +1,12 @@
 import { View } from 'react-native'
-import { type DayEntry, TIME_SLOTS } from '@/core/status/time-slots'
+import type { DayEntry } from '@/core/status/time-slots'
 import { ChoiceBox } from '@/core/ui/choice-box'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 
 type Props = {
   days: readonly DayEntry[]
+  slots: readonly string[]
   /** The chosen day, "YYYY-MM-DD"; `time` is "HH:mm". */
   date: string
   time: string
@@ -16,7 +17,7 @@ type Props = {
 }
 
 /** Asks for the day and the hour of a visit. */
-export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Props) {
+export function TimeChoice({ days, slots, date, time, isDisabled, onDate, onTime }: Props) {
   return (
     <>
       <Strip className="-mx-4" contentContainerClassName="gap-2 px-4">
@@ -37,7 +38,7 @@ export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Pro
         })}
       </Strip>
       <View role="radiogroup" aria-label="上门时间" className="-m-1 flex-row flex-wrap">
-        {TIME_SLOTS.map((slot) => {
+        {slots.map((slot) => {
           const isChosen = slot === time
           const isGone = isDisabled?.(slot) ?? false
           return (

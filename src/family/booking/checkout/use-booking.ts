@@ -13,6 +13,7 @@ import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { pickerOf } from './picker-rules'
+import { slotsWithin } from './schedule'
 import { useBookingPlace } from './use-booking-place'
 import { useContracts } from './use-contracts'
 import { useQuote } from './use-quote'
@@ -47,7 +48,8 @@ export function useBooking() {
 
   const items = catalog.data?.list ?? []
   const categories = categoryQuery.data ?? []
-  const records = { ...own, categories, items }
+  const slots = slotsWithin(rules.data?.serviceHours)
+  const records = { ...own, categories, items, slots }
   const form = withRecords(chosen.values, records)
   // With the first change, what had followed from the records becomes the family's own choice.
   const setForm = (update: (last: BookingForm) => BookingForm) =>
@@ -91,6 +93,7 @@ export function useBooking() {
     change,
     picker,
     categories,
+    slots,
     elders,
     addresses,
     /** What the checkout needs: without any part of it there is none. */

@@ -56,7 +56,7 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
     const elders = booking.elders.data
     const addresses = booking.addresses.data
     if (!(await guardTrade('预约服务')) || !elders || !addresses) return
-    const { scheduledDate, scheduledTime } = withFutureSlot(form)
+    const { scheduledDate, scheduledTime } = withFutureSlot(form, booking)
     // The page may have lain open until its hour was over.
     if (scheduledDate !== form.scheduledDate || scheduledTime !== form.scheduledTime) {
       booking.change({ scheduledDate, scheduledTime })

@@ -6,12 +6,13 @@ import { TimeChoice } from '../checkout/time-choice'
 import { buildSchedule } from './package-plan'
 import type { PackageOrder } from './use-package-order'
 
-type Props = { order: Pick<PackageOrder, 'form' | 'change'> }
+type Props = { order: Pick<PackageOrder, 'form' | 'slots' | 'change'> }
 
-export const FirstVisit = ({ order: { form, change } }: Props) => (
+export const FirstVisit = ({ order: { form, slots, change } }: Props) => (
   <BookingSection title="首次上门时间">
     <TimeChoice
       days={nextDays(7)}
+      slots={slots}
       date={form.firstDate}
       time={form.firstTime}
       onDate={(firstDate) => change({ firstDate })}

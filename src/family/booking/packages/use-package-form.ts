@@ -26,6 +26,7 @@ export type PackageForm = Chosen & { condition: string }
 export function usePackageForm(
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
+  slots: readonly string[],
 ) {
   const [start] = useState(startForm)
   const { values, set } = useForm(start)
@@ -33,7 +34,8 @@ export function usePackageForm(
   const addressId = values.addressId ?? addresses.find(({ area_id }) => area_id)?.id
   const history = elders.find(({ id }) => id === elderId)?.medical_history
   const condition = values.condition ?? history ?? ''
-  const form: PackageForm = { ...values, elderId, addressId, condition }
+  const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!
+  const form: PackageForm = { ...values, elderId, addressId, condition, firstTime }
 
   // With the first change, what had followed from the records becomes the family's own choice.
   const change = (changes: Partial<Chosen>) => set({ elderId, addressId, ...changes })

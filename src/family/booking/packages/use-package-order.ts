@@ -12,6 +12,7 @@ import { useCityId } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
 import { tradeRules } from '../checkout/booking-requests'
+import { slotsWithin } from '../checkout/schedule'
 import { useBookingPlace } from '../checkout/use-booking-place'
 import { useContracts } from '../checkout/use-contracts'
 import { explainFailure, explainProblem } from '../place-order'
@@ -29,9 +30,11 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   const elders = useFamilyElders()
   const addresses = useFamilyAddresses()
   const rules = useScreenQuery(tradeRules)
+  const slots = slotsWithin(rules.data?.serviceHours)
   const { form, isConditionTyped, change, chooseElder } = usePackageForm(
     elders.data ?? [],
     addresses.data ?? [],
+    slots,
   )
   const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
     change({ agreedAgreement: false, agreedMedical: false }),
@@ -103,6 +106,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
     /** Whether all that an order is checked against has been read. */
     isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     form,
+    slots,
     change,
     chooseElder,
     elders,
