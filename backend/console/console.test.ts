@@ -96,6 +96,17 @@ test('a case waits for whoever decides it, read or not, until somebody has decid
   expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
 })
 
+test('the menu counts the companies and hospitals that wait, for who admits them', async () => {
+  const { as } = world()
+  const countsOf = async (username: string) => {
+    const { counts } = (await as(username)('GET', '/api/v1/admin/inbox')).body
+    return [counts.registration, counts['hk-application'], counts['hospital-cert']]
+  }
+  expect(await countsOf('hq')).toEqual([2, 1, 1])
+  expect(await countsOf('chongqing')).toEqual([undefined, undefined, expect.any(Number)])
+  expect(await countsOf('hq-cs')).toEqual([undefined, undefined, undefined])
+})
+
 test('a complaint is in the inbox of quality control at once, and until it is resolved', async () => {
   const { backend, as } = world()
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })

@@ -17,7 +17,7 @@ import {
   type Notice,
   setMark,
 } from './inbox'
-import { type Item, waitingCases, waitingWithdrawals } from './waiting-cases'
+import { type Item, waitingCases, waitingCompanies, waitingWithdrawals } from './waiting-cases'
 
 const MOST_NOTICES = 200
 const LATEST = 20
@@ -37,6 +37,9 @@ const BADGES = {
   refund: ['/admin/finance/refunds', '/branch/refunds'],
   complaint: ['/admin/quality', '/branch/quality'],
   ad: ['/admin/ads', '/branch/ads'],
+  registration: ['/admin/accounts'],
+  'hk-application': ['/admin/hk-providers'],
+  'hospital-cert': ['/admin/review', '/branch/review'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
 
@@ -133,7 +136,7 @@ export const inbox: Area = {
         archivedCount:
           db(inboxItems).count(on(asked), (item) => isArchived(item) && !isSettled(db, item)) +
           casesAsked.filter(isArchived).length,
-        counts: { ...counts, ...withdrawals, all },
+        counts: { ...counts, ...waitingCompanies(call), ...withdrawals, all },
         badgeMap: {
           ...BADGES,
           ...Object.fromEntries(Object.keys(withdrawals).map((name) => [name, FINANCE])),

@@ -1,6 +1,7 @@
 import type { InboxMessage } from '@/console/inbox/inbox-requests'
 import {
   AD_REVIEWERS,
+  CATALOG_EDITORS,
   DISPATCHERS,
   HQ,
   MALL_EDITORS,
@@ -8,21 +9,26 @@ import {
   PROFIT_JUDGES,
   QC_HANDLERS,
   REVIEW_MODERATORS,
+  REVIEWERS,
   type Rights,
   TICKET_DESK,
 } from '@/console/shell/rights'
+import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
 import { certificates } from '../caregiver/qualify/certificates'
 import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
 import { adSlots } from '../catalog/home-content'
+import { institutionCerts } from '../catalog/institution-certs'
 import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import { cents, moneyText } from '../core/money'
 import { among, type Db } from '../core/store'
 import { profitWithdrawals } from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
+import { hkApplications } from '../housekeeping/providers/records'
+import { rechecks } from '../identity/recheck-state'
 import { mallOrders } from '../mall/order-record'
 import { mallProducts, productReviews } from '../mall/product-record'
 import { cancelRequests } from '../orders/cancel-request-record'
@@ -218,6 +224,25 @@ const DECISIONS: Decision[] = [
         })),
   },
   {
+    about: 'recheck',
+    boardKey: 'qualification',
+    rights: REVIEWERS,
+    waiting: (db) =>
+      db(rechecks)
+        .list({ status: 'pending' })
+        .flatMap(({ id, accountId, at }) => {
+          const account = db(accounts).get(accountId)
+          if (!account || account.deletedAt) return []
+          return {
+            id,
+            city_id: cityIdOf(db, accountId),
+            title: '活体复检待审核',
+            summary: `${caregiverNameOf(account) || '护理员'} 提交了复检视频`,
+            since: new Date(at).toISOString(),
+          }
+        }),
+  },
+  {
     about: 'review',
     boardKey: 'review',
     rights: REVIEW_MODERATORS,
@@ -263,6 +288,27 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
   const isTheirs = ({ boardKey, kind }: Item) =>
     may(BOARDS[boardKey]) && (kind !== 'ticket' || may(TICKET_DESK))
   return [...others.filter(isTheirs), ...decisions]
+}
+
+/** Companies and hospitals that want to be admitted have no messages, only these counts. */
+export function waitingCompanies({
+  db,
+  cities,
+  may,
+}: Pick<Granted, 'cities' | 'may'> & { db: Db }) {
+  const counts: Record<string, number> = {}
+  if (may(ACCOUNT_KEEPERS)) {
+    const isPending = ({ registerStatus }: Account) => registerStatus === 'pending'
+    counts.registration = db(accounts).count({ role: 'admin' }, isPending)
+  }
+  if (may(CATALOG_EDITORS)) {
+    counts['hk-application'] = db(hkApplications).count({}, ({ status }) => status === 'pending')
+  }
+  if (may(REVIEWERS)) {
+    const where = { city_id: cities.where, status: 'pending' } as const
+    counts['hospital-cert'] = db(institutionCerts).count(where)
+  }
+  return counts
 }
 
 /** Who takes the next step with a caregiver's withdrawal, by the status that it waits in. */

@@ -27,7 +27,7 @@ export interface RecheckTask extends Row {
   at: number
 }
 
-export const rechecks = collection<Recheck>('liveness_rechecks', ['accountId'])
+export const rechecks = collection<Recheck>('liveness_rechecks', ['accountId', 'status'])
 export const recheckTasks = collection<RecheckTask>('liveness_tasks', ['accountId'])
 
 type Rules = Required<Omit<LivenessRules, 'actionOptions' | 'version'>>

@@ -164,11 +164,16 @@ async function decide(
   backend.levers.decideWithdrawal({ decision, reason })
 }
 
-function judgeFace({ backend, idOf, hq, newest }: World, verdict: object) {
+function showFace({ backend, idOf }: World) {
   const video = { videoKey: '/sample/recheck.webm', actions: ['nod'], orders: 0, at: Date.now() }
   backend.transact((db) =>
     db(rechecks).insert({ accountId: idOf(WANG), ...video, status: 'pending' }),
   )
+}
+
+function judgeFace(world: World, verdict: object) {
+  const { hq, newest } = world
+  showFace(world)
   return hq('POST', `admin/liveness/review/${newest('liveness_rechecks')}`, verdict)
 }
 
@@ -504,6 +509,7 @@ const STORIES: Record<string, Story> = {
     'it changes it again': ownHome('蓉城'),
     'it returns to the common one': ({ as }) =>
       as({ username: 'chengdu' })('DELETE', 'admin/catalog/home-blocks/city'),
+    'a caregiver sends the video of a re-check': showFace,
     'a franchisee hands in an ad': ({ as }) =>
       as({ username: 'chongqing' })('POST', 'admin/ads', AD),
     'headquarters refuses it': onNewest('ad_slots', (id) => `ads/${id}/review`, {

@@ -23,6 +23,7 @@ export type InboxMessage = {
     | 'mall-order'
     | 'product'
     | 'ad'
+    | 'recheck'
     | 'review'
     | 'call'
   /** It waits for a decision or an answer, whoever has read it. */

@@ -78,6 +78,7 @@ const DECISIONS: Record<
   'mall-order': ({ sourceId }) => ['/admin/mall', { order: sourceId }],
   product: () => ['/admin/mall', { tab: 'review' }],
   ad: () => ['/admin/ads', { tab: 'review' }],
+  recheck: () => ['/admin/review', { tab: 'liveness' }],
   review: ({ sourceId, orderId }) => [
     '/admin/reviews',
     { review: sourceId, type: orderId ? 'service' : 'mall' },

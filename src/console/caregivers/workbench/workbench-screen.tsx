@@ -26,7 +26,7 @@ type TabKey =
   | 'academy'
   | 'settings'
 
-const PARAMS = { tab: asOneOf('expiring') }
+const PARAMS = { tab: asOneOf('expiring', 'liveness') }
 
 export function AdminReviewScreen() {
   const [tab, setTab] = useState<TabKey>(useSafeSearchParams(PARAMS).tab ?? 'caregivers')
@@ -46,7 +46,8 @@ export function AdminReviewScreen() {
     },
   })
 
-  function locate({ sourceId }: InboxMessage) {
+  function locate({ about, sourceId }: InboxMessage) {
+    if (about === 'recheck') return setTab('liveness')
     const id = asId(sourceId)
     if (!id) return
     setTab('caregivers')
