@@ -122,10 +122,19 @@ export const homeProfile = queryOptions({
 const readOrders = (query: Record<string, string | number>) =>
   readList<ServiceOrder>('/api/v1/orders', { at: 'list', query })
 
+const isWithElder = ({ status }: ServiceOrder) => status === 'in_service' || status === 'refunding'
+
+/** Who is with the elder now comes first, then the earliest visit: of several only one is in sight. */
+function byUrgency(a: ServiceOrder, b: ServiceOrder) {
+  const timeOf = ({ scheduled_date = '9', scheduled_time }: ServiceOrder) =>
+    `${scheduled_date} ${scheduled_time}`
+  return Number(isWithElder(b)) - Number(isWithElder(a)) || timeOf(a).localeCompare(timeOf(b))
+}
+
 /** The orders that are under way or still to come. */
 export const activeOrders = queryOptions({
   queryKey: ['home', 'active-orders'],
-  queryFn: () => readOrders({ active: 1 }),
+  queryFn: async () => (await readOrders({ active: 1 })).sort(byUrgency),
 })
 
 export const familyVideos = queryOptions({

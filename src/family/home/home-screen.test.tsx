@@ -51,6 +51,23 @@ test('a guest sees what can be booked and at what price, and nothing is asked in
   expect(asked.filter((path) => /family|orders|reviews/.test(path))).toEqual([])
 })
 
+test('of several orders the family sees first who is with the elder now, then the next visit', async () => {
+  await renderApp('/', {
+    login: family,
+    before({ levers }) {
+      for (const move of ['accept', 'arrive', 'start'] as const) levers.playOrder({ id: 5, move })
+    },
+  })
+  await see('服务中')
+  const cards = screen
+    .getAllByLabelText(/，林国栋，/)
+    .map((card) => String(card.props.accessibilityLabel))
+  const times = cards.map((card) => /\d{4}-\d\d-\d\d \d\d:\d\d/.exec(card)?.[0])
+  expect(cards[0]).toContain('服务中')
+  expect(times.slice(1)).toEqual(times.slice(1).sort())
+  expect(new Set(times).size).toBeGreaterThan(2)
+})
+
 test('a family sees what is under way and what waits for a review', async () => {
   const cart = { path: '/api/v1/mall/cart/count', status: 200, body: { count: '120' } }
   await renderApp('/', { login: family, before: ({ levers }) => levers.planFault(cart) })

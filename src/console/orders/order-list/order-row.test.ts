@@ -74,6 +74,7 @@ test('a row words its status, flags and review', () => {
 test.each([
   ['2026-12-27', '09:00', '今天 09:00'],
   ['2026-12-28', '09:00-12:00', '12-28 09:00-12:00'],
+  ['2027-01-02', '09:00', '01-02 09:00'],
   ['2025-12-27', '09:00', '2025-12-27 09:00'],
   [undefined, undefined, '-'],
 ])('%s %s is short on 2026-12-27', (scheduled_date, scheduled_time, text) => {

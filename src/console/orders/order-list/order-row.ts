@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { ALL, type Choice } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
@@ -75,14 +76,17 @@ export const titleOf = (order: OrderBasics) =>
 export const bookedTime = (order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>) =>
   [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ') || '-'
 
+/** Within it, a day needs no year: next week may lie in another one. */
+const HALF_A_YEAR = 180
+
 /** The visit's time as a column shows it: "今天 09:00", "12-28 09:00". */
 export function shortTime(
   order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>,
   today: string,
 ) {
   const { scheduled_date: date = '', scheduled_time = '' } = order
-  const isThisYear = date.slice(0, 4) === today.slice(0, 4)
-  const day = date === today ? '今天' : isThisYear ? date.slice(5) : date
+  const isNear = Math.abs(dayjs(date).diff(today, 'day')) < HALF_A_YEAR
+  const day = date === today ? '今天' : isNear ? date.slice(5) : date
   return [day, scheduled_time].filter(Boolean).join(' ') || '-'
 }
 
