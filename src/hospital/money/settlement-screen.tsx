@@ -39,7 +39,12 @@ const COLUMNS: Column<MedicalSettlement>[] = [
     cell: ({ nurse_id, nurse_name }) =>
       nurse_name || ((nurse_id ?? null) === null ? null : `护士ID ${nurse_id}`),
   },
-  { title: '单量', width: 80, cell: ({ order_count }) => `${order_count} 单` },
+  {
+    title: '单量',
+    width: 80,
+    // Of orders that earlier records hold.
+    cell: ({ order_count }) => (order_count === 0 ? '退款扣回' : `${order_count} 单`),
+  },
   {
     title: '应付',
     width: 130,
