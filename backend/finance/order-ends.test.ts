@@ -141,6 +141,19 @@ test('the days in which finance decides a refund are no service time', async () 
   expect(rows).toEqual([])
 })
 
+test('a refund that is turned down after the service has ended leaves time for its report', async () => {
+  const { as, play, act, wait, decide } = createWorld()
+  const id = WAITING_FOR_CAREGIVER
+  play(id, 'accept', 'arrive', 'start')
+  wait(60 * 60)
+  play(id, 'end')
+  await act(id, 'refund-request', { reason: '没有按约定服务' })
+  wait(86_400)
+  await decide(id, false)
+  const { list } = (await as('hq')('GET', 'orders?status=exception')).body
+  expect(list.map((one: { id: number }) => one.id)).not.toContain(id)
+})
+
 test('the family of a course that is off sale asks for its money itself, once', async () => {
   const world = createWorld()
   const { backend, act, decide, refundsOf, statusOf } = world

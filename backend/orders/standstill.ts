@@ -17,9 +17,11 @@ const REPORTING = 120 * MINUTE
  * what was begun was never brought to its end. Nothing for all other orders.
  */
 export function stalledAt(db: Db, order: OrderRecord): number | undefined {
-  const { status, start_time, paused_ms = 0, end_time, events } = order
+  const { status, start_time, paused_ms = 0, resumed_at, end_time, events } = order
   if (status === 'in_service') {
-    if (end_time) return Date.parse(end_time) + REPORTING
+    if (end_time) {
+      return Math.max(Date.parse(end_time), Date.parse(resumed_at ?? end_time)) + REPORTING
+    }
     const { service_overtime_ratio } = readConfigs(db, OVERTIME)
     const longest = bookedMinutes(order) * service_overtime_ratio * MINUTE
     return Date.parse(start_time ?? '') + paused_ms + longest

@@ -94,12 +94,12 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   const order = db(serviceOrders).get(refund.order_id!)!
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
   if (order.status === 'refunding') {
-    const paused_ms = (order.paused_ms ?? 0) + now - Date.parse(refund.created_at)
     if (approve) {
       moveOrder(db, order, 'refund', { now })
       if (order.caregiver_id) logOutBanned(db, order.caregiver_id, now)
     } else {
-      const changes = { paused_ms, resumed_at: handled_at }
+      const pause = order.end_time ? 0 : now - Date.parse(refund.created_at)
+      const changes = { paused_ms: (order.paused_ms ?? 0) + pause, resumed_at: handled_at }
       moveOrder(db, order, 'denyRefund', { now, changes })
     }
   } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
