@@ -4,6 +4,7 @@ import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { versionOf } from '../../core/versions'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
 import { lastCall, type OrderRecord, serviceOrders } from '../order-record'
@@ -32,6 +33,12 @@ export function caregiverFacts(db: Db, id: number | undefined) {
 const isTaken = ({ status }: OrderRecord) =>
   status === 'pending_visit' || status === 'pending_service'
 
+/** What a dispatcher has to have seen of an order before taking it from anybody. */
+export const visitPart = (db: Db, order: OrderRecord) => ({
+  ...pick(order, ['status', 'scheduled_date', 'scheduled_time']),
+  caregiverId: caregiverIdOf(db, order),
+})
+
 /** What a row of the list and the detail have in common. */
 export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasics => ({
   ...pick(order, [
@@ -49,6 +56,7 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
   caregiver_id: caregiverIdOf(db, order),
+  version: versionOf(visitPart(db, order)),
   caregiver_name: caregiverFacts(db, caregiverIdOf(db, order)).caregiver_name,
   visits_left: order.package_times_total,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,

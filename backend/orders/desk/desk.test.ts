@@ -41,7 +41,7 @@ function world() {
       { push_count: 1, push_timeout_min: 5, auto_dispatch_enabled: true, ...changes },
       'PUT',
     )
-  return { ...orders, get, send, caregiver, refunds, schedule }
+  return { ...orders, staff, get, send, caregiver, refunds, schedule }
 }
 
 test('the list pages, searches and finds what needs a hand, in both cities', async () => {
@@ -232,7 +232,7 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
 })
 
 test('of two dispatchers the second hears whom she replaces, and releases nobody unseen', async () => {
-  const { play, caregiver, get, send } = world()
+  const { play, caregiver, get, send, staff } = world()
   play(UNPAID, 'pay')
   const zhao = caregiver(ZHAO)
   const ids = new Map<string, number>(
@@ -254,10 +254,14 @@ test('of two dispatchers the second hears whom she replaces, and releases nobody
     (await get(`orders/${UNPAID}`)).events.map(({ event }: { event: string }) => event),
   ).toEqual(expect.arrayContaining(['调度改派', '指派护理员']))
 
+  const path = `/api/v1/admin/orders/${UNPAID}`
+  const headers = { 'if-match': (await get(`orders/${UNPAID}`)).version }
   expect(await zhao.act(UNPAID, 'accept')).toBe(200)
-  const reassign = async (caregiverId: number) =>
-    (await send(`orders/${UNPAID}/reassign`, { caregiverId })).status
-  expect([await reassign(wangId), await reassign(zhaoId)]).toEqual([409, 200])
+  const act = async (action: string) =>
+    (await staff('POST', `${path}/${action}`, { body: { reason: '无人接单' }, headers })).status
+  expect([await act('reassign'), await act('cancel')]).toEqual([409, 409])
+  headers['if-match'] = (await get(`orders/${UNPAID}`)).version
+  expect(await act('reassign')).toBe(200)
 })
 
 test('a dispatcher is warned of papers that run out before the visit', async () => {

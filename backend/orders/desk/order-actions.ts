@@ -8,6 +8,7 @@ import { staffName } from '../../core/guard'
 import { cents, moneyText, yuan } from '../../core/money'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated } from '../../core/versions'
 import { payments } from '../../payments/payment-record'
 import { payBack } from '../../payments/refunds'
 import { nameHost } from '../activity-hosts'
@@ -18,7 +19,7 @@ import { dispatchAttempts } from '../dispatch'
 import { moveOrder } from '../order-moves'
 import type { OrderRecord } from '../order-record'
 import { candidatesFor, failedChecks } from './candidates'
-import { caregiverFacts, caregiverIdOf, deskOrder } from './desk-order'
+import { caregiverFacts, caregiverIdOf, deskOrder, visitPart } from './desk-order'
 
 const PATH = '/api/v1/admin/orders/:id'
 
@@ -73,7 +74,7 @@ export const deskOrderActions: Area = {
 
     api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
       const order = deskOrder(call)
-      refuseOtherCaregiver(call.db, order, call.body.caregiverId)
+      refuseOutdated(call.request, visitPart(call.db, order))
       takeBackOrder({ ...call, order }, call.caller.id)
       call.logAs(`订单 ${order.order_no} 回到派单池`)
       return { ok: true }
@@ -82,6 +83,7 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/cancel`, { ...DISPATCHERS, action: '取消订单' }, (call) => {
       const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
+      refuseOutdated(call.request, visitPart(db, order))
       const reason = requiredText(body.reason, 200, '取消原因')
       const step = { now, by: caller.id, changes: { cancel_reason: reason } }
       const cancelled = moveOrder(db, order, 'callOff', step)
@@ -134,13 +136,6 @@ function refuseUndispatchable(db: Db, { id, status, provider_org_id, made }: Ord
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
   }
-}
-
-/** A colleague may have taken the order from her already, and somebody else accepted it. */
-function refuseOtherCaregiver(db: Db, { caregiver_id }: OrderRecord, seen: unknown) {
-  if (seen === undefined || caregiver_id === undefined || caregiver_id === seen) return
-  const { caregiver_name } = caregiverFacts(db, caregiver_id)
-  throw new Refusal(409, 'OTHER_CAREGIVER', `该订单刚刚已改由${caregiver_name}负责，请核对后再操作`)
 }
 
 /** In cents. */

@@ -59,12 +59,11 @@ export const dispatchCandidates = (id: number) =>
 export const dispatchOrder = (id: number, body: DispatchBody) =>
   write<DispatchAnswer>(`${orderPath(id)}/dispatch`, { body })
 
-/** Takes the order from who is seen to have it, and from nobody else. */
-export const reassignOrder = ({ id, caregiver_id }: OrderBasics) =>
-  write(`${orderPath(id)}/reassign`, { body: { caregiverId: caregiver_id } })
+export const reassignOrder = ({ id, version }: OrderBasics) =>
+  write(`${orderPath(id)}/reassign`, { version })
 
-export const cancelOrder = (id: number, reason: string) =>
-  write(`${orderPath(id)}/cancel`, { body: { reason } })
+export const cancelOrder = ({ id, version }: OrderBasics, reason: string) =>
+  write(`${orderPath(id)}/cancel`, { body: { reason }, version })
 
 export const repriceOrder = (id: number, body: RepriceBody) =>
   write(`${orderPath(id)}/reprice`, { body })

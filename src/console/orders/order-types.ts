@@ -23,6 +23,8 @@ export interface OrderBasics
   > {
   /** Whoever has it, also before she has accepted it. */
   caregiver_id?: number
+  /** Names when the visit is and who has it: whoever takes it from her, or calls it off, has seen both. */
+  version?: string
   /** How many caregivers it needs. */
   caregiver_count?: number
   /** Of a monthly package: the visits that it still pays for, this one included. */

@@ -57,7 +57,7 @@ export function useOrderActions() {
 }
 
 function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
-  const cancel = useAction((reason: string) => cancelOrder(order.id, reason), {
+  const cancel = useAction((reason: string) => cancelOrder(order, reason), {
     done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
     failed: '取消失败',
     onDone: onClose,
