@@ -9,7 +9,8 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
 import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from '../family/desk/desk-elder'
-import { elders } from '../family/elders'
+import { type Elder, elders } from '../family/elders'
+import { tell } from '../notices/notices'
 import { serviceOrders } from '../orders/order-record'
 import { levelLabel, readRules, saveRules } from './compliance'
 import {
@@ -68,6 +69,7 @@ export const planDesk: Area = {
       const elder = deskElder(call, body.elderId)
       const planning = { ...call, elder, by: staffName(caller) }
       const { id, planMonth } = issuePlan(planning, soundMonth(body.planMonth), contentOf(body))
+      askToSign(call, elder, `${planMonth} 护理计划已制定`)
       logAs(`${elderInLog(elder)}：${planMonth}`)
       return { ok: true, id }
     })
@@ -81,6 +83,7 @@ export const planDesk: Area = {
         }
         const planning = { db, now, elder, by: staffName(caller) }
         const { version } = adjustPlan(planning, plan, contentOf(body))
+        if (version > plan.version) askToSign(call, elder, `${plan.planMonth} 护理计划已调整`)
         logAs(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
         return { ok: true, version }
       }
@@ -132,6 +135,11 @@ export const planDesk: Area = {
       },
     )
   },
+}
+
+function askToSign({ db, now }: AtDesk, { accountId, name }: Elder, news: string) {
+  const content = `${name}的 ${news}，请到「我的」中的「护理计划」查看并签字确认。`
+  tell(db, accountId, { type: 'system', title: '护理计划待签字', content }, now)
 }
 
 function deskPlan(call: AtDesk & { params: Record<string, string> }) {

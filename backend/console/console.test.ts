@@ -96,15 +96,16 @@ test('a case waits for whoever decides it, read or not, until somebody has decid
   expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
 })
 
-test('the menu counts the companies and hospitals that wait, for who admits them', async () => {
+test('the menu counts who waits to be admitted or assessed, for those who decide it', async () => {
   const { as } = world()
   const countsOf = async (username: string) => {
     const { counts } = (await as(username)('GET', '/api/v1/admin/inbox')).body
-    return [counts.registration, counts['hk-application'], counts['hospital-cert']]
+    const { registration, assessment } = counts
+    return [registration, counts['hk-application'], counts['hospital-cert'], assessment]
   }
-  expect(await countsOf('hq')).toEqual([2, 1, 1])
-  expect(await countsOf('chongqing')).toEqual([undefined, undefined, expect.any(Number)])
-  expect(await countsOf('hq-cs')).toEqual([undefined, undefined, undefined])
+  expect(await countsOf('hq')).toEqual([2, 1, 1, 2])
+  expect(await countsOf('chongqing')).toEqual([undefined, undefined, 0, 1])
+  expect(await countsOf('hq-cs')).toEqual([undefined, undefined, undefined, undefined])
 })
 
 test('a complaint is in the inbox of quality control at once, and until it is resolved', async () => {

@@ -17,7 +17,7 @@ import {
   type Notice,
   setMark,
 } from './inbox'
-import { type Item, waitingCases, waitingCompanies, waitingWithdrawals } from './waiting-cases'
+import { type Item, waitingCases, waitingQueues, waitingWithdrawals } from './waiting-cases'
 
 const MOST_NOTICES = 200
 const LATEST = 20
@@ -40,6 +40,7 @@ const BADGES = {
   registration: ['/admin/accounts'],
   'hk-application': ['/admin/hk-providers'],
   'hospital-cert': ['/admin/review', '/branch/review'],
+  assessment: ['/admin/assessments', '/branch/assessments'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
 
@@ -136,7 +137,7 @@ export const inbox: Area = {
         archivedCount:
           db(inboxItems).count(on(asked), (item) => isArchived(item) && !isSettled(db, item)) +
           casesAsked.filter(isArchived).length,
-        counts: { ...counts, ...waitingCompanies(call), ...withdrawals, all },
+        counts: { ...counts, ...waitingQueues(call), ...withdrawals, all },
         badgeMap: {
           ...BADGES,
           ...Object.fromEntries(Object.keys(withdrawals).map((name) => [name, FINANCE])),

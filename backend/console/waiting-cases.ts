@@ -8,6 +8,7 @@ import {
   MALL_HQ_EDITORS,
   PROFIT_JUDGES,
   QC_HANDLERS,
+  RECORD_KEEPERS,
   REVIEW_MODERATORS,
   REVIEWERS,
   type Rights,
@@ -25,6 +26,9 @@ import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import { cents, moneyText } from '../core/money'
 import { among, type Db } from '../core/store'
+import { elderAssessments } from '../family/assessments'
+import { type AtDesk, isListed } from '../family/desk/desk-elder'
+import { elders } from '../family/elders'
 import { profitWithdrawals } from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
 import { hkApplications } from '../housekeeping/providers/records'
@@ -290,12 +294,9 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
   return [...others.filter(isTheirs), ...decisions]
 }
 
-/** Companies and hospitals that want to be admitted have no messages, only these counts. */
-export function waitingCompanies({
-  db,
-  cities,
-  may,
-}: Pick<Granted, 'cities' | 'may'> & { db: Db }) {
+/** What waits without a message is only counted: who wants to be admitted, and self-assessments. */
+export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URLSearchParams }) {
+  const { db, cities, may } = call
   const counts: Record<string, number> = {}
   if (may(ACCOUNT_KEEPERS)) {
     const isPending = ({ registerStatus }: Account) => registerStatus === 'pending'
@@ -307,6 +308,11 @@ export function waitingCompanies({
   if (may(REVIEWERS)) {
     const where = { city_id: cities.where, status: 'pending' } as const
     counts['hospital-cert'] = db(institutionCerts).count(where)
+  }
+  if (may(RECORD_KEEPERS)) {
+    counts.assessment = db(elderAssessments).count({ status: 'submitted' }, ({ elder_id }) =>
+      isListed(call, db(elders).get(elder_id)),
+    )
   }
   return counts
 }

@@ -17,7 +17,7 @@ export const ASSESSMENT_FIELDS = [
 type Assessment = Pick<ElderAssessment, (typeof ASSESSMENT_FIELDS)[number]>
 type Item = { key: AssessKey; score: number; note?: string | null }
 
-export const elderAssessments = collection<Assessment>('elder_assessments', ['elder_id'])
+export const elderAssessments = collection<Assessment>('elder_assessments', ['elder_id', 'status'])
 
 const GROUPS: { weight: number; keys: AssessKey[] }[] = [
   {

@@ -9,6 +9,7 @@ import { certificates } from '../caregiver/qualify/certificates'
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { DAY, MINUTE } from '../core/clock'
+import { elderAssessments } from '../family/assessments'
 import { rechecks } from '../identity/recheck-state'
 import { HANDWRITING, REVIEW } from '../orders/order-test-world'
 import { openCity } from '../regions/open-city'
@@ -44,6 +45,7 @@ const AD = {
   status: 'on',
   slot_items: [{ item_type: 'image_ad', image_url: '/sample/ad-bath.webp' }],
 }
+const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
 const SCENES = ['login', ...Object.keys(CODE_PURPOSES)] as SmsScene[]
 
 const play =
@@ -502,6 +504,25 @@ const STORIES: Record<string, Story> = {
       backend.levers.changeRecord({ name: 'accounts', id, changes })
       return hq('POST', `admin/caregivers/${id}/reactivate`)
     },
+  },
+
+  'an elder is assessed, and gets a care plan': {
+    'staff reject what the family has sent': onNewest(
+      'elder_assessments',
+      (id) => `assessments/${id}/reject`,
+      { reason: '请补充照护记录' },
+    ),
+    'it applies again, and an assessor concludes': ({ backend, hq, newest }) => {
+      const id = newest('elder_assessments')
+      const { items_json: items } = backend.transact((db) =>
+        db(elderAssessments).update(id, { status: 'submitted' }),
+      )
+      const days = { assessmentDate: '2026-05-01', expiryDate: '2027-05-01' }
+      return hq('POST', `admin/assessments/${id}/formal`, { items, ...days })
+    },
+    'a plan is drawn up': asHq('care-plans', { elderId: 2, planMonth: '2026-06', items: [WALKS] }),
+    'it is adjusted': ({ hq, newest }) =>
+      hq('PUT', `admin/care-plans/${newest('care_plans')}`, { items: [WALKS, WALKS] }),
   },
 
   'what only staff hear': {

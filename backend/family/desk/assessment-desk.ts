@@ -1,12 +1,15 @@
 import { RECORD_KEEPERS } from '@/console/shell/rights'
+import { levelLabel } from '../../care-plans/compliance'
 import { ownOr404, Refusal } from '../../core/answer'
 import { limitedText, requiredText } from '../../core/body'
 import { staffName } from '../../core/guard'
+import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
+import { tell } from '../../notices/notices'
 import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scoredAssessment } from '../assessments'
-import { elders } from '../elders'
+import { type Elder, elders } from '../elders'
 import {
   type AtDesk,
   conclusionDays,
@@ -62,6 +65,8 @@ export const assessmentDesk: Area = {
         assessment_date: date,
         assessment_expiry: expiry,
       })
+      const content = `${elder.name}的失能评估结论为${levelLabel(disability_level)}，有效期至 ${expiry}。`
+      tellFamily(call, elder, '失能评估已完成', content)
       logAs(`${elderInLog(elder)}：${disability_level}级`)
       return { ok: true }
     })
@@ -70,11 +75,16 @@ export const assessmentDesk: Area = {
       const { record, elder } = undecided(call)
       const reject_reason = requiredText(call.body.reason, 500, '驳回原因')
       call.db(elderAssessments).update(record.id, { status: 'rejected', reject_reason })
+      const content = `${elder.name}的自评申请：${reject_reason}。修改后可重新提交。`
+      tellFamily(call, elder, '失能评估未通过', content)
       call.logAs(`${elderInLog(elder)}：记录 #${record.id}`)
       return { ok: true }
     })
   },
 }
+
+const tellFamily = ({ db, now }: Scene, { accountId }: Elder, title: string, content: string) =>
+  tell(db, accountId, { type: 'system', title, content }, now)
 
 function undecided(call: AtDesk & { params: Record<string, string> }) {
   const record = ownOr404(call.db(elderAssessments).get(Number(call.params.id)), () => true)
