@@ -10,6 +10,7 @@ import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { tell } from '../notices/notices'
 import { CLASSROOMS } from './records'
 
 interface ExamRecord extends Row {
@@ -82,13 +83,16 @@ export const examRecordsArea: Area = {
     api.post(
       '/api/v1/admin/caregiver-exams/:id/score',
       { ...TEACHERS, action: '考试人工评分' },
-      ({ db, cities, params, body, logAs }) => {
+      ({ db, now, cities, params, body, logAs }) => {
         const exam = ownOr404(db(examRecords).get(Number(params.id)), ({ accountId }) =>
           cities.reaches(cityIdOf(db, accountId)),
         )
         const score = numberField(body.score, '分数须在 0 到 100 之间', { most: 100 })
         if (exam.status === 'completed') throw new Refusal(409, 'SCORED', '该考试已评分')
         db(examRecords).update(exam.id, { status: 'completed', score })
+        const verdict = score >= exam.pass_score ? '已通过' : `未达到 ${exam.pass_score} 分，未通过`
+        const content = `「${exam.title}」得分 ${score}，${verdict}。`
+        tell(db, exam.accountId, { type: 'system', title: '考试成绩已公布', content }, now)
         logAs(`${caregiverNameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
       },
     )

@@ -494,6 +494,7 @@ const STORIES: Record<string, Story> = {
     'she is late with a course': asHq('study-monitor/remind', { task_id: COURSE }),
     'it bars her': asHq(`study-monitor/tasks/${COURSE}/freeze`),
     'it bars her no more': asHq(`study-monitor/tasks/${COURSE}/unfreeze`),
+    'her exam is marked': ({ hq }) => hq('POST', 'admin/caregiver-exams/5/score', { score: 86 }),
     'she is logged out': onCaregiver('force-offline'),
     'her login is reset': onCaregiver('reset-login'),
     'she is banned': onCaregiver('ban', { days: 3, reason: '多次爽约' }),
