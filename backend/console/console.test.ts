@@ -96,16 +96,16 @@ test('a case waits for whoever decides it, read or not, until somebody has decid
   expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
 })
 
-test('the menu counts who waits to be admitted or assessed, for those who decide it', async () => {
+test('the menu counts what waits in other queues, for those who decide it', async () => {
   const { as } = world()
   const countsOf = async (username: string) => {
     const { counts } = (await as(username)('GET', '/api/v1/admin/inbox')).body
-    const { registration, assessment } = counts
-    return [registration, counts['hk-application'], counts['hospital-cert'], assessment]
+    const queues = ['registration', 'hk-application', 'hospital-cert', 'assessment', 'comment']
+    return queues.map((queue) => counts[queue])
   }
-  expect(await countsOf('hq')).toEqual([2, 1, 1, 2])
-  expect(await countsOf('chongqing')).toEqual([undefined, undefined, 0, 1])
-  expect(await countsOf('hq-cs')).toEqual([undefined, undefined, undefined, undefined])
+  expect(await countsOf('hq')).toEqual([2, 1, 1, 2, 2])
+  expect(await countsOf('chongqing')).toEqual([undefined, undefined, 0, 1, 1])
+  expect(await countsOf('hq-cs')).toEqual(Array(5).fill(undefined))
 })
 
 test('a complaint is in the inbox of quality control at once, and until it is resolved', async () => {

@@ -40,6 +40,7 @@ const BADGES = {
   registration: ['/admin/accounts'],
   'hk-application': ['/admin/hk-providers'],
   'hospital-cert': ['/admin/review', '/branch/review'],
+  comment: ['/admin/comments', '/branch/comments'],
   assessment: ['/admin/assessments', '/branch/assessments'],
   all: ['/admin/message-center', '/branch/message-center'],
 }

@@ -22,6 +22,9 @@ import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
 import { adSlots } from '../catalog/home-content'
 import { institutionCerts } from '../catalog/institution-certs'
+import { articles } from '../content/article-record'
+import { PUBLISHERS } from '../content/content-scope'
+import { contentComments } from '../content/interactions'
 import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import { cents, moneyText } from '../core/money'
@@ -294,7 +297,7 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
   return [...others.filter(isTheirs), ...decisions]
 }
 
-/** What waits without a message is only counted: who wants to be admitted, and self-assessments. */
+/** What waits without a message is only counted: admissions, comments and self-assessments. */
 export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URLSearchParams }) {
   const { db, cities, may } = call
   const counts: Record<string, number> = {}
@@ -308,6 +311,12 @@ export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URL
   if (may(REVIEWERS)) {
     const where = { city_id: cities.where, status: 'pending' } as const
     counts['hospital-cert'] = db(institutionCerts).count(where)
+  }
+  if (may(PUBLISHERS)) {
+    counts.comment = db(contentComments).count(
+      { status: 'pending', content_type: 'article' },
+      ({ content_id }) => cities.has(db(articles).get(content_id)?.city_id),
+    )
   }
   if (may(RECORD_KEEPERS)) {
     counts.assessment = db(elderAssessments).count({ status: 'submitted' }, ({ elder_id }) =>

@@ -60,6 +60,7 @@ export const interactions = collection<Interaction>('content_interactions', [
 ])
 export const contentComments = collection<ContentComment>('content_comments', [
   ['content_type', 'content_id'],
+  'status',
   'root_id',
   'accountId',
 ])
