@@ -86,8 +86,9 @@ export const mallOrderDesk: Area = {
           const back = order.tracking_no ? 'shipped' : 'pending_shipment'
           db(mallOrders).update(order.id, { status: back, refund_id: undefined })
         }
+        const goods = order.tracking_no ? '。已发出的商品请联系客服安排退回' : ''
         const [title, outcome] = approve
-          ? ['退款成功', `${moneyText(cents(amount))} 已原路退回，请留意到账`]
+          ? ['退款成功', `${moneyText(cents(amount))} 已原路退回，请留意到账${goods}`]
           : ['退款申请未通过', '退款申请未通过，如有疑问请联系客服']
         const content = `商城订单 ${order.order_no}：${outcome}`
         tell(db, order.accountId, { type: 'order', title, content }, now)

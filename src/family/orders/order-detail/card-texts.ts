@@ -21,7 +21,8 @@ import { isActivity, isPackage } from './order-timeline'
 export function visitLines(order: ServiceOrder, now: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
   if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
-  if (refund && status === 'refunding') {
+  // A course that was bought stays "paid" until its money is back.
+  if (refund && ['refunding', 'completed', 'paid'].includes(status)) {
     return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
   }
   if (isActivity(order)) return []

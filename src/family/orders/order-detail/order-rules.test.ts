@@ -194,6 +194,7 @@ test.each<[Partial<ServiceOrder>, string[]]>([
     ['预约 今天 08:00', '锦江区人民医院尚未派单'],
   ],
   [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
+  [{ status: 'completed', refund: { amount: 58, status: 'approved' } }, ['退款 ¥58：已退款']],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
   expect(visitLines(order({ ...visit, ...fields }), '2026-05-01 08:30')).toEqual(lines)
