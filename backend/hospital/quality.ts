@@ -5,7 +5,7 @@ import type {
 } from '@/hospital/risk/risk-types'
 import { badField } from '../core/answer'
 import { choiceField, limitedText, requiredText, trimmedText } from '../core/body'
-import { isDay, localTime, timeAt } from '../core/clock'
+import { isDay, localDate, localTime, timeAt } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { orgs } from '../core/orgs'
@@ -77,6 +77,7 @@ export const medicalQuality: Area = {
       const description = requiredText(body.description, 2000, '事件描述')
       const day = trimmedText(body.occurredAt)
       if (day && !isDay(day)) throw badField('发生时间须为 YYYY-MM-DD 格式的日期')
+      if (day > localDate(now)) throw badField('发生时间不能晚于今天')
 
       /**
        * Checks an id that was sent: unless it is missing, it must be found among the hospital's

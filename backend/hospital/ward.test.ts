@@ -164,10 +164,11 @@ test("an incident names only its hospital's work, and only its administrators re
   expect([
     await record({ patientId: null }),
     await record({ occurredAt: '昨天' }),
+    await record({ occurredAt: '2026-05-21' }),
     await record({ medicalOrderId: id }, other),
     await record({ patientId: patient_id }, other),
     await record({ patientId: patient_id, medicalOrderId: id, occurredAt: '2026-05-19' }),
-  ]).toEqual([400, 400, 400, 400, 200])
+  ]).toEqual([400, 400, 400, 400, 400, 200])
   expect((await other('GET risk/incidents')).body.rows).toEqual([])
   expect((await own('GET risk/incidents')).body.rows).toHaveLength(1)
   backend.transact((db) => {
