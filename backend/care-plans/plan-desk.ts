@@ -15,6 +15,7 @@ import { serviceOrders } from '../orders/order-record'
 import { levelLabel, readRules, saveRules } from './compliance'
 import {
   askedMonth,
+  monthOf,
   type PlanRecord,
   planStatusOf,
   plans,
@@ -65,10 +66,12 @@ export const planDesk: Area = {
     })
 
     api.post(PATH, { ...RECORD_KEEPERS, action: '制定护理计划' }, (call) => {
-      const { caller, body, logAs } = call
+      const { now, caller, body, logAs } = call
       const elder = deskElder(call, body.elderId)
+      const planMonth = soundMonth(body.planMonth)
+      if (planMonth < monthOf(now)) throw new Refusal(400, 'MONTH_OVER', `${planMonth} 已经过去`)
       const planning = { ...call, elder, by: staffName(caller) }
-      const { id, planMonth } = issuePlan(planning, soundMonth(body.planMonth), contentOf(body))
+      const { id } = issuePlan(planning, planMonth, contentOf(body))
       askToSign(call, elder, `${planMonth} 护理计划已制定`)
       logAs(`${elderInLog(elder)}：${planMonth}`)
       return { ok: true, id }
