@@ -17,6 +17,7 @@ import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CancelRequest, cancelRequests } from '../cancel-request-record'
 import { decideCancelRequest } from '../cancel-requests'
+import { RESCHEDULED } from '../order-moves'
 import { serviceOrders } from '../order-record'
 import { caregiverFacts, caregiverIdOf } from './desk-order'
 
@@ -100,6 +101,9 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
     // Only visits are asked about, be they of a package.
     order_type: order.biz_block === HOUSEKEEPING_BLOCK ? 'housekeeping' : 'home_care',
     order_status: order.status,
+    moved_since: order.trail?.some(
+      ({ event, created_at }) => event === RESCHEDULED && created_at > request.applied_at,
+    ),
     reason_text: REASON_TEXTS[request.reason],
     user_name:
       family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,

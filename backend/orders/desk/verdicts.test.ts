@@ -12,7 +12,7 @@ function world() {
 }
 
 test('requests are counted within the filters, and decided once, by their city’s dispatchers', async () => {
-  const { backend, act, as, hq, read } = world()
+  const { backend, act, as, hq, read, wait } = world()
   backend.levers.addBusyDays(undefined)
   await act(ID, 'cancel-request', { reason: 'casual', remark: '老人这几天去女儿家住了' })
   const list = async (query: string, ask = hq) => (await ask('GET', `${REQUESTS}?${query}`)).body
@@ -24,6 +24,11 @@ test('requests are counted within the filters, and decided once, by their city�
   expect((await list('from=2026-05-01&to=2026-05-01')).list[0].order_id).toBe(ID)
   expect((await list('from=2026-05-02')).total).toBe(0)
   expect((await list('cityId=1', as('chongqing'))).total).toBe(0)
+
+  wait(60)
+  const visit = { scheduledDate: '2026-05-04', scheduledTime: '10:00' }
+  expect((await act(ID, 'reschedule', visit)).status).toBe(200)
+  expect((await list('')).list[0]).toMatchObject({ order_id: ID, moved_since: true })
 
   const { id } = (await list('')).list[0]
   const decide = async (username: string, body: object) =>

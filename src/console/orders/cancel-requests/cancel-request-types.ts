@@ -20,6 +20,8 @@ export interface OrderCancelRequest {
   city_id?: number
   city_name?: string
   applied_at: string
+  /** The family has moved the visit since: perhaps it wants it after all. */
+  moved_since?: boolean
   reject_reason?: string
   handled_by_name?: string
   handled_at?: string

@@ -66,6 +66,9 @@ export function DecisionDialog({ request, onClose }: Props) {
         <StatusPill status={stateOf(request)} />
       </Inline>
       <Facts facts={factsOf(request)} />
+      {isPending(request) && request.moved_since ? (
+        <Notice tone="warning">家属提交申请后又改了期，请先与家属确认是否仍要取消</Notice>
+      ) : null}
       <Phones cityId={request.city_id} />
       {mayDecide && (
         <>
