@@ -23,7 +23,14 @@ import { IN_TRIP, isInTrip, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
-import { cityIdOf, mayTakeOrders, owedPapers, standingOf } from './standing'
+import {
+  barOf,
+  cityIdOf,
+  isKeptFromOrders,
+  mayTakeOrders,
+  owedPapers,
+  standingOf,
+} from './standing'
 
 interface Asked {
   db: Db
@@ -37,6 +44,8 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
   const status = 'pending_dispatch'
+  // Each would be refused, and each new one read aloud.
+  if (caller && standingOf(caller).canAccept && isKeptFromOrders(db, caller.id, now)) return []
   if (!mayTakeOrders(db, caller, now)) {
     return db(serviceOrders).list({ status }, isOpen).sort(soonestFirst)
   }
@@ -59,8 +68,9 @@ const ownOrders = ({ db, caller }: Asked, statuses: OrderStatus[]) =>
     : []
 
 /** What the banner above each pool tells of its caller. */
-const standingIn = ({ db, caller }: Asked) => ({
+const standingIn = ({ db, now, caller }: Asked) => ({
   ...standingOf(caller),
+  bar: caller && barOf(db, caller, now),
   rejectReason: caller && recordOf(db, caller.id).rejectReason,
 })
 

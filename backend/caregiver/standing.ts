@@ -62,22 +62,39 @@ function refuseUnapproved(caller: Account) {
   if (!canAccept) throw new Refusal(403, 'NOT_APPROVED', '资质审核通过后才能接单')
 }
 
+function frozenText(db: Db, id: number) {
+  const [cause] = dispatchBars(db, id, scoreOf(db, id).current_level)
+  return cause && `${cause}，接单权限已被冻结，请联系客服`
+}
+
 /** Refuses whom `mayTakeOrders` does not let, with the reason. */
 export function refuseBarred(db: Db, caller: Account, now: number) {
   refuseUnapproved(caller)
-  const [cause] = dispatchBars(db, caller.id, scoreOf(db, caller.id).current_level)
-  if (cause) throw new Refusal(403, 'DISPATCH_BLOCKED', `${cause}，接单权限已被冻结，请联系客服`)
+  const frozen = frozenText(db, caller.id)
+  if (frozen) throw new Refusal(403, 'DISPATCH_BLOCKED', frozen)
   const missingRequired = owedPapers(db, caller.id, now)
   if (missingRequired.length > 0) {
     throw new Refusal(403, 'QUALIFICATION_MISSING', `请先完善资质：${missingRequired.join('、')}`)
   }
 }
 
+const RECHECK_NEEDED = '定期活体复检已到期，完成后才能继续接单'
+
+/** What bars an approved caregiver for now: she reads it before she tries to take an order. */
+export function barOf(db: Db, caller: Account, now: number): Standing['bar'] {
+  if (!standingOf(caller).canAccept) return undefined
+  const text = frozenText(db, caller.id)
+  if (text) return { text }
+  const { barsOrders, isInReview } = recheckStateOf(db, caller.id, now)
+  if (!barsOrders) return undefined
+  return { text: isInReview ? '活体复检审核中，通过后即可继续接单' : RECHECK_NEEDED, recheck: true }
+}
+
 /** Refuses a caregiver who may take no order at all, or none before she has shown her face. */
 export function refuseUnfit(db: Db, caller: Account, now: number) {
   refuseBarred(db, caller, now)
   if (recheckStateOf(db, caller.id, now).barsOrders) {
-    throw new Refusal(403, 'LIVENESS_RECHECK_REQUIRED', '定期活体复检已到期，完成后才能继续接单')
+    throw new Refusal(403, 'LIVENESS_RECHECK_REQUIRED', RECHECK_NEEDED)
   }
   refuseWithoutFaceCheck(db, caller, now)
 }

@@ -152,6 +152,8 @@ export interface Standing {
   /** A key of `CG_STATUS`. */
   status?: string
   rejectReason?: string
+  /** Why she gets no orders for now, though she was admitted. `recheck`: her face is to be seen. */
+  bar?: { text: string; recheck?: boolean }
 }
 
 /** An activity whose guests she looks after. It is no order: she is there, and takes no steps. */

@@ -47,8 +47,8 @@ const WORDS = {
 
 export function grabTip(isCaregiver: boolean, hall?: CaregiverHall): StandingTip | undefined {
   if (!isCaregiver) return guestTip(WORDS.guest)
-  if (!hall || hall.canAccept || hall.testMode) return
-  if (hall.qualification?.inReview) return standingTip(hall, WORDS)
+  if (!hall || hall.testMode) return
+  if (hall.canAccept || hall.qualification?.inReview) return standingTip(hall, WORDS)
   return {
     tone: 'info',
     icon: 'id-card',

@@ -210,6 +210,24 @@ test('a trip is rejected with a reason, which a failure does not take away', asy
   expect(JSON.stringify(backend.levers.records('service_orders'))).toContain('距离太远，交通不便')
 })
 
+test('whoever is kept from orders reads why, and is offered none that would be refused', async () => {
+  const backend = await renderApp('/hall', {
+    login,
+    before: ({ levers }) =>
+      levers.setCaregiver({ phone: login.phone, isOnline: true, isRestricted: true }),
+  })
+  await see('平台已限制接单，接单权限已被冻结，请联系客服')
+  await card(4)
+  expect(screen.queryByTestId('order-card-5')).toBeNull()
+
+  const free = { phone: login.phone, isRestricted: false, ordersSinceRecheck: 9 }
+  backend.levers.setCaregiver(free)
+  await act(() => reloadShown())
+  await see('定期活体复检已到期，完成后才能继续接单')
+  await press('去查看')
+  await waitFor(() => expect(screen).toHavePathname('/caregiver/liveness-recheck'))
+})
+
 test('missing qualifications are asked for once, and a coarse position gives no distance', async () => {
   placePhone({ ...HOME, accuracy: 480.4 })
   await renderApp('/hall', {

@@ -4,7 +4,7 @@ import type { Standing } from '../caregiver-order'
 /** What still stands between a caregiver and an order, and where to do something about it. */
 export interface StandingTip {
   tone: 'info' | 'warning' | 'brand'
-  icon: 'eye' | 'hourglass-half' | 'id-card' | 'flask' | 'file-shield'
+  icon: 'eye' | 'hourglass-half' | 'id-card' | 'flask' | 'file-shield' | 'triangle-exclamation'
   text: string
   action?: { label: string; path: Path }
 }
@@ -21,10 +21,19 @@ export const guestTip = (text: string): StandingTip => ({
 
 export function standingTip(standing: Standing, words: StandingWords): StandingTip | undefined {
   if (standing.guest) return guestTip(words.guest)
-  if (standing.idVerified) return standing.canAccept ? undefined : reviewTip(standing, words)
+  if (standing.idVerified) {
+    return standing.canAccept ? barTip(standing) : reviewTip(standing, words)
+  }
   if (standing.testMode) return { tone: 'brand', icon: 'flask', text: '测试环境 · 免实名' }
   const action: StandingTip['action'] = { label: '去认证', path: '/caregiver/verify' }
   return { tone: 'warning', icon: 'id-card', text: words.unverified, action }
+}
+
+function barTip({ bar }: Standing): StandingTip | undefined {
+  const action: StandingTip['action'] = bar?.recheck
+    ? { label: '去查看', path: '/caregiver/liveness-recheck' }
+    : { label: '找客服', path: '/caregiver/service-support' }
+  return bar && { tone: 'warning', icon: 'triangle-exclamation', text: bar.text, action }
 }
 
 /** What she lacks is an area, which she can choose once her city is open. */
