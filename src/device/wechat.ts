@@ -1,5 +1,5 @@
-import { AppState } from 'react-native'
 import { BASE } from '@/core/api/base'
+import { untilBack } from './other-app'
 
 type Wechat = typeof import('expo-native-wechat')
 
@@ -34,29 +34,21 @@ interface WechatWord<Data> {
   data?: Data
 }
 
-/** WeChat did not open, or its user came back by the phone's own app switch. */
-export class WechatSilence extends Error {
-  readonly hasOpened: boolean
-
-  constructor(hasOpened: boolean) {
-    super('微信未返回结果')
-    this.name = 'WechatSilence'
-    this.hasOpened = hasOpened
-  }
-}
-
 interface Binding<Data> {
   errorCode?: number
   errorStr?: string | null
   data?: Data
 }
 
-/** Gives what WeChat says to a request, `patience` ms after the user is back at the latest. */
+/** How long WeChat may take to open, in ms. */
+const OPENING = 10_000
+
+/** Gives what WeChat says to a request, `answering` ms after the user is back at the latest. */
 export const wordOfWechat = <Data>(
   request: Promise<Binding<Data>>,
-  patience: number,
+  answering: number,
 ): Promise<WechatWord<Data>> =>
-  untilBack(request, patience).then(
+  untilBack(request, { opening: OPENING, answering }).then(
     ({ errorCode, errorStr, data }) => ({ errCode: errorCode, errStr: errorStr ?? '', data }),
     readRefusal,
   )
@@ -68,21 +60,4 @@ function readRefusal(error: { code?: unknown; message?: string }) {
   const errCode = Number(number ?? error.code)
   if (number === undefined && errCode !== -2 && errCode !== -4) throw error
   return { errCode, errStr: text === 'null' ? '' : text }
-}
-
-/** How long WeChat may take to open, in ms. */
-const OPENING = 10_000
-
-function untilBack<T>(answer: Promise<T>, patience: number): Promise<T> {
-  return new Promise((resolve, reject) => {
-    let timer = setTimeout(() => reject(new WechatSilence(false)), OPENING)
-    const subscription = AppState.addEventListener('change', (state) => {
-      clearTimeout(timer)
-      if (state === 'active') timer = setTimeout(() => reject(new WechatSilence(true)), patience)
-    })
-    answer.then(resolve, reject).finally(() => {
-      clearTimeout(timer)
-      subscription.remove()
-    })
-  })
 }

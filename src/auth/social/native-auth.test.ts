@@ -1,3 +1,4 @@
+import { showApp } from '@test/phone'
 import { markAuthHydrated } from '@/core/api/api'
 import { NativeAuthCancelled } from './native-auth-cancelled'
 
@@ -81,6 +82,20 @@ describe('Alipay', () => {
     mockAlipay.authInfo.mockResolvedValueOnce({ resultStatus, result })
     expect(await outcome(requestAlipayAuth('family'))).toEqual(expected)
     expect(mockAlipay.authInfo).toHaveBeenLastCalledWith('signed')
+  })
+
+  test('who comes back without a word can log in another way', async () => {
+    globalThis.fetch = async () => new Response('{"authInfo":"signed"}')
+    mockAlipay.authInfo.mockReturnValueOnce(new Promise(() => {}))
+    mockAlipay.authInfo.mockClear()
+    const login = outcome(requestAlipayAuth('family'))
+    while (mockAlipay.authInfo.mock.calls.length === 0) await new Promise(setImmediate)
+    jest.useFakeTimers()
+    showApp('background')
+    showApp('active')
+    await jest.advanceTimersByTimeAsync(3000)
+    expect(await login).toBe('cancelled')
+    jest.useRealTimers()
   })
 
   test('without the backend the app is not opened', async () => {

@@ -1,11 +1,12 @@
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { loadAlipay } from '@/device/alipay'
-import { hasWechatApp, registeredWechat, WechatSilence, wordOfWechat } from '@/device/wechat'
+import { AppSilence, untilBack } from '@/device/other-app'
+import { hasWechatApp, registeredWechat, wordOfWechat } from '@/device/wechat'
 import { NativeAuthCancelled } from './native-auth-cancelled'
 import { fetchAlipayAuthInfoStr } from './social-requests'
 
-/** How long WeChat may take to answer once the user is back, in ms. */
+/** How long the other app may take to answer once the user is back, in ms. */
 const ANSWERING = 3000
 
 /** Asks the WeChat app for a one-time code. The role matters to the web flow only. */
@@ -19,9 +20,7 @@ export async function requestWechatAuth(_role: AppRole): Promise<{ code: string 
   const { errCode, errStr, data } = await wordOfWechat(
     wechat.sendAuthRequest(request),
     ANSWERING,
-  ).catch((error) => {
-    throw error instanceof WechatSilence ? new NativeAuthCancelled() : error
-  })
+  ).catch(takeSilenceAsNo)
   if (errCode === -2 || errCode === -4) throw new NativeAuthCancelled()
   if (!data?.code) throw new Error(errStr || '微信授权未返回 code')
   return { code: data.code }
@@ -32,10 +31,17 @@ export async function requestAlipayAuth(_role: AppRole): Promise<{ authCode: str
   assertSocialLogin()
   const request = await fetchAlipayAuthInfoStr()
   const alipay = await loadAlipay()
-  const { resultStatus, result } = await alipay.authInfo(request)
+  const { resultStatus, result } = await untilBack(alipay.authInfo(request), {
+    answering: ANSWERING,
+  }).catch(takeSilenceAsNo)
   if (resultStatus === '6001') throw new NativeAuthCancelled()
   if (resultStatus !== '9000') throw new Error(`支付宝授权失败（${resultStatus}）`)
   return { authCode: parseAlipayAuthCode(result) }
+}
+
+/** Whoever comes back by the phone's own app switch has thought better of it. */
+function takeSilenceAsNo(error: unknown): never {
+  throw error instanceof AppSilence ? new NativeAuthCancelled() : error
 }
 
 function parseAlipayAuthCode(result?: string) {

@@ -1,6 +1,7 @@
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import { loadAlipay } from '@/device/alipay'
-import { hasWechatApp, registeredWechat, WechatSilence, wordOfWechat } from '@/device/wechat'
+import { AppSilence } from '@/device/other-app'
+import { hasWechatApp, registeredWechat, wordOfWechat } from '@/device/wechat'
 import {
   ALIPAY_UNDONE,
   CANCELLED,
@@ -61,6 +62,6 @@ export async function payWithWechat(params?: Partial<WechatPrepay>): Promise<Pay
     return code === -2 ? CANCELLED : refusal(WECHAT_UNDONE, String(code))
   } catch (error) {
     // Somebody who came back without a word may have paid.
-    return error instanceof WechatSilence && error.hasOpened ? UNKNOWN : refusal(WECHAT_UNDONE)
+    return error instanceof AppSilence && error.hasOpened ? UNKNOWN : refusal(WECHAT_UNDONE)
   }
 }
