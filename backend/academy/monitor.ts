@@ -17,7 +17,7 @@ import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { liftFreezes } from './freezes'
 import { memberRow, syncMembers, taskAtDesk, tasksAtDesk } from './members'
-import { certify, progressOf, targetOf } from './progress'
+import { certify, dueText, progressOf, targetOf } from './progress'
 import {
   type ProgressRecord,
   progressRecords,
@@ -111,8 +111,7 @@ export const studyMonitor: Area = {
     api.post(`${PATH}/remind`, { ...TEACHERS, action: '催办学习任务' }, (call) => {
       const task = taskAtDesk(call, call.body.task_id)
       const late = unfinished(call.db, task, syncMembers(call, task))
-      const when = task.endAt ? `在 ${minuteOf(timeOf(task.endAt))} 前` : '尽快'
-      const content = `您的学习任务「${task.title}」尚未完成，请${when}到学习中心完成。`
+      const content = `您的学习任务「${task.title}」尚未完成，请${dueText(task)}到学习中心完成。`
       for (const { accountId } of late) {
         tell(call.db, accountId, { type: 'system', title: '学习任务提醒', content }, call.now)
       }

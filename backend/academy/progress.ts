@@ -1,4 +1,4 @@
-import { localDate, MINUTE } from '../core/clock'
+import { localDate, localTime, MINUTE, minuteOf } from '../core/clock'
 import type { Db } from '../core/store'
 import { shownChaptersOf, studyCourses } from './course-records'
 import { examResultOf } from './drawing'
@@ -26,6 +26,10 @@ export const targetOf = (db: Db, { course_id, paper_id }: TaskRecord) => ({
   course_title: db(studyCourses).get(course_id ?? 0)?.title,
   paper_title: db(papers).get(paper_id ?? 0)?.title,
 })
+
+/** By when a task is to be done, as caregivers read it. */
+export const dueText = ({ endAt }: TaskRecord) =>
+  endAt ? `在 ${minuteOf(localTime(endAt))} 前` : '尽快'
 
 /** How far she is. `finished` is what reminders and freezes go by: all studied, and passed. */
 export function progressOf(db: Db, task: TaskRecord, record: ProgressRecord) {

@@ -5,13 +5,14 @@ import { cityIdOf } from '../caregiver/standing'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, requiredText, trimmedText } from '../core/body'
-import { isMoment, localTime, timeAt } from '../core/clock'
+import { isMoment, localTime, minuteOf, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { openedCities } from '../location/cities'
+import { tell } from '../notices/notices'
 import { studyCourses } from './course-records'
 import { liftFreezes } from './freezes'
 import {
@@ -23,7 +24,7 @@ import {
   taskAtDesk,
   tasksAtDesk,
 } from './members'
-import { progressOf, targetOf } from './progress'
+import { dueText, progressOf, targetOf } from './progress'
 import { textsIn } from './questions'
 import {
   type ProgressRecord,
@@ -115,6 +116,16 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
   }
 }
 
+/** Tells all whom a task is meant for: who misses its end may get no more orders. */
+function announce({ db, now }: AtDesk, task: TaskRecord) {
+  const start =
+    task.startAt && task.startAt > now ? `${minuteOf(localTime(task.startAt))} 起可学习，` : ''
+  const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
+  for (const { id } of caregiversIn(db, task)) {
+    tell(db, id, { type: 'system', title: '新的学习任务', content }, now)
+  }
+}
+
 /** A city follows up the tasks of headquarters, but does not change them. */
 function taskToChange(call: AtDesk, id: unknown) {
   const task = taskAtDesk(call, id)
@@ -154,9 +165,10 @@ export const studyTaskDesk: Area = {
     })
 
     api.post(PATH, { ...TEACHERS, action: '新建学习任务' }, (call) => {
-      const { id, title } = call.db(studyTasks).insert(taskIn(call, call.body))
-      call.logAs(`新建学习任务「${title}」`)
-      return { id }
+      const task = call.db(studyTasks).insert(taskIn(call, call.body))
+      if (task.is_active) announce(call, task)
+      call.logAs(`新建学习任务「${task.title}」`)
+      return { id: task.id }
     })
 
     api.put(`${PATH}/:id`, { ...TEACHERS, action: '编辑学习任务' }, (call) => {
@@ -176,6 +188,7 @@ export const studyTaskDesk: Area = {
         const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
         if (!stays) db(progressRecords).remove(record.id)
       }
+      if (task.is_active && !before.is_active) announce(call, task)
       call.logAs(`编辑学习任务「${task.title}」`)
     })
 
