@@ -53,6 +53,18 @@ test('two tabs pay an order once, whatever the channel says how often', async ()
   expect((await backend.fetch(new Request(forged))).status).toBe(410)
 })
 
+test('nobody pays for a visit in a city that has stopped', async () => {
+  const { backend, create } = createPayWorld()
+  const authorise = (action: string) =>
+    clientOf(backend, { username: 'hq' })('PUT', '/api/v1/admin/regions/1/authorization', {
+      body: { action },
+    })
+  await authorise('revoke')
+  expect((await create(UNPAID)).body.code).toBe('CITY_CLOSED')
+  await authorise('restore')
+  expect((await create(UNPAID)).status).toBe(200)
+})
+
 test('a failed payment makes room for another; a late one arrives by itself', async () => {
   const { wait, read, create, press, paymentsOf } = createPayWorld()
   const { payUrl: failed } = (await create(UNPAID)).body

@@ -7,6 +7,7 @@ import { localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
+import { openedCities } from '../location/cities'
 import { isStockHoldOver, takeMallPayment } from '../mall/order-moves'
 import { mallOrders } from '../mall/order-record'
 import { isProduction } from '../meta/env'
@@ -104,6 +105,10 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   if (order.provider_org_id !== undefined && !isQualified(db, order.provider_org_id, now)) {
     const message = '该医院的资质正在更新，暂不能支付，请稍后再试或取消订单'
     throw new Refusal(409, 'PROVIDER_UNAVAILABLE', message)
+  }
+  if (order.address_snapshot && !db(openedCities).get(order.city_id ?? 0)) {
+    const message = '该城市的服务已暂停，暂不能支付，请稍后再试或取消订单'
+    throw new Refusal(409, 'CITY_CLOSED', message)
   }
   const courseId = order.order_type === 'video' && order.items_snapshot[0]?.id
   if (courseId && db(videoCourses).get(courseId)?.status !== 'published') {
