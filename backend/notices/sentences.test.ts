@@ -227,6 +227,9 @@ const STORIES: Record<string, Story> = {
       isAnonymous: true,
     }),
     'headquarters approves it': onNewest('order_reviews', (id) => `reviews/${id}/approve`),
+    'staff reply to it': onNewest('order_reviews', (id) => `reviews/${id}/reply`, {
+      content: '请通过平台联系',
+    }),
   },
 
   'an order that looks for a caregiver': {

@@ -8,7 +8,7 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { fileAddress } from '../../files/stored-files'
-import { untellReview } from '../../notices/notices'
+import { tell, untellReview } from '../../notices/notices'
 import { moveOrder } from '../order-moves'
 import { orderReviews, type Review } from '../review-record'
 import { approveReview, reviewedOrder, untellModerators } from '../reviews'
@@ -93,10 +93,21 @@ export const reviewModeration: Area = {
     })
 
     api.post(`${PATH}/:id/reply`, { ...REVIEW_MODERATORS, action: '回复评价' }, (call) => {
-      const { id, order_no } = ownReview(call, call.params.id)
-      const reply = requiredText(call.body.content, 500, '回复内容', '请输入回复内容')
-      call.db(orderReviews).update(id, { reply })
-      call.logAs(`订单 ${order_no}`)
+      const { db, now, body, logAs } = call
+      const review = ownReview(call, call.params.id)
+      const reply = requiredText(body.content, 500, '回复内容', '请输入回复内容')
+      db(orderReviews).update(review.id, { reply })
+      // Another reply takes the place of the first.
+      untellReview(db, review.accountId, review.id)
+      const content = `关于您对订单 ${review.order_no} 的评价：${reply}`
+      const about = { review_id: review.id, order_id: reviewedOrder(db, review)?.id }
+      tell(
+        db,
+        review.accountId,
+        { type: 'order', title: '平台回复了您的评价', content, ...about },
+        now,
+      )
+      logAs(`订单 ${review.order_no}`)
       return { ok: true }
     })
 
@@ -106,6 +117,7 @@ export const reviewModeration: Area = {
       const order = reviewedOrder(db, review)
       db(orderReviews).remove(review.id)
       untellModerators(db, review)
+      untellReview(db, review.accountId, review.id)
       if (review.caregiver_id) untellReview(db, review.caregiver_id, review.id)
       if (order) {
         unscoreReview(db, order, review.points ?? 0, now)
