@@ -98,6 +98,9 @@ test('a nurse reads that a family wants to cancel, and everybody that a visit wa
   await move(work.id, 'dispatched')
   const { body: notices } = await family('GET', '/api/v1/family/notifications')
   expect(JSON.stringify(notices)).toMatch(/医护将尽快为老人服务/)
+  const visit = { scheduledDate: localDate(Date.now() + 4 * DAY), scheduledTime: '15:00' }
+  await family('POST', `/api/v1/orders/${id}/reschedule`, { body: visit })
+  expect(await doubt()).toBe('家属已改期，请按新时间上门')
   await family('POST', `/api/v1/orders/${id}/cancel-request`, {
     body: { reason: 'casual', remark: '老人这几天去女儿家住了' },
   })

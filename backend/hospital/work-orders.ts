@@ -18,6 +18,7 @@ import { ANY, type Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
 import { openCancelRequest } from '../orders/cancel-request-record'
+import { RESCHEDULED } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { isStalled } from '../orders/standstill'
 import { keptCents } from './figures'
@@ -78,26 +79,32 @@ const workOrderOf = ({ db, institutions, params }: Asked) =>
   institutions.ownOr404(db(workOrders).get(Number(params.id)))
 
 /** Where a family lives is the hospital's business only until the visit is over. */
-function visitOf(db: Db, now: number, { order_id, status }: WorkOrder): MedicalOrder['visit'] {
+function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
+  const { order_id, status } = work
   const order = db(serviceOrders).get(order_id)
   if (!order || ['completed', 'cancelled', 'refunded', 'rejected'].includes(status)) return
   const place = order.address_snapshot
   return {
     time: `${order.scheduled_date} ${order.scheduled_time}`,
     isDue: isDue(order, now),
-    doubt: doubtOf(db, order, now),
+    doubt: doubtOf(db, work, order, now),
     address: place && pick(place, ['province', 'city', 'district', 'detail']),
     note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
   }
 }
 
 /** What a nurse has to know before she sets out, and what she has missed. */
-function doubtOf(db: Db, order: OrderRecord, now: number) {
+function doubtOf(db: Db, { reached }: WorkOrder, order: OrderRecord, now: number) {
   // Before anybody is sent, that wish holds the work order.
   const isSent = order.status === 'pending_visit' || order.status === 'pending_service'
   if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
   const isMissed = order.status !== 'in_service' && isStalled(db, order, now)
-  return isMissed ? '预约时间已过，尚未开始服务' : undefined
+  if (isMissed) return '预约时间已过，尚未开始服务'
+  const sentAt = localTime(reached.dispatched ?? now)
+  const isMoved = order.trail?.some(
+    ({ event, created_at }) => event === RESCHEDULED && created_at >= sentAt,
+  )
+  return isSent && isMoved ? '家属已改期，请按新时间上门' : undefined
 }
 
 export const medicalOrders: Area = {

@@ -31,7 +31,7 @@ export interface MedicalOrder extends Named {
   amount?: number
   /**
    * The visit as the family's order has it now, and only while it is still to be made. It is due from
-   * the start of its day. `doubt` is why nobody may be wanted at that hour.
+   * the start of its day. `doubt` is what has come in between.
    */
   visit?: {
     time: string
