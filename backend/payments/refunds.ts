@@ -110,8 +110,10 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
     reverseIncome(db, refund, now)
     correctInvoice({ db, now }, order.id, earnedCents(db, order))
   }
+  const isUnpaid = order.status === 'pending_payment'
+  const next = isUnpaid ? '。订单金额已调整，尚未支付，请按新金额支付' : '，请留意到账'
   const [title, outcome] = approve
-    ? ['退款成功', `：${moneyText(cents(refund.amount))} 已原路退回，请留意到账`]
+    ? ['退款成功', `：${moneyText(cents(refund.amount))} 已原路退回${next}`]
     : ['退款申请未通过', reject_reason ? `，原因：${reject_reason}` : '，如有疑问请联系客服']
   const content = `订单 ${order.order_no}${outcome}`
   tell(db, order.accountId, { type: 'order', title, content, order_id: order.id }, now)

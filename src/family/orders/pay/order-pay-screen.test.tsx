@@ -63,6 +63,19 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   await arriveAt('/family/order-detail')
 })
 
+test('whose price changes at the cashier is told so at once, and asked for the new one', async () => {
+  const backend = await open(UNPAID)
+  await payWithAlipay()
+  await screen.findByText('等待支付确认')
+  // The first word of the server about it comes after three seconds.
+  await pass(3500)
+  const changes = { total_amount: 48, prepaid_amount: 48 }
+  backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
+  await pass(3500)
+  await screen.findByText(/^订单金额已调整为 ¥48/)
+  screen.getByText('确认支付 ¥48')
+})
+
 test('who left the cashier and comes back pays the same payment, whose money may come late', async () => {
   const backend = await open(UNPAID)
   const first = await payWithAlipay()

@@ -28,6 +28,9 @@ type Phase =
 
 const CHOOSING: Phase = { name: 'choosing' }
 
+/** A payment that the server is asked about. `amount` is the order's price at its first answer. */
+type Watched = { payNo: string; since: number; amount?: number; isMade?: true }
+
 export type OrderPayment = ReturnType<typeof useOrderPayment>
 
 /** The way from a tap to an order that the server calls paid. */
@@ -38,13 +41,15 @@ export function useOrderPayment(orderId: number) {
   const channels = useQuery(payChannels(orderId)).data
   const [method, setMethod] = useState<PayMethod>('wx')
   const [phase, setPhase] = useState(CHOOSING)
-  /** The payment that the server is asked about. */
-  const [watched, setWatched] = useState<{ payNo: string; since: number; isMade?: true }>()
+  const [watched, setWatched] = useState<Watched>()
   const [notice, setNotice] = useState<string>()
 
   const order = query.data?.order
   // The platform may change the price meanwhile: whoever asks about the order finds the new one.
-  const { data: latest = order } = useQuery({ ...orderById(orderId), enabled: false })
+  const { data: latest = order, dataUpdatedAt: readAt } = useQuery({
+    ...orderById(orderId),
+    enabled: false,
+  })
   const amount = latest ? safeNumber(payAmount(latest)) : 0
   const reload = () => void query.refetch()
 
@@ -54,6 +59,16 @@ export function useOrderPayment(orderId: number) {
   function backToChoice(text: string) {
     setPhase(CHOOSING)
     setNotice(text)
+  }
+
+  if (watched && watched.amount === undefined && readAt > watched.since) {
+    setWatched({ ...watched, amount })
+  }
+  // No payment at the old price can pay the order any more.
+  if (watched?.amount !== undefined && watched.amount !== amount) {
+    setWatched(undefined)
+    const text = `订单金额已调整为 ¥${fmtMoney(amount)}，请按新金额支付`
+    backToChoice(`${text}。刚才如已付款，将原路退回`)
   }
 
   async function payInApp(answer: PayCreateResult) {
