@@ -1,9 +1,11 @@
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import {
+  alsoCancelled,
   freeCancelText,
   isTooSoon,
   needsApproval,
   rescheduleBody,
+  rescheduleNotes,
   slotsOn,
   visitOf,
 } from './action-rules'
@@ -22,6 +24,14 @@ test.each([
 ] as const)('how an order in %s (%s) is cancelled', (status, order_type, text) => {
   const one = { ...order, status, order_type }
   expect(needsApproval(one) ? null : freeCancelText(one)).toBe(text)
+})
+
+test('of a package the family reads that its other visits are cancelled and moved as well', () => {
+  const month = { ...order, package_times_total: 4 }
+  expect([alsoCancelled(order), rescheduleNotes(order)]).toEqual([false, []])
+  expect(alsoCancelled(month)).toContain('还有 4 次上门服务')
+  const both = rescheduleNotes({ ...month, cancel_request: { status: 'pending' } })
+  expect(both.map((note) => note.slice(0, 6))).toEqual(['您的取消申请', '之后的 3 '])
 })
 
 test('an hour that nobody can book is left out, and a note that is emptied stays as it was', () => {

@@ -9,7 +9,7 @@ import {
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
-import { isAhead } from '@/domain/orders/order-need'
+import { isAhead, isCancelReviewed } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
@@ -32,6 +32,19 @@ export function freeCancelText({ status, order_type }: ServiceOrder): string {
   return order_type === 'activity'
     ? '取消报名将全额原路退款并释放名额，确认取消？'
     : '支付后取消将全额原路退款，确认取消？'
+}
+
+/** What a package loses besides its next visit; nothing for an order of one. */
+export const alsoCancelled = ({ package_times_total: visits = 1 }: ServiceOrder) =>
+  visits > 1 && `本单还有 ${visits} 次上门服务，取消后都不再上门；只想换个时间，请选择「改期」`
+
+/** What a new time means besides, for an order of several visits or one that may be called off. */
+export const rescheduleNotes = (order: ServiceOrder) => {
+  const { package_times_total: visits = 1 } = order
+  return [
+    isCancelReviewed(order) && '您的取消申请仍在审核中，通过后订单将取消，不再上门',
+    visits > 1 && `之后的 ${visits - 1} 次服务也改为每周的这一天、这个时间`,
+  ].filter((note) => note !== false)
 }
 
 export type CancelWish = { reason: CancelReason | null; remark: string; phone: string }

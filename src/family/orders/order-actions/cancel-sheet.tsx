@@ -13,6 +13,7 @@ import { TextArea } from '@/core/ui/text-area'
 import { supportPhones } from '@/support/support-phones'
 import { askToCancel, cancelOrder } from './action-requests'
 import {
+  alsoCancelled,
   CANCEL_REASONS,
   type CancelWish,
   cancelErrors,
@@ -68,6 +69,7 @@ function FreeCancel({ order, title, onClose }: Props) {
 }
 
 function AskToCancel({ order, title, onClose }: Props) {
+  const others = alsoCancelled(order)
   const form = useForm<CancelWish>({ reason: null, remark: '', phone: '' }, cancelErrors)
   const send = useAction(
     ({ reason, remark, phone }: CancelWish) =>
@@ -97,6 +99,7 @@ function AskToCancel({ order, title, onClose }: Props) {
       onClose={onClose}
     >
       <Text>已支付订单取消需提交申请，平台审核通过后全额原路退款</Text>
+      {others ? <Text className="text-warning">{others}</Text> : null}
       <FormPart title="取消原因（必选）">
         <Chips label="取消原因" choices={CANCEL_REASONS} {...form.choice('reason')} />
       </FormPart>

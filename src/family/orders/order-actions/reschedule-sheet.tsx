@@ -10,7 +10,15 @@ import { TextArea } from '@/core/ui/text-area'
 import { isForHome } from '@/domain/orders/service-order'
 import { staffOf } from '../order-detail/order-timeline'
 import { reschedule } from './action-requests'
-import { isSlotOn, rescheduleBody, slotsOn, type Visit, visitErrors, visitOf } from './action-rules'
+import {
+  isSlotOn,
+  rescheduleBody,
+  rescheduleNotes,
+  slotsOn,
+  type Visit,
+  visitErrors,
+  visitOf,
+} from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 export function RescheduleSheet({ order, onClose }: SheetProps) {
@@ -45,6 +53,11 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
       }}
       onClose={onClose}
     >
+      {rescheduleNotes(order).map((line) => (
+        <Text key={line} className="text-warning">
+          {line}
+        </Text>
+      ))}
       <FormPart title="新的预约日期">
         <Chips
           label="新的预约日期"
