@@ -376,10 +376,17 @@ describe('the orders', () => {
     await see('暂无商城订单')
   })
 
+  test('goods that have their review are not reviewed again', async () => {
+    await createShop().open('/family/mall-order-detail?id=1')
+    await press('查看评价')
+    await see('做工扎实，我爸用着很顺手，第三天就送到了。')
+  })
+
   test('the detail tells why a payment fails, and gives up waiting after two minutes', async () => {
     const { backend, open } = createShop()
     backend.levers.planFault({ path: '/api/v1/mall/orders/7/pay', status: 502 })
     await open('/family/mall-order-detail?id=7')
+    await see(/^请在 \d\d:\d\d 前支付/)
     await press('微信支付')
     await answer('确认支付')
     await see('支付网关异常，请稍后重试')

@@ -1,4 +1,6 @@
 import { View } from 'react-native'
+import { inChina } from '@/core/format/china-time'
+import { fmtYuan, momentOf } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -6,11 +8,23 @@ import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
 import { Text } from '@/core/ui/text'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { ServiceEntry } from '@/support/service-entry'
-import type { MallOrder } from '../mall-order'
+import { type MallOrder, MINUTES_TO_PAY } from '../mall-order'
 import { actOnOrder, type MallOrderAction } from './order-requests'
 
 export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
   entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment
+
+/** What becomes of an order by itself, or of its money. */
+export function whatComes({ status, created_at, total_amount }: MallOrder) {
+  if (status === 'pending_payment') {
+    const end = inChina(momentOf(created_at)).add(MINUTES_TO_PAY, 'minute')
+    return `请在 ${end.format('HH:mm')} 前支付，逾期订单将自动取消`
+  }
+  if (status === 'refunding') {
+    return `平台将在24小时内处理，通过后 ${fmtYuan(total_amount)} 原路退回`
+  }
+  return status === 'refunded' ? `${fmtYuan(total_amount)} 已原路退回` : undefined
+}
 
 export const REBUY_QUESTION = '将该订单商品重新加入购物车？'
 

@@ -22,8 +22,8 @@ import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { MallOrder } from '../mall-order'
 import { Amounts, GoodsLine, Notice } from '../mall-parts'
-import { mallStatusOf, SupportButton, useOrderButtons } from './order-actions'
-import { mallOrder, parcelPage } from './order-requests'
+import { mallStatusOf, SupportButton, useOrderButtons, whatComes } from './order-actions'
+import { mallOrder, parcelPage, reviewedMallOrderIds } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
 /** What leads here. `paying` names the channel at which the checkout has left the family `since`. */
@@ -66,6 +66,7 @@ function OrderPage({ order, handed }: OrderPageProps) {
   })
 
   const status = mallStatusOf(order)
+  const next = whatComes(order)
   const { color, bg } = useTone(status)
   const address = dedupeAddressText(order.receiver_address)
   const lines = order.items_snapshot
@@ -81,6 +82,7 @@ function OrderPage({ order, handed }: OrderPageProps) {
           </Text>
           <Text>下单时间：{fmtDateTime(order.created_at)}</Text>
           <Text selectable>订单编号：{order.order_no}</Text>
+          {next ? <Text className="font-semibold">{next}</Text> : null}
         </View>
         {address ? (
           <DetailCard icon="location-dot" title="收货信息">
@@ -173,6 +175,7 @@ type BarProps = { order: MallOrder; isPaying: boolean; onPay: (channel: PayChann
 
 function OrderBar({ order, isPaying, onPay }: BarProps) {
   const buttons = useOrderButtons(order)
+  const reviewed = useScreenQuery(reviewedMallOrderIds).data
   const cell = (button: Parameters<typeof Button>[0]) => (
     <View className="flex-1">
       <Button tight {...button} disabled={isPaying && order.status === 'pending_payment'} />
@@ -207,7 +210,7 @@ function OrderBar({ order, isPaying, onPay }: BarProps) {
     case 'completed':
       return (
         <BottomBar className={bar}>
-          {cell(buttons.review(false))}
+          {cell(buttons.review(!!reviewed?.includes(order.id)))}
           {cell({ ...buttons.rebuy, kind: 'soft' })}
         </BottomBar>
       )
