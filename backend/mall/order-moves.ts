@@ -1,3 +1,4 @@
+import { MINUTES_TO_PAY } from '@/mall/mall-order'
 import { localTime, MINUTE } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -8,7 +9,7 @@ import { type MallOrderRecord, mallOrders } from './order-record'
 import { countSales, moveStock } from './sale'
 
 /** So long an unpaid order holds its goods. */
-const HOLD = 30 * MINUTE
+const HOLD = MINUTES_TO_PAY * MINUTE
 
 export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
   status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
@@ -43,7 +44,19 @@ export function closeUnpaidOrders(db: Db, now: number) {
   const isOver = (order: MallOrderRecord) => isStockHoldOver(order, now)
   for (const order of db(mallOrders).list({ status: 'pending_payment' }, isOver)) {
     closeOrder(db, order, 'cancelled', now)
+    const content = `商城订单 ${order.order_no} 未在${MINUTES_TO_PAY}分钟内支付，如仍需要请重新下单`
+    tellBuyer(db, order, '订单已自动取消', content, now)
   }
+}
+
+export function tellBuyer(
+  db: Db,
+  { id, accountId }: MallOrderRecord,
+  title: string,
+  content: string,
+  now: number,
+) {
+  tell(db, accountId, { type: 'order', title, content, mall_order_id: id }, now)
 }
 
 export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord, now: number) {
@@ -67,7 +80,7 @@ export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now:
     handled_at: at,
   })
   const content = `商城订单 ${order.order_no} 已取消，${moneyText(cents(amount))} 已原路退回，请留意到账`
-  tell(db, order.accountId, { type: 'order', title: '退款成功', content }, now)
+  tellBuyer(db, order, '退款成功', content, now)
 }
 
 /** Asks for a family's money back: the mall's desk decides. */

@@ -4,6 +4,7 @@ import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 
 interface Notice extends Row {
@@ -15,6 +16,8 @@ interface Notice extends Row {
   created_at: string
   /** The service order that it is about. */
   order_id?: number
+  mall_order_id?: number
+  complaint_id?: number
   /** The review that it quotes: deleted, it takes the notice along. */
   review_id?: number
 }
@@ -53,6 +56,9 @@ function isOpenTo(db: Db, { id }: Account, order_id = 0) {
   return accountId === id || caregiver_id === id
 }
 
+/** Whether the family has deleted an order of goods from its list. */
+const isDeleted = (db: Db, id = 0) => db(mallOrders).get(id)?.is_deleted === true
+
 export const noticesArea: Area = {
   name: 'notices',
   routes(api) {
@@ -65,6 +71,8 @@ export const noticesArea: Area = {
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
           .map((one) => ({
             ...pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at']),
+            complaint_id: one.complaint_id,
+            mall_order_id: isDeleted(db, one.mall_order_id) ? undefined : one.mall_order_id,
             order_id: isOpenTo(db, caller, one.order_id) ? one.order_id : undefined,
           })),
       )

@@ -5,6 +5,7 @@ import * as inbox from '../console/inbox'
 import { accounts } from '../core/auth'
 import type { Login } from '../core/levers'
 import type { Platform } from '../core/platform'
+import { mallOrders } from '../mall/order-record'
 import { CAREGIVER_WORDS, FAMILY_WORDS } from '../orders/order-notices'
 import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
@@ -33,10 +34,12 @@ type Told = [who: string, what: string]
 export function createToldWorld() {
   const { backend, wait, play } = createOrderWorld()
   backend.transact((db) => {
-    // Other families' orders would run out between the rows.
+    // Other families' orders would run out between the rows, and so would unpaid goods.
     const family = db(accounts).find({ role: 'family', phone: LIN })!
     const others = db(serviceOrders).list(({ accountId }) => accountId !== family.id)
     for (const { id } of others) db(serviceOrders).remove(id)
+    for (const { id } of db(mallOrders).list({ status: 'pending_payment' }))
+      db(mallOrders).remove(id)
   })
   const as = (login?: Login) => {
     const ask = clientOf(backend, login)

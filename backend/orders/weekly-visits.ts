@@ -52,10 +52,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     status: 'pending_dispatch',
     created_at,
     // Its money came with the package: no later month has earned it.
-    events: [
-      ...done.events.filter(({ event }) => event === 'paid'),
-      { event: 'created', created_at },
-    ],
+    events: done.events.filter(({ event }) => event === 'created' || event === 'paid'),
   })
   const next = db(serviceOrders).update(placed.id, {
     order_no: orderNo(placed.id, created_at),
@@ -72,7 +69,8 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
     `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付`
-  tell(db, next.accountId, { type: 'order', title: '下次服务已安排', content }, now)
+  const notice = { type: 'order', title: '下次服务已安排', content, order_id: next.id } as const
+  tell(db, next.accountId, notice, now)
 }
 
 const priced = (amount: number, visits: number) => ({

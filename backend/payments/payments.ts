@@ -190,7 +190,8 @@ export function endUnpayable(db: Db, now: number) {
     const changes = { cancel_by: '系统', cancel_reason: '未及时支付，预约时间已过或名额已满' }
     moveOrder(db, order, 'cancel', { now, changes })
     const content = `订单 ${order.order_no} 未及时支付，预约时间已过或名额已满，如仍需要请重新预约`
-    tell(db, order.accountId, { type: 'order', title: '订单已自动取消', content }, now)
+    const notice = { type: 'order', title: '订单已自动取消', content, order_id: order.id } as const
+    tell(db, order.accountId, notice, now)
   }
 }
 

@@ -97,5 +97,5 @@ function refuseUnless({ status }: Complaint, wanted: Complaint['status']) {
 
 function tellFamily(db: Db, complaint: Complaint, title: string, remark: string, now: number) {
   const content = `您对订单 ${complaint.orderNo} 的${title}：${remark}`
-  tell(db, complaint.accountId, { type: 'system', title, content }, now)
+  tell(db, complaint.accountId, { type: 'system', title, content, complaint_id: complaint.id }, now)
 }

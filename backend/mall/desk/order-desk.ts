@@ -11,9 +11,8 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
-import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
-import { closeOrder, restock } from '../order-moves'
+import { closeOrder, restock, tellBuyer } from '../order-moves'
 import { goodsShares, type MallOrderRecord, mallOrders } from '../order-record'
 import { MALL_EDITORS, MALL_READERS } from './rights'
 
@@ -47,7 +46,7 @@ export const mallOrderDesk: Area = {
         }
         db(mallOrders).update(order.id, { status: 'shipped', tracking_no, shipped_at: now })
         const content = `商城订单 ${order.order_no} 已发货，快递单号 ${tracking_no}`
-        tell(db, order.accountId, { type: 'order', title: '商品已发货', content }, now)
+        tellBuyer(db, order, '商品已发货', content, now)
       },
     )
 
@@ -91,7 +90,7 @@ export const mallOrderDesk: Area = {
           ? ['退款成功', `${moneyText(cents(amount))} 已原路退回，请留意到账${goods}`]
           : ['退款申请未通过', '退款申请未通过，如有疑问请联系客服']
         const content = `商城订单 ${order.order_no}：${outcome}`
-        tell(db, order.accountId, { type: 'order', title, content }, now)
+        tellBuyer(db, order, title, content, now)
       },
     )
   },

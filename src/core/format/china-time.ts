@@ -14,3 +14,6 @@ export function inChina(ms = serverNow()) {
 
 /** The present day in China, as "2026-12-26". */
 export const chinaToday = () => inChina().format('YYYY-MM-DD')
+
+/** The present minute in China, as "2026-12-26 09:05". */
+export const chinaNow = () => inChina().format('YYYY-MM-DD HH:mm')

@@ -8,4 +8,6 @@ export interface FamilyNotice {
   created_at: string
   /** The service order that it is about, if this account may open it. */
   order_id?: number
+  mall_order_id?: number
+  complaint_id?: number
 }

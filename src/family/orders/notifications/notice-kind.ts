@@ -1,3 +1,4 @@
+import type { Path } from '@/core/router/route-table'
 import type { RecordKind } from '@/core/ui/record-kind'
 import type { FamilyNotice } from '@/domain/notices/family-notice'
 
@@ -17,6 +18,15 @@ const KINDS = new Map<string, RecordKind>(
 )
 
 export const noticeKind = ({ type }: Pick<FamilyNotice, 'type'>) => KINDS.get(type) ?? ORDER
+
+/** Where the matter of a notice stands as it is now. */
+export function wayOf(notice: FamilyNotice): [path: Path, params: object] | undefined {
+  const { type, order_id, mall_order_id, complaint_id } = notice
+  if (order_id !== undefined) return ['/family/order-detail', { id: order_id }]
+  if (mall_order_id !== undefined) return ['/family/mall-order-detail', { id: mall_order_id }]
+  if (complaint_id !== undefined) return ['/family/complaints', {}]
+  return type === 'ticket' ? ['/family/support', {}] : undefined
+}
 
 /** Gives a notice's words. Some senders put a whole record where a text belongs. */
 export const noticeText = (value: unknown): string =>

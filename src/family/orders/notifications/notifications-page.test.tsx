@@ -40,6 +40,21 @@ test('whatever a notice holds can be shown', async () => {
   expect(screen.getByText('订单')).toBeOnTheScreen()
 })
 
+test.each([
+  [{ type: 'order', order_id: 4 }, '/family/order-detail'],
+  [{ type: 'order', mall_order_id: 4 }, '/family/mall-order-detail'],
+  [{ type: 'system', complaint_id: 1 }, '/family/complaints'],
+  [{ type: 'ticket' }, '/family/support'],
+])('a notice of %p leads to where its matter stands', async (about, path) => {
+  const body = [{ id: 1, title: '有新进展', content: '', read: true, ...about }]
+  await renderApp('/notifications', {
+    login,
+    before: ({ levers }) => levers.planFault({ path: NOTICES, status: 200, body }),
+  })
+  await pressText('有新进展')
+  await arriveAt(path)
+})
+
 test('no notices are not the same as none that could be read', async () => {
   const { levers } = await renderApp('/notifications', {
     login: { role: 'family', phone: '13800000002' },

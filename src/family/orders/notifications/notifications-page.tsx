@@ -17,7 +17,7 @@ import { noticesOf } from '@/domain/notices/notice-requests'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
-import { noticeKind, noticeText } from './notice-kind'
+import { noticeKind, noticeText, wayOf } from './notice-kind'
 
 /** Shows what has happened, and the way to customer service. */
 export function NotificationsPage() {
@@ -86,11 +86,11 @@ function SupportCard() {
 function NoticeCard({ notice }: { notice: FamilyNotice }) {
   const router = useSafeRouter()
   const kind = noticeKind(notice)
-  const { order_id: id } = notice
+  const way = wayOf(notice)
   return (
     <Card
       label={`${notice.read ? '' : '未读，'}${noticeText(notice.title)}，${noticeText(notice.content)}`}
-      onPress={id === undefined ? undefined : () => router.push('/family/order-detail', { id })}
+      onPress={way && (() => router.push(...way))}
       className="flex-row gap-3"
     >
       <KindIcon kind={kind} />

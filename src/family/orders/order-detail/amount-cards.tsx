@@ -41,7 +41,7 @@ export function ScheduleCard({ order }: Props) {
 export function AmountCard({ order }: Props) {
   const { items_snapshot: items = [], addons_snapshot: addons = [] } = order
   const { travel_fee = 0, prepaid_amount = 0, balance_amount = 0 } = order
-  const undone = undoneAmount(order)
+  const undone = order.refund?.status === 'rejected' ? 0 : undoneAmount(order)
   const content = isPackage(order) ? '套餐包含服务' : '服务项目'
   return (
     <DetailCard title={`${content}（价格快照已锁定）`}>

@@ -36,11 +36,14 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (isLapsed(order)) return [`预约 ${when} 已过，无人接单`]
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
-  const isLate = `${date} ${time.slice(-5) || '24:00'}` < now
   const missing = lateWords(order, who)
-  if (isLate && missing.length > 0) return [`预约 ${when}`, ...missing]
+  if (isLate(order, now) && missing.length > 0) return [`预约 ${when}`, ...missing]
   return [`${when} 上门`, ...who]
 }
+
+/** Whether the hour of a visit has passed, or all of its band. */
+const isLate = ({ scheduled_date, scheduled_time = '' }: ServiceOrder, now: string) =>
+  `${scheduled_date} ${scheduled_time.slice(-5) || '24:00'}` < now
 
 /** Who should be there, once the hour has come. Without anybody it is up to the hospital. */
 function lateWords({ status, provider_name }: ServiceOrder, who: string[]) {
@@ -58,21 +61,23 @@ const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_
 
 /**
  * Says how a caregiver is looked for; nothing for an order that needed none, or needs none any
- * more.
+ * more. `now` is as in `visitLines`.
  */
-export function dispatchText(order: ServiceOrder): string | undefined {
+export function dispatchText(order: ServiceOrder, now: string): string | undefined {
   const { dispatch_progress: progress, status } = order
   const isWaiting = status === 'pushing' || status === 'pending_dispatch'
   if (order.provider_name) {
     if (isWaiting) return `${order.provider_name}正在安排医护人员，派单后将通知您`
-    return progress && `${order.provider_name}已派单，医护人员将按预约时间服务`
+    if (!progress) return undefined
+    const next = isLate(order, now) ? '尚未到达，请联系客服确认' : '将按预约时间服务'
+    return `${order.provider_name}已派单，医护人员${next}`
   }
   if (isWaiting && isCancelReviewed(order)) return '取消申请审核中，已暂停派单'
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''
-    const next = isCancelReviewed(order) ? '取消申请审核中' : '将按预约时间上门服务'
-    return `护理员${name}已接单，${next}`
+    const next = isLate(order, now) ? '尚未到达，请联系护理员确认' : '将按预约时间上门服务'
+    return `护理员${name}已接单，${isCancelReviewed(order) ? '取消申请审核中' : next}`
   }
   if (progress.phase === 'pushing') {
     return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`
@@ -110,10 +115,10 @@ export function caregiverSubtitle(caregiver: OrderCaregiver): string {
   return [title, ...names, ...certs].filter(Boolean).join(' ｜ ')
 }
 
-/** The days of a package's weekly visits. */
+/** The days of a package's weekly visits; none when they were called off. */
 export function visitDates(order: ServiceOrder): string[] {
-  const { order_type, package_times_total: total = 0, scheduled_date: first } = order
-  if (order_type !== 'package' || !first) return []
+  const { order_type, status, package_times_total: total = 0, scheduled_date: first } = order
+  if (order_type !== 'package' || !first || ['cancelled', 'refunded'].includes(status)) return []
   return Array.from({ length: total }, (_, week) =>
     dayjs(first)
       .add(7 * week, 'day')

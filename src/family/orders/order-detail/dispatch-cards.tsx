@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { chinaNow } from '@/core/format/china-time'
 import type { StatusEntry } from '@/core/status/status'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
@@ -16,7 +17,7 @@ const BADGES: Record<string, StatusEntry | undefined> = {
 type Props = { order: ServiceOrder }
 
 export function DispatchCard({ order }: Props) {
-  const text = dispatchText(order)
+  const text = dispatchText(order, chinaNow())
   const distances = askedDistances(order)
   if (!text) return null
   return (

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { chinaNow } from '@/core/format/china-time'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { BottomBar } from '@/core/ui/bottom-bar'
@@ -42,7 +43,7 @@ function useWays({ order }: ShownOrder) {
     contact() {
       if (order.caregiver) return router.push('/family/order-chat', { id: order.id })
       const isSought = !isLapsed(order) && !isCancelReviewed(order)
-      if (!isSought) return safeToast('info', '暂无护理员可联系', dispatchText(order))
+      if (!isSought) return safeToast('info', '暂无护理员可联系', dispatchText(order, chinaNow()))
       safeToast(
         'info',
         '平台正在为您匹配护理员',

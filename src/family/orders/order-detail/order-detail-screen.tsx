@@ -18,7 +18,7 @@ import { CallCards } from './call-cards'
 import { CaregiverCard } from './caregiver-card'
 import { DispatchCard, RematchingCard, SessionCard } from './dispatch-cards'
 import { OrderBar } from './order-bar'
-import { staffOf } from './order-timeline'
+import { isActivity, staffOf } from './order-timeline'
 import { RefundCard, ReviewCard } from './outcome-cards'
 import { InsuranceCard, MediaCard, ServiceInfoCard, ToolsCard } from './service-cards'
 import { StatusHeader } from './status-header'
@@ -81,7 +81,7 @@ function OrderPage(shown: ShownOrder) {
           <AmountCard order={order} />
           <ToolsCard order={order} />
           <ServiceInfoCard order={order} />
-          {order.provider_name ? null : <CallCards order={order} />}
+          {order.provider_name || isActivity(order) ? null : <CallCards order={order} />}
           <InsuranceCard order={order} />
           <MediaCard order={order} />
           {/* Read anew with each status: the report comes with the end of the service. */}

@@ -26,6 +26,7 @@ const order = (fields: Partial<ServiceOrder>): ServiceOrder => ({
   ...fields,
 })
 const caregiver = { name: '周敏' }
+const NOW = '2026-05-01 08:30'
 
 /** Each line says what the header says | the steps that are reached | the buttons. */
 test.each<[Partial<ServiceOrder>, string]>([
@@ -56,7 +57,7 @@ test.each<[Partial<ServiceOrder>, string]>([
   [{ status: 'booked', order_type: 'activity' }, '待接单 | 待支付 待接单 | 取消报名（全额退款）'],
   [
     { status: 'in_service', order_type: 'activity' },
-    '活动进行中 | 待支付 待接单 活动进行中 | 联系护理员 申请退款',
+    '活动进行中 | 待支付 待接单 活动进行中 | 联系客服 申请退款',
   ],
 ])('%p reads %p', (fields, expected) => {
   const one = order(fields)
@@ -197,7 +198,7 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'completed', refund: { amount: 58, status: 'approved' } }, ['退款 ¥58：已退款']],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
-  expect(visitLines(order({ ...visit, ...fields }), '2026-05-01 08:30')).toEqual(lines)
+  expect(visitLines(order({ ...visit, ...fields }), NOW)).toEqual(lines)
 })
 
 test.each<[Partial<ServiceOrder>, ReturnType<typeof rebookRoute>]>([
@@ -244,13 +245,17 @@ test('the dispatch tells how far it is', () => {
   ]
   const progress = { phase: 'pushing', pushed_count: 5, pushed }
   const pushing = order({ status: 'pending_dispatch', dispatch_progress: progress })
-  expect(dispatchText(pushing)).toBe('已按距离由近到远推送 5 名附近护理员，等待接单中')
+  expect(dispatchText(pushing, NOW)).toBe('已按距离由近到远推送 5 名附近护理员，等待接单中')
   expect(askedDistances(pushing)).toEqual(['1.2公里'])
-  expect(dispatchText(order({ dispatch_progress: progress }))).toBeUndefined()
+  expect(dispatchText(order({ dispatch_progress: progress }), NOW)).toBeUndefined()
   const accepted = { phase: 'accepted', accepted_by: '周敏' }
-  expect(dispatchText(order({ dispatch_progress: accepted }))).toContain('护理员「周敏」已接单')
+  expect(dispatchText(order({ dispatch_progress: accepted }), NOW)).toContain(
+    '护理员「周敏」已接单',
+  )
+  const late = { status: 'pending_visit', scheduled_date: '2026-05-01', scheduled_time: '08:00' }
+  expect(dispatchText(order({ ...late, dispatch_progress: accepted }), NOW)).toContain('尚未到达')
   const texts = ['assigned', 'lapsed', 'hall'].map((phase) =>
-    dispatchText(order({ status: 'pending_dispatch', dispatch_progress: { phase } })),
+    dispatchText(order({ status: 'pending_dispatch', dispatch_progress: { phase } }), NOW),
   )
   expect(texts.map((text) => text?.slice(0, 7))).toEqual([
     '平台已为您指派',

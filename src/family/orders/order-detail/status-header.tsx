@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
-import { inChina } from '@/core/format/china-time'
+import { chinaNow } from '@/core/format/china-time'
 import { fmtDateTime } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
@@ -19,7 +19,8 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
   const { status, participant_count } = order
   const services = servicesOf(order)
   // Only the caregivers' app records a visit, and only to its end: the report comes after that.
-  const isRunning = status === 'in_service' && !order.provider_name && !order.end_time
+  const isRunning =
+    status === 'in_service' && !isActivity(order) && !order.provider_name && !order.end_time
   const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
   return (
     <View className="gap-2 rounded-2xl p-4" style={{ backgroundColor: color }}>
@@ -28,7 +29,7 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
           <Text role="heading" aria-live="polite" className="text-headline font-bold text-surface">
             {text}
           </Text>
-          {visitLines(order, inChina().format('YYYY-MM-DD HH:mm')).map((line) => (
+          {visitLines(order, chinaNow()).map((line) => (
             <Text key={line} className="text-lead font-semibold text-surface">
               {line}
             </Text>
@@ -44,7 +45,7 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
           <Button small kind="soft" label="去签字" onPress={onSign} />
         </View>
       ) : null}
-      {!isActivity(order) && isRunning ? <Recorded order={order} /> : null}
+      {isRunning ? <Recorded order={order} /> : null}
       {status === 'booked' && isActivity(order) ? (
         <Text className="text-surface">
           名额已锁定（{participant_count || 1}人），请按场次时间到场
