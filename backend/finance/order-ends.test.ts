@@ -97,6 +97,7 @@ test.each<[string, (world: World) => Promise<number>, string, string]>([
   backend.levers.checkBooks(undefined)
   expect((await decide(id, true)).status).toBe(200)
   expect(statusOf(id)).toBe(paid)
+  expect((await world.as('hq')('GET', `orders/${id}`)).body.caregiver_payout ?? 0).toBe(0)
   backend.levers.checkBooks(undefined)
   expect((await complain(id, 'transfer_refund')).body.code).toBe('NOTHING_TO_REFUND')
 })

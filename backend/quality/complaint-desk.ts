@@ -1,6 +1,6 @@
 import type { ComplaintResult, QcComplaint } from '@/console/quality/quality-types'
 import { QC_HANDLERS } from '@/console/shell/rights'
-import { estimatedIncome } from '../caregiver/money/income'
+import { incomeFrom } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import { choiceField, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -46,7 +46,7 @@ export const complaintDesk: Area = {
       const { db, cities, params } = call
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       const order = db(serviceOrders).get(complaint.order_id)!
-      const caregiverAmount = order.caregiver ? estimatedIncome(order) : 0
+      const caregiverAmount = order.caregiver ? incomeFrom(db, order) : 0
       return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount } }
     })
 

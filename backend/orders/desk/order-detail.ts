@@ -9,6 +9,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { splitOf } from '../../finance/splits'
+import { sumOfSplits } from '../../finance/sums'
 import { refundOf } from '../../payments/refunds'
 import { isUnderWay } from '../../support/call-parties'
 import { lastRoomOf } from '../../support/calls'
@@ -121,10 +122,15 @@ const timelineOf = ({ events, trail = [] }: OrderRecord) =>
 const serviceSeconds = (order: OrderRecord) =>
   servedMs(order, Date.parse(order.end_time ?? '')) / 1000 || undefined
 
-/** Only a caregiver's visit is shared with her: a hospital settles by the month. */
+/**
+ * Who gets what of an order, less what was paid back. Only a caregiver's visit is shared with her: a
+ * hospital settles by the month.
+ */
 function splitLine(db: Db, order: OrderRecord) {
   if (!order.address_snapshot || isHospitals(order)) return {}
-  const split = db(settlements).find({ order_id: order.id }) ?? splitOf(order)
+  const records = db(settlements).list({ order_id: order.id })
+  const isOff = order.status === 'cancelled' || order.status === 'refunded'
+  const split = isOff || records.length > 0 ? sumOfSplits(records) : splitOf(order)
   return {
     tech_fee: yuan(split.hq_cents),
     tech_rate_snapshot: order.shares.hq / 100,
