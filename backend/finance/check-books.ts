@@ -7,6 +7,8 @@ import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
 import { ANY, among } from '../core/store'
+import { medicalSettlements } from '../hospital/figures'
+import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
 import { isHospitals, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
@@ -152,6 +154,13 @@ const goodsAreAccountedFor: Rule = ({ db }) => {
     })
 }
 
+const hospitalsShareWhatTheySettle: Rule = ({ db }) =>
+  differs(
+    'Hospitals, settled and shared',
+    db(workOrders).sum(({ settled }) => settled?.cents ?? 0),
+    db(medicalSettlements).sum((one) => one.payable_cents + one.commission_cents),
+  )
+
 /** Over all time, and in each month in which she has earned or lost anything. */
 const payIsHerIncome: Rule = ({ db }) =>
   db(accounts)
@@ -184,6 +193,7 @@ const RULES: Rule[] = [
   balancesFollowTheRecords,
   payIsHerIncome,
   goodsAreAccountedFor,
+  hospitalsShareWhatTheySettle,
   drawingsStayWithinTheShare,
   citiesMakeTheCountry,
 ]

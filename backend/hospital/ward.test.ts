@@ -260,6 +260,7 @@ test('what is paid back after its settlement is taken from the month of the refu
       platform_commission: 25.2,
     },
   ])
+  levers.checkBooks(undefined)
 })
 
 test('the regulatory ledger holds its own hospital, without names and numbers', async () => {

@@ -109,6 +109,7 @@ test('a month’s files agree with the screens of that range, and are noted', as
 test('a hospital’s work is owed to it, and waits for no split', async () => {
   const { backend, get } = world()
   backend.levers.addMedicalOrders(undefined)
+  backend.levers.checkBooks(undefined)
   const owed = { provider_org_id: 1, city_id: 2, settlement_cycle: '2026-03', order_count: 1 }
   backend.transact((db) => {
     db(medicalSettlements).insert({
@@ -124,7 +125,6 @@ test('a hospital’s work is owed to it, and waits for no split', async () => {
   )
   expect(payables.body).toEqual({ payable: 123.45, settled: 0, pending: 123.45 })
   expect((await get('summary')).pending_settle).toBe(0)
-  backend.levers.checkBooks(undefined)
 })
 
 test.each([
