@@ -122,13 +122,15 @@ export const homeProfile = queryOptions({
 const readOrders = (query: Record<string, string | number>) =>
   readList<ServiceOrder>('/api/v1/orders', { at: 'list', query })
 
-const isWithElder = ({ status }: ServiceOrder) => status === 'in_service' || status === 'refunding'
+/** Who is with the elder now comes first, and last what only waits for a signature. */
+const rankOf = ({ status }: ServiceOrder) =>
+  ['in_service', 'refunding'].includes(status) ? 0 : status === 'completed' ? 2 : 1
 
-/** Who is with the elder now comes first, then the earliest visit: of several only one is in sight. */
+/** Of several orders only one is in sight: among equals that of the earliest visit. */
 function byUrgency(a: ServiceOrder, b: ServiceOrder) {
   const timeOf = ({ scheduled_date = '9', scheduled_time }: ServiceOrder) =>
     `${scheduled_date} ${scheduled_time}`
-  return Number(isWithElder(b)) - Number(isWithElder(a)) || timeOf(a).localeCompare(timeOf(b))
+  return rankOf(a) - rankOf(b) || timeOf(a).localeCompare(timeOf(b))
 }
 
 /** The orders that are under way or still to come. */

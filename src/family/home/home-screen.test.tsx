@@ -61,11 +61,8 @@ test('of several orders the family sees first who is with the elder now, then th
   await see('服务中')
   const cards = screen
     .getAllByLabelText(/，林国栋，/)
-    .map((card) => String(card.props.accessibilityLabel))
-  const times = cards.map((card) => /\d{4}-\d\d-\d\d \d\d:\d\d/.exec(card)?.[0])
-  expect(cards[0]).toContain('服务中')
-  expect(times.slice(1)).toEqual(times.slice(1).sort())
-  expect(new Set(times).size).toBeGreaterThan(2)
+    .map((card) => String(card.props.accessibilityLabel).split('，'))
+  expect(cards.map(([, status]) => status)).toEqual(['服务中', '待支付', '待上门', '待您签字'])
 })
 
 test('a family sees what is under way and what waits for a review', async () => {
