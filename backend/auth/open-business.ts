@@ -9,6 +9,7 @@ import { mallOrders } from '../mall/order-record'
 import { hostedSessions } from '../orders/activity-hosts'
 import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
+import { refunds } from '../payments/refunds'
 
 /** While a refund is decided, its service can still have to be ended. */
 const TO_SERVE: OrderStatus[] = ['pending_dispatch', 'booked', ...IN_TRIP, 'refunding']
@@ -24,6 +25,14 @@ export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account
   const open = services + db(mallOrders).count({ accountId: id, status: paidFor })
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
+  }
+  const undecided = db(refunds).count({ status: 'confirmed' }, ({ order_id = 0 }) => {
+    const order = db(serviceOrders).get(order_id)
+    return (role === 'caregiver' ? order?.caregiver_id : order?.accountId) === id
+  })
+  if (undecided > 0) {
+    const whose = role === 'caregiver' ? '您服务过的订单' : '您的订单'
+    throw new Refusal(409, 'REFUND_PENDING', `${whose}有退款正在审核，请等审核完成后再注销`)
   }
   const hosted = hostedSessions(db, id, now).length
   if (hosted > 0) {

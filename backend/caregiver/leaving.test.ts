@@ -4,6 +4,8 @@ import { DAY, MINUTE } from '../core/clock'
 import { storedFiles } from '../files/stored-files'
 import { recheckTasks } from '../identity/recheck-state'
 import { showFace, uploadAs } from '../identity/test-media'
+import { serviceOrders } from '../orders/order-record'
+import { fileRefund } from '../payments/refunds'
 import { certificates } from './qualify/certificates'
 import { caregiverWith, recordOf } from './record'
 
@@ -68,6 +70,12 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
     expect((await leave()).body.code).toBe('WITHDRAW_PENDING')
     backend.levers.decideWithdrawal({ decision })
   }
+  const asked = backend.transact((db) => {
+    const order = db(serviceOrders).last({ caregiver_id: id, status: 'completed' })!
+    return fileRefund(db, order, { type: 'after_service', reason: '投诉处理', now: Date.now() })
+  })
+  expect((await leave()).body.code).toBe('REFUND_PENDING')
+  await hq('POST', `/api/v1/admin/finance/refunds/${asked.id}/review`, { body: { approve: false } })
   expect((await leave()).status).toBe(200)
 
   later(7 * DAY - 5 * MINUTE)
