@@ -463,6 +463,11 @@ const STORIES: Record<string, Story> = {
       backend.transact((db) => openCity(db, { divisionCode: '510700', now: Date.now() })),
   },
 
+  'an admitted caregiver with a visit ahead is turned down': {
+    'her review begins anew': onCaregiver('reopen-review', { reason: '复核' }),
+    'her papers are no good': onCaregiver('review', { approve: false, reason: '证件系伪造' }),
+  },
+
   'a caregiver’s money': {
     'staff add to her balance': onCaregiver('adjust-balance', {
       delta: 60000,

@@ -4,8 +4,12 @@ import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
+import { among } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
+import { AHEAD } from '../../orders/order-moves'
+import { tellStaff, visitText } from '../../orders/order-notices'
+import { serviceOrders } from '../../orders/order-record'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
 import { caregiverNameOf, judgedPapers, ownCaregiver } from './caregiver-rows'
@@ -27,6 +31,16 @@ function decide(scene: Scene, account: Account, reject?: string) {
   }
   decideOnboarding(scene.db, account.id, reject)
   tellVerdict(scene, account.id, ['入驻资料'], reject)
+  if (reject) askForSubstitutes(scene, account)
+}
+
+/** Whoever was admitted before may have visits ahead: those who dispatch decide on them. */
+function askForSubstitutes({ db, now }: Scene, account: Account) {
+  const { id: caregiver_id } = account
+  const title = `护理员${whoIs(account)}未通过审核，仍有服务待上门`
+  for (const order of db(serviceOrders).list({ caregiver_id, status: among(AHEAD) })) {
+    tellStaff(db, order, { title, why: `${visitText(order)}上门，请确认是否改派` }, now)
+  }
 }
 
 /** Who may enter an elder's home. */

@@ -11,7 +11,7 @@ function warningsOf(order: CaregiverOrder) {
   const { status, cancel_request_status } = order
   const isOffer = status === 'pending_dispatch'
   return [
-    order.has_other_visit && '您在该时段已有其他行程，无法同时上门请拒单',
+    order.has_other_visit && '您在该时段已有其他行程，如无法兼顾请拒单',
     cancel_request_status === 'pending' &&
       `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属'}`,
     order.rescheduled && status === 'pending_visit' && '家属已改期，请以当前预约时间为准',
