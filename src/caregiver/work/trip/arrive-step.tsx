@@ -8,7 +8,6 @@ import { getLocationQualityConfig } from '@/device/location/location-quality'
 import { getLocationPoint } from '@/device/location/sampler'
 import { alertFailure } from '../failure-alert'
 import { checkInDoubt } from './check-in-doubt'
-import { isInside } from './geofence'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
 import { arriveAt, type StepPlace } from './trip-requests'
 import { FIX_TIMEOUT_MS, type LocationWatch, pointOf } from './use-location-watch'
@@ -24,9 +23,9 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
   const { order, reloadOrder } = trip
   const [isAsking, setAsking] = useState(false)
   // A dialog's "again" comes later than the render that opened it.
-  const distance = useRef(watch.distance)
+  const latest = useRef(watch)
   useEffect(() => {
-    distance.current = watch.distance
+    latest.current = watch
   })
 
   // It reads the order itself, and is busy until the next step takes this one's place.
@@ -53,8 +52,8 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
   const doManualArrive = () => checkIn('manual', '已通过人工确认完成到达打卡（无 GPS 坐标）')
 
   async function doArrive(): Promise<void> {
-    const metres = distance.current
-    if (!isInside(metres)) {
+    const { distance: metres, mayBeHere } = latest.current
+    if (!mayBeHere) {
       const far = `当前距服务地址 ${metres}米，需进入1公里内方可打卡`
       return Alert.alert('未到达服务范围', metres === undefined ? '正在获取定位，请稍后再试' : far)
     }
@@ -92,7 +91,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
         <Button
           large
           label={`到达打卡（${watch.distance === undefined ? '定位中…' : `${watch.distance}米`}）`}
-          disabled={!isInside(watch.distance)}
+          disabled={!watch.mayBeHere}
           busy={arrive.isBusy}
           onPress={() => arrive.run('measured')}
         />

@@ -65,6 +65,7 @@ test('an end without a duration shows a dash', () => {
 
 test('1000 m are inside, and a later track point replaces the time of the one before', () => {
   expect(distanceText(1001)).toBe('距服务地址 1001米，需进入1公里内方可打卡')
+  expect(distanceText(1801, 800)).toBe('距服务地址 1801米，需进入1公里内方可打卡')
   expect(withTrackTime(withTrackTime(distanceText(1000), '09:00:00'), '09:00:30')).toBe(
     '已到达服务地址附近（1000米）（最近 09:00:30）',
   )

@@ -293,6 +293,16 @@ describe('arriving', () => {
     expect(spoken.filter((text) => text.includes('请进行到达打卡'))).toHaveLength(1)
   })
 
+  test('a phone that tells only roughly where it is does not keep her from checking in', async () => {
+    placePhone({ ...FAR, accuracy: 2000 })
+    await open(tripOf(4))
+    await screen.findByText(/^定位精度约 2000 米，如已到达服务地址可直接打卡/, {}, SOON)
+    await press(/^到达打卡（200\d米）$/)
+    await press('手动确认到达')
+    await press('确认已到达')
+    await see('打卡成功')
+  })
+
   test('without a fix in time the caregiver’s word is offered, until one comes', async () => {
     placePhone('silent')
     await open(tripOf(4))

@@ -29,6 +29,7 @@ export type LocationWatch = ReturnType<typeof useLocationWatch>
 /** How far the caregiver is from the address, for as long as the trip lasts. */
 export function useLocationWatch(order: CaregiverOrder) {
   const [distance, setDistance] = useState<number>()
+  const [mayBeHere, setMayBeHere] = useState(false)
   const [message, setMessage] = useState('')
   const [isDenied, setDenied] = useState(false)
   const [hasFailed, setFailed] = useState(false)
@@ -40,13 +41,15 @@ export function useLocationWatch(order: CaregiverOrder) {
   const place = placeOf(order)
   const isOnTheWay = order.status === 'pending_visit'
 
-  function onFix(fix: MapPoint) {
+  /** `error` is by how many metres a coarse fix may be wrong. */
+  function onFix(fix: MapPoint, error: number) {
     lastFix.current = fix
     setFailed(false)
     if (!place) return setMessage(`服务地址暂无坐标${isOnTheWay ? '，可改用手动确认到达' : ''}`)
     const metres = Math.round(calculateDistance(fix.lat, fix.lng, place.lat, place.lng))
     setDistance(metres)
-    setMessage(distanceText(metres))
+    setMayBeHere(isInside(metres - error))
+    setMessage(distanceText(metres, error))
     const isHere = isOnTheWay && isInside(metres) && !checkInDoubt(order, serverNow())
     if (isHere && !hasPrompted.current) {
       hasPrompted.current = true
@@ -55,9 +58,9 @@ export function useLocationWatch(order: CaregiverOrder) {
   }
 
   async function poll(isCurrent: () => boolean) {
-    const { status, coords } = await getLocationPoint()
+    const { status, coords, lowAccuracy, bestAccuracy } = await getLocationPoint()
     if (!isCurrent()) return
-    if (coords) onFix(pointOf(coords))
+    if (coords) onFix(pointOf(coords), lowAccuracy ? Math.round(bestAccuracy ?? 0) : 0)
     else if (status === 'denied') setDenied(true)
   }
 
@@ -103,6 +106,8 @@ export function useLocationWatch(order: CaregiverOrder) {
   return {
     /** The way to the address in whole metres; none before the first fix. */
     distance,
+    /** Whether she may be inside the geofence. The check-in takes a fix of its own, and may refuse it. */
+    mayBeHere,
     message,
     setMessage,
     isDenied,
