@@ -113,6 +113,20 @@ test('without a position the network address tells the city, once a minute at mo
   expect(lookups).toHaveLength(3)
 })
 
+test('whoever has refused the position is asked for it again only when she wants to be found', async () => {
+  const asked = phoneLocation.requestForegroundPermissionsAsync
+  const { store } = await startApp()
+  await run(store.current.ensure)
+  asked.mockClear()
+  await leaveAndReturn(60_000)
+  expect([lookups.length, asked.mock.calls.length]).toEqual([2, 0])
+  await run(store.current.refresh)
+  expect(asked).toHaveBeenCalled()
+  placePhone(HERE)
+  await leaveAndReturn(60_000)
+  expect(store.current.city).toMatchObject({ city_id: 2 })
+})
+
 test('a precise city holds for ten minutes, also for whoever comes back to the app', async () => {
   placePhone(HERE)
   const { store } = await startApp()

@@ -111,7 +111,7 @@ async function ensure({ force = false, keepDialog = false }: EnsureOptions = {})
     return shown.city
   }
   if (!keepDialog) dismissDialog()
-  const started = detect().finally(() => {
+  const started = detect(force).finally(() => {
     if (detection === started) detection = null
   })
   detection = started
@@ -123,12 +123,12 @@ const isPreciseAndFresh = () =>
   store.detected?.precise === true &&
   Date.now() - store.detected.confirmedAt < PRECISE_FOR
 
-async function detect() {
+async function detect(isWanted: boolean) {
   const mine = Symbol()
   awaited = mine
   detectedAt = Date.now()
   change({ status: 'locating' })
-  const landing = lookAround().then(({ city, opened }) => {
+  const landing = lookAround(isWanted).then(({ city, opened }) => {
     if (awaited !== mine) return
     awaited = null
     land(city, opened)
@@ -138,9 +138,9 @@ async function detect() {
   return shown.status === 'failed' ? null : shown.city
 }
 
-async function lookAround() {
+async function lookAround(isWanted: boolean) {
   const reading = openedCities().catch(() => null)
-  const answer = await findCity()
+  const answer = await findCity(isWanted)
   return { city: answer && detectedCity(answer), opened: await reading }
 }
 
