@@ -12,10 +12,15 @@ export function todayDateItem(): DayEntry {
   }
 }
 
-/** The times at which a visit can begin within the platform's hours, such as "08:00-20:00". */
-export function slotsWithin(serviceHours = ''): readonly string[] {
+/** Whether a visit can begin at a time within the platform's hours, such as "08:00-20:00". */
+export function isServedAt(slot: string, serviceHours = '') {
   const [from = '', to = '24:00'] = serviceHours.split('-')
-  const open = TIME_SLOTS.filter((slot) => slot >= from && slot < to)
+  return slot >= from && slot < to
+}
+
+/** The times at which a visit can begin. */
+export function slotsWithin(serviceHours?: string): readonly string[] {
+  const open = TIME_SLOTS.filter((slot) => isServedAt(slot, serviceHours))
   return open.length > 0 ? open : TIME_SLOTS
 }
 

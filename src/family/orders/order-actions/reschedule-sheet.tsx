@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { nextDays } from '@/core/status/time-slots'
 import { safeToast } from '@/core/toast/toast'
 import { Chips } from '@/core/ui/chips'
@@ -8,6 +9,8 @@ import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { isForHome } from '@/domain/orders/service-order'
+import { tradeRules } from '@/family/booking/checkout/booking-requests'
+import { isServedAt } from '@/family/booking/checkout/schedule'
 import { staffOf } from '../order-detail/order-timeline'
 import { reschedule } from './action-requests'
 import {
@@ -24,7 +27,8 @@ import type { SheetProps } from './use-order-actions'
 export function RescheduleSheet({ order, onClose }: SheetProps) {
   const form = useForm(visitOf(order), visitErrors)
   const { scheduledDate: date, scheduledTime: time, tools } = form.values
-  const slots = slotsOn(order, date)
+  const { serviceHours } = useScreenQuery(tradeRules).data ?? {}
+  const slots = slotsOn(order, date).filter((slot) => isServedAt(slot, serviceHours))
   const [note, about] = isForHome(order, order.elder)
     ? ['服务备注', '家中情况与服务要求']
     : ['身体状况备注', '老人身体状况描述']
