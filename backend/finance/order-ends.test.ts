@@ -112,6 +112,15 @@ test.each([
   expect((await as('hq')('GET', 'qc/complaints')).body.rows[0].status).toBe('accepted')
 })
 
+test('a complaint is passed on to the refund for which its family has asked already', async () => {
+  const { play, act, complain, refundsOf, statusOf } = createWorld()
+  const id = WAITING_FOR_CAREGIVER
+  play(id, 'accept', 'arrive', 'start')
+  await act(id, 'refund-request', { reason: '老人不舒服' })
+  expect((await complain(id, 'transfer_refund')).status).toBe(200)
+  expect([statusOf(id), refundsOf(id).length]).toEqual(['refunding', 1])
+})
+
 test('a refund that a complaint did not get leaves the undone items to be claimed', async () => {
   const { backend, play, act, read, complain, decide } = createWorld()
   const id = WAITING_FOR_CAREGIVER

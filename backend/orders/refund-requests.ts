@@ -5,7 +5,7 @@ import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { fileRefund, refundable, refundOf } from '../payments/refunds'
+import { fileRefund, refundable, refundOf, refunds } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { AHEAD, moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
@@ -54,6 +54,8 @@ export function transferToRefund({ db, now }: Scene, order: OrderRecord, reason:
     throw new Refusal(409, 'NOT_BEGUN', '该订单尚未开始服务，请直接取消订单，款项将原路退回')
   }
   if (refundable(db, order) <= 0) {
+    // The family has asked for it itself: finance decides on that already.
+    if (db(refunds).count({ order_id: order.id, status: 'confirmed' }) > 0) return
     throw new Refusal(409, 'NOTHING_TO_REFUND', '该订单没有可退的款项，请选择其他结果')
   }
   if (order.status === 'in_service') {
