@@ -55,6 +55,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     <>
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
+        note={address && '已下的订单仍按原地址上门，如需更改请联系客服'}
         hasWork={form.hasWork}
         submit={{
           label: '保存',

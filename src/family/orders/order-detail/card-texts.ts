@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
-import { fmtMoney } from '@/core/format/format'
+import { inChina } from '@/core/format/china-time'
+import { fmtMoney, momentOf } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import type { Path } from '@/core/router/route-table'
 import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
@@ -25,7 +26,7 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (refund && ['refunding', 'completed', 'paid'].includes(status)) {
     return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
   }
-  if (isActivity(order)) return []
+  if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
   const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
   if (status === 'in_service') {
     return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
@@ -39,6 +40,14 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   const missing = lateWords(order, who)
   if (isLate(order, now) && missing.length > 0) return [`预约 ${when}`, ...missing]
   return [`${when} 上门`, ...who]
+}
+
+const SEAT_MINUTES = 30
+
+/** So long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
+function seatText({ created_at = '' }: ServiceOrder, now: string) {
+  const end = inChina(momentOf(created_at)).add(SEAT_MINUTES, 'minute').format('YYYY-MM-DD HH:mm')
+  return end > now ? `名额为您保留到 ${end.slice(-5)}，请尽快支付` : '名额已不再保留，请尽快支付'
 }
 
 /** Whether the hour of a visit has passed, or all of its band. */

@@ -162,6 +162,17 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'in_service' }, ['护理员周敏正在服务']],
   [{ status: 'in_service', end_time: '2026-05-09T10:30:00+08:00' }, ['护理员周敏已结束服务']],
   [{ status: 'completed' }, []],
+  ...[
+    ['08:10', '名额为您保留到 08:40，请尽快支付'],
+    ['08:00', '名额已不再保留，请尽快支付'],
+  ].map(([hour, text = '']): [Partial<ServiceOrder>, string[]] => [
+    {
+      status: 'pending_payment',
+      order_type: 'activity',
+      created_at: `2026-05-01T${hour}:00+08:00`,
+    },
+    [text],
+  ]),
   [
     { status: 'pending_visit', cancel_request: { status: 'pending' } },
     ['预约 5月9日 周六 09:00', '护理员周敏'],
