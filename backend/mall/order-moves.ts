@@ -1,4 +1,3 @@
-import { MINUTES_TO_PAY } from '@/mall/mall-order'
 import { localTime, MINUTE } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -9,10 +8,10 @@ import { type MallOrderRecord, mallOrders } from './order-record'
 import { countSales, moveStock } from './sale'
 
 /** So long an unpaid order holds its goods. */
-const HOLD = MINUTES_TO_PAY * MINUTE
+const MINUTES_TO_PAY = 30
 
 export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
-  status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
+  status === 'pending_payment' && now >= Date.parse(created_at) + MINUTES_TO_PAY * MINUTE
 
 /** Ends an order without a sale. Its goods can be bought again, once they are here. */
 export function closeOrder(

@@ -192,6 +192,11 @@ const STORIES: Record<string, Story> = {
   'a visit, from its payment to its review': {
     'the family pays': play(UNPAID, 'pay'),
     'a caregiver accepts': play(UNPAID, 'accept'),
+    'she writes to the family, and once more': async ({ caregiver }) => {
+      const path = `caregiver/orders/${UNPAID}/messages`
+      await caregiver('POST', path, { content: '请问有电梯吗' })
+      await caregiver('POST', path, { content: '我坐地铁过来' })
+    },
     'the family moves it': asFamily(`orders/${UNPAID}/reschedule`, {
       scheduledDate: '2026-05-03',
       scheduledTime: '15:00',

@@ -4,6 +4,7 @@ import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
+import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
 import { awaitsSignature, type OrderRecord, weeksAfter } from './order-record'
 import { dispatchProgress } from './pushes'
@@ -67,6 +68,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   return {
     ...pick(order, SHOWN),
     awaits_signature: awaitsSignature(order),
+    unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
     provider_name: hospitalOf(db, order),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.

@@ -10,6 +10,7 @@ import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, collection, type Db, type Row } from '../core/store'
+import { tell } from '../notices/notices'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
@@ -59,6 +60,14 @@ function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
   isUnderWay(order) ? unreadBy(db, order, side).length : 0
 
+/** Tells a family of its caregiver's message, but not of further ones until it has opened the thread. */
+function announce(db: Db, order: OrderRecord, text: string, now: number) {
+  if (unreadCount(db, order, 'family') > 0) return
+  const content = `${partyNames(db, order).caregiver}：${text}`
+  const notice = { type: 'order', title: '护理员给您留言', content, order_id: order.id } as const
+  tell(db, order.accountId, notice, now)
+}
+
 /** One thread for each order, between its family and whoever has accepted it. */
 export const orderChat: Area = {
   name: 'order-chat',
@@ -88,6 +97,7 @@ export const orderChat: Area = {
         }
         if (closed) throw new Refusal(409, 'CHAT_CLOSED', '订单已结束，联系通道已关闭')
         const content = requiredText(body.content, 500, '消息', '消息不能为空')
+        if (side === 'caregiver') announce(db, order, content, now)
         return { id: addOrderMessage(db, order, { side, content, now }).id }
       })
     }

@@ -53,6 +53,8 @@ export interface ServiceOrder extends ListedOrder {
   was_rejected?: boolean
   /** The report of the finished service waits for the family's signature. */
   awaits_signature?: boolean
+  /** Messages of the caregiver that the family has not opened. */
+  unread_messages?: number
   dispatch_progress?: {
     phase: 'pushing' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
     accepted_by?: string

@@ -1,4 +1,5 @@
 import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
 import {
   arriveAt,
   failRead,
@@ -13,6 +14,7 @@ import {
 import { players, spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { router } from 'expo-router'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const DETAIL = '/api/v1/orders/5'
@@ -64,6 +66,18 @@ test('whatever happens to an order shows by itself, also after the line was dead
   await screen.findByText('本次服务记录')
   await pressText('联系客服')
   await arriveAt('/family/chat')
+})
+
+test('a message of the caregiver shows at the top, until it is read', async () => {
+  const backend = await renderApp('/family/order-detail?id=4', { login })
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const body = { content: '路上堵车，我晚到二十分钟' }
+  await caregiver('POST', '/api/v1/caregiver/orders/4/messages', { body })
+  await see('护理员发来 1 条新留言')
+  await pressText('查看留言')
+  await see('路上堵车，我晚到二十分钟')
+  act(() => router.back())
+  await waitFor(() => expect(screen.queryByText(/条新留言/)).toBeNull(), SOON)
 })
 
 test('an order is found by its number, and read no more once it is over', async () => {

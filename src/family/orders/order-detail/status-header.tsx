@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
 import { chinaNow } from '@/core/format/china-time'
 import { fmtDateTime } from '@/core/format/format'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -16,6 +17,7 @@ import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './
 export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: () => void }) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
+  const router = useSafeRouter()
   const { status, participant_count } = order
   const services = servicesOf(order)
   // Only the caregivers' app records a visit, and only to its end: the report comes after that.
@@ -43,6 +45,19 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
             待您签字：请核对本次服务记录
           </Text>
           <Button small kind="soft" label="去签字" onPress={onSign} />
+        </View>
+      ) : null}
+      {order.unread_messages ? (
+        <View className="flex-row items-center gap-3">
+          <Text className="flex-1 text-lead font-semibold text-surface">
+            护理员发来 {order.unread_messages} 条新留言
+          </Text>
+          <Button
+            small
+            kind="soft"
+            label="查看留言"
+            onPress={() => router.push('/family/order-chat', { id: order.id })}
+          />
         </View>
       ) : null}
       {isRunning ? <Recorded order={order} /> : null}
