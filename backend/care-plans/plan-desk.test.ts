@@ -75,7 +75,7 @@ test('once its month is over a signed plan takes a review and no adjustment', as
 })
 
 test('a flagged item needs a signed plan of each elder, for the month of the visit', async () => {
-  const { backend, hq, book, idOf, act, play } = createWorld()
+  const { backend, ask, hq, book, idOf, act, play } = createWorld()
   expect((await book('伤口换药', [FATHER, MOTHER])).body.message).toMatch(
     /「伤口换药」.*：陈桂芳还没有/,
   )
@@ -98,6 +98,9 @@ test('a flagged item needs a signed plan of each elder, for the month of the vis
 
   await hq('PUT', `/care-plans/plan-required/${idOf('足部护理')}`, { planRequired: true })
   expect((await book('足部护理', [MOTHER])).body.code).toBe('PLAN_REQUIRED')
+  // The booking says so before it is filled in.
+  const { list } = (await ask('GET', '/api/v1/catalog/items?cityId=1')).body
+  expect(list).toContainEqual(expect.objectContaining({ name: '足部护理', plan_required: true }))
 })
 
 test('a package with a flagged item needs the plan too', async () => {

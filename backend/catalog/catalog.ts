@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { BookingAgreements } from '@/family/booking/checkout/booking-agreements'
 import { contractInForce } from '../auth/order-contracts'
+import { needsPlan } from '../care-plans/plan-required'
 import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import { pick } from '../core/pick'
@@ -32,7 +33,9 @@ export const catalog: Area = {
     api.get('/api/v1/catalog/items', 'public', ({ db, now, query, request }) => {
       const city = cityOfQuery(db, query)
       const items = itemsOnSale(db, city?.id, Number(query.get('regionId')))
-      const onSale = withQualifiedOwner(db, items, now)
+      const onSale = withQualifiedOwner(db, items, now).map((item) =>
+        needsPlan(db, item) ? { ...item, plan_required: true } : item,
+      )
       const list = query.get('categoryId') === ZONE_CATEGORY ? zoneItems(db, onSale) : onSale
       const answer = city === null ? notOpen(list) : { list }
       const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')

@@ -12,6 +12,8 @@ export function careNeedsOf(selected: readonly CatalogItem[]) {
     needsMedicalOrder: ask('must'),
     suggestsMedicalOrder: ask('suggest'),
     isInhouse: medical.some(({ item_meta }) => item_meta?.service_form === 'inhouse'),
+    /** The services that need a signed care plan. */
+    planned: selected.filter(({ plan_required }) => plan_required).map(({ name }) => name),
     isFestival: selected.some(({ name }) => FESTIVAL_ITEM_NAMES.includes(name)),
     tools: [...new Set(selected.flatMap(toolsOf))],
   }

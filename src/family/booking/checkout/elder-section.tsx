@@ -8,7 +8,7 @@ import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { eldersOf, MAX_ELDERS, withElders } from './booking-form'
-import { BookingSection } from './booking-section'
+import { BookingSection, Hint } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
 import type { Booking } from './use-booking'
@@ -67,6 +67,12 @@ export function ElderSection({ booking }: { booking: Booking }) {
           )
         }
       </QueryView>
+      {needs.planned.length > 0 ? (
+        <Hint>
+          {needs.planned.map((name) => `「${name}」`).join('')}
+          须按护理计划服务：老人需有服务当月已签字的护理计划，没有的请先联系客服制定
+        </Hint>
+      ) : null}
       {served.length > 0 ? (
         <NoteCard
           title="身体状况描述（必填）"
