@@ -17,6 +17,11 @@ test.each([
   expect(servedText(secondsServed({ start_time, end_time }, now))).toBe(text)
 })
 
+test('the days in which a refund was decided are no time served', () => {
+  const now = Date.parse('2026-03-05T09:30:00+08:00')
+  expect(secondsServed({ start_time, paused_ms: 3 * 86_400_000 }, now)).toBe(1800)
+})
+
 test.each([
   [55 * 60 - 1, 60, false],
   [55 * 60, 60, true],
