@@ -228,6 +228,19 @@ test('whoever is kept from orders reads why, and is offered none that would be r
   await waitFor(() => expect(screen).toHavePathname('/caregiver/liveness-recheck'))
 })
 
+test('a withdrawal that was refused is told in the hall, until she has read of it', async () => {
+  const backend = await renderApp('/hall', { login })
+  const body = { accountId: 1, amount: 20, idempotencyKey: 'first' }
+  await clientOf(backend, login)('POST', '/api/v1/caregiver/withdraws', { body })
+  backend.levers.decideWithdrawal({ decision: 'reject', reason: '户名不符' })
+  await pass(20_000)
+  await press(/^提现被驳回/)
+  await see(/户名不符$/)
+  act(() => router.back())
+  await see('选单')
+  await waitFor(() => expect(screen.queryByRole('button', { name: /^提现被驳回/ })).toBeNull())
+})
+
 test('missing qualifications are asked for once, and a coarse position gives no distance', async () => {
   placePhone({ ...HOME, accuracy: 480.4 })
   await renderApp('/hall', {

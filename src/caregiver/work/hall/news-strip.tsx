@@ -8,15 +8,15 @@ import { useUnreadNotices } from '@/domain/notices/use-unread-notices'
 import { useAssigned } from '../order-card/use-assigned'
 
 /**
- * The newest unread notice about her orders: one that was called off has left the hall, and nothing
- * else here would say so.
+ * The newest unread notice. Nothing else here would tell of an order that was called off and has left
+ * the hall, of a re-check that is due tomorrow or of a withdrawal that was refused.
  */
 export function NewsStrip() {
   const router = useSafeRouter()
   const assigned = useAssigned() ?? []
   const news = useUnreadNotices('caregiver').filter(
     // Those have a card of their own.
-    ({ type, order_id }) => type === 'order' && !assigned.some(({ id }) => id === order_id),
+    ({ order_id }) => order_id === undefined || !assigned.some(({ id }) => id === order_id),
   )
   const [newest] = news
   if (!newest) return null
