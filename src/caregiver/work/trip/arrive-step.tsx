@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { View } from 'react-native'
 import { ApiError } from '@/core/api/api'
 import { serverNow } from '@/core/api/server-clock'
 import { Alert } from '@/core/dialogs/dialog-bus'
@@ -7,7 +8,7 @@ import { Button } from '@/core/ui/button'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import { getLocationPoint } from '@/device/location/sampler'
 import { alertFailure } from '../failure-alert'
-import { checkInDoubt } from './check-in-doubt'
+import { checkInDoubt, isDue } from './check-in-doubt'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
 import { arriveAt, type StepPlace } from './trip-requests'
 import { FIX_TIMEOUT_MS, type LocationWatch, pointOf } from './use-location-watch'
@@ -77,6 +78,9 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     await checkIn(pointOf(coords), '已进入待服务状态')
   }
 
+  // Families put their address in the wrong place, too: nobody could ever check in there.
+  const isMisplaced = !watch.isManual && watch.distance !== undefined && !watch.mayBeHere
+
   return (
     <>
       {watch.isManual ? (
@@ -96,6 +100,17 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
           onPress={() => arrive.run('measured')}
         />
       )}
+      {isMisplaced && isDue(order, serverNow()) && (
+        <View className="items-center">
+          <Button
+            small
+            kind="plain"
+            label="已到达但距离不符？"
+            testID="misplaced-arrive-btn"
+            onPress={() => setAsking(true)}
+          />
+        </View>
+      )}
       {isAsking && (
         <StepSheet
           title="手动确认到达"
@@ -112,7 +127,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
           <SheetLead
             icon="location-dot"
             tone="warning"
-            text="当前无法获取你的 GPS 定位（权限未开启或信号弱）。如果你确认已到达服务地址，可手动完成到达打卡："
+            text={`${isMisplaced ? `地图显示你距服务地址 ${watch.distance} 米，地址坐标可能有误` : '当前无法获取你的 GPS 定位（权限未开启或信号弱）'}。如果你确认已到达服务地址，可手动完成到达打卡：`}
           />
           <SheetTerms
             lines={[

@@ -5,13 +5,21 @@ import type { CaregiverOrder } from '../caregiver-order'
 /** How far from its hour a visit is still the one that she came for. */
 const NEAR_MS = 2 * 3_600_000
 
+/** How early somebody may stand at the door. */
+const EARLY_MS = 15 * 60_000
+
+/** Of a band, its beginning. */
+const visitOf = ({ scheduled_date, scheduled_time }: CaregiverOrder) =>
+  momentOf(`${scheduled_date} ${scheduled_time?.slice(0, 5) ?? ''}`)
+
+export const isDue = (order: CaregiverOrder, now: number) => now >= visitOf(order) - EARLY_MS
+
 /**
  * What to ask before a check-in on another day or hours early: with several visits ahead, it is
  * easily the wrong one.
  */
-export function checkInDoubt({ scheduled_date, scheduled_time }: CaregiverOrder, now: number) {
-  // Of a band, its beginning.
-  const visit = momentOf(`${scheduled_date} ${scheduled_time?.slice(0, 5) ?? ''}`)
+export function checkInDoubt(order: CaregiverOrder, now: number) {
+  const visit = visitOf(order)
   const isToday = inChina(visit).isSame(inChina(now), 'day')
   const isLate = visit < now
   if (!(Math.abs(visit - now) > NEAR_MS) || (isToday && isLate)) return undefined

@@ -303,6 +303,19 @@ describe('arriving', () => {
     await see('打卡成功')
   })
 
+  test('an address in the wrong place on the map can be checked in at, once the hour is there', async () => {
+    placePhone(FAR)
+    const levers = await open(tripOf(4), (it) => schedule(it, '2099-12-29', '14:00'))
+    await see(/^距服务地址 200\d米/)
+    expect(screen.queryByText('已到达但距离不符？')).toBeNull()
+    schedule(levers, chinaToday(), '00:10')
+    await pass(5000)
+    await press('已到达但距离不符？')
+    await see(/^地图显示你距服务地址 200\d 米，地址坐标可能有误/)
+    await press('确认已到达')
+    await see('打卡成功')
+  })
+
   test('without a fix in time the caregiver’s word is offered, until one comes', async () => {
     placePhone('silent')
     await open(tripOf(4))
