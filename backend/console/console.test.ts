@@ -4,6 +4,7 @@ import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import { publish } from '../files/stored-files'
+import { serviceOrders } from '../orders/order-record'
 
 function world() {
   const backend = createBackend()
@@ -94,6 +95,25 @@ test('a case waits for whoever decides it, read or not, until somebody has decid
   const review = `/api/v1/admin/order-cancel-requests/${item.sourceId}/review`
   expect((await as('hq')('POST', review, { body: { approve: true } })).status).toBe(200)
   expect(await inboxOf('chengdu')).toEqual({ item: undefined, count: undefined })
+})
+
+test('the visit of a caregiver who was turned down is in the inbox until she has it no more', async () => {
+  const { backend, as } = world()
+  const { caregiver_id } = backend.transact((db) => db(serviceOrders).get(4)!)
+  const told = async () =>
+    (await as('chengdu')('GET', '/api/v1/admin/inbox')).body.items.filter((item: InboxMessage) =>
+      item.title.includes('未通过审核'),
+    ).length
+  const turnDown = async () => {
+    const path = `/api/v1/admin/caregivers/${caregiver_id}`
+    await as('hq')('POST', `${path}/reopen-review`, { body: { reason: '复核' } })
+    await as('hq')('POST', `${path}/review`, { body: { approve: false, reason: '证件不清' } })
+  }
+  await turnDown()
+  await turnDown()
+  expect(await told()).toBe(1)
+  expect((await as('hq')('POST', '/api/v1/admin/orders/4/reassign')).status).toBe(200)
+  expect(await told()).toBe(0)
 })
 
 test('the menu counts what waits in other queues, for those who decide it', async () => {

@@ -6,6 +6,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
+import { AHEAD } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import {
   BOARDS,
@@ -51,13 +52,16 @@ const FINANCE = ['/admin/finance', '/branch/finance']
 const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey
 
-/** An order that was given back waits until somebody has it: then the notice is gone. */
-const isSettled = (db: Db, { about, orderId = 0 }: Pick<Notice, 'about' | 'orderId'>) =>
-  about === 'given-back' && !isFree(db, orderId)
-
-function isFree(db: Db, orderId: number) {
-  const order = db(serviceOrders).get(orderId)
-  return order?.status === 'pending_dispatch' && order.caregiver_id === undefined
+/**
+ * A notice goes with its matter: an order that was given back waits until somebody has it, and the
+ * visit of who may not make it until she has it no more.
+ */
+function isSettled(db: Db, { about, orderId = 0, holderId }: Notice) {
+  const { status, caregiver_id } = db(serviceOrders).get(orderId) ?? {}
+  if (about === 'given-back') return status !== 'pending_dispatch' || caregiver_id !== undefined
+  return (
+    holderId !== undefined && (caregiver_id !== holderId || !AHEAD.some((one) => one === status))
+  )
 }
 
 const MARKS = [

@@ -30,6 +30,8 @@ export interface Notice extends Pick<InboxMessage, 'about'> {
   orderId?: number
   /** The record of `about`. */
   sourceId?: number
+  /** Whose visit it is about: once she has lost it, the matter is done. */
+  holderId?: number
 }
 
 /** The accounts that have read an item, and those that have archived it. */

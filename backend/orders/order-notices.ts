@@ -157,7 +157,11 @@ export function tellCaregiver(db: Db, { before, order }: Moved, move: OrderMove,
 export function tellStaff(
   db: Db,
   { id: orderId, order_no, city_id }: OrderRecord,
-  { title, why, ...more }: { title: string; why: string } & Pick<Notice, 'about' | 'key'>,
+  {
+    title,
+    why,
+    ...more
+  }: { title: string; why: string } & Pick<Notice, 'about' | 'key' | 'holderId'>,
   now: number,
 ) {
   const summary = `订单 ${order_no}：${why}`

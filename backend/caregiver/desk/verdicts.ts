@@ -39,7 +39,9 @@ function askForSubstitutes({ db, now }: Scene, account: Account) {
   const { id: caregiver_id } = account
   const title = `护理员${whoIs(account)}未通过审核，仍有服务待上门`
   for (const order of db(serviceOrders).list({ caregiver_id, status: among(AHEAD) })) {
-    tellStaff(db, order, { title, why: `${visitText(order)}上门，请确认是否改派` }, now)
+    const why = `${visitText(order)}上门，请确认是否改派`
+    const key = `turned-down-${order.id}`
+    tellStaff(db, order, { title, why, key, holderId: caregiver_id }, now)
   }
 }
 

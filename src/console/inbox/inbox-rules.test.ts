@@ -80,6 +80,9 @@ test.each([
   ['/branch/quality', { complaint: 1 }, { tab: 'complaints', status: 'open' }],
   ['/admin/ads', { ad: 1 }, { tab: 'review' }],
   ['/admin/ads', { content: 1 }, undefined],
+  ['/admin/review', { 'hospital-cert': 1 }, { tab: 'hospital_certs' }],
+  ['/branch/review', { qualification: 1, 'hospital-cert': 1 }, undefined],
+  ['/branch/comments', { comment: 1 }, { status: 'pending' }],
   ['/admin/orders', { order: 1 }, undefined],
 ])('the badge of %s, of %j, opens %j', (path, counts, queue) =>
   expect(queueOf(path, counts)).toEqual(queue),

@@ -136,6 +136,9 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   const page = path.replace(/^\/(admin|branch)\/(finance\/(?=refunds))?/, '')
   if (page === 'order-cancel-requests') return { status: 'pending' }
   if (page === 'refunds') return { status: 'confirmed' }
+  if (page === 'comments') return { status: 'pending' }
+  if (page === 'assessments') return { status: 'submitted' }
+  if (page === 'review' && !counts.qualification) return { tab: 'hospital_certs' }
   if (page === 'ads' && counts.ad) return { tab: 'review' }
   if (page === 'quality') return { tab: 'complaints', status: 'open' }
   if (page === 'finance') {

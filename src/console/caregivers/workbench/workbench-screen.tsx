@@ -26,7 +26,7 @@ type TabKey =
   | 'academy'
   | 'settings'
 
-const PARAMS = { tab: asOneOf('expiring', 'liveness') }
+const PARAMS = { tab: asOneOf('expiring', 'liveness', 'hospital_certs') }
 
 export function AdminReviewScreen() {
   const [tab, setTab] = useState<TabKey>(useSafeSearchParams(PARAMS).tab ?? 'caregivers')

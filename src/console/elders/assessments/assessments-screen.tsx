@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import {
+  asFilter,
   Chips,
   type Column,
   ConsolePage,
@@ -32,7 +33,7 @@ import {
   typeBadge,
 } from './assessment-rules'
 
-const PARAMS = { elderId: asId, elderName: asText }
+const PARAMS = { elderId: asId, elderName: asText, status: asFilter }
 const LEVEL_CHOICES = levelChoices('等级全部')
 
 const COLUMNS: Column<ElderAssessment>[] = [
@@ -95,7 +96,7 @@ export function AdminAssessmentsScreen() {
   const elderId = link === cleared ? undefined : link.elderId
   const list = useList((asked) => assessmentList({ ...asked, elderId }), {
     keyword: '',
-    status: '',
+    status: link.status,
     level: '',
   })
   const opened = useOpened<ElderAssessment>()

@@ -1,6 +1,7 @@
 import { Redirect } from 'expo-router'
 import {
   ALL,
+  asFilter,
   Chips,
   type Column,
   ConsolePage,
@@ -20,6 +21,7 @@ import { ContentHint } from '@/content/console/content-hint'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -108,9 +110,12 @@ const COLUMNS: Column<InteractionRecord>[] = [
 
 export const CommentManagementRedirect = () => <Redirect href="/admin/comments" />
 
+const PARAMS = { status: asFilter }
+
 export function AdminCommentsScreen() {
   const { isReadonly } = useInspect()
-  const list = useList(interactionList, { type: '', status: '', keyword: '' })
+  const { status } = useSafeSearchParams(PARAMS)
+  const list = useList(interactionList, { type: '', status, keyword: '' })
   const rejected = useOpened<InteractionRecord>()
   const approve = useAction(approveComment, { done: '已通过' })
   const remove = useAction(removeInteraction, {
