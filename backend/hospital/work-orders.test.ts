@@ -101,6 +101,9 @@ test('a nurse reads that a family wants to cancel, and everybody that a visit wa
   const visit = { scheduledDate: localDate(Date.now() + 4 * DAY), scheduledTime: '15:00' }
   await family('POST', `/api/v1/orders/${id}/reschedule`, { body: visit })
   expect(await doubt()).toBe('家属已改期，请按新时间上门')
+  backend.levers.advanceClock(2 * DAY)
+  expect((await move(work.id, 'checked_in')).status).toBe(200)
+  expect(await doubt()).toBeUndefined()
   await family('POST', `/api/v1/orders/${id}/cancel-request`, {
     body: { reason: 'casual', remark: '老人这几天去女儿家住了' },
   })

@@ -100,9 +100,9 @@ function doubtOf(db: Db, { reached }: WorkOrder, order: OrderRecord, now: number
   if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
   const isMissed = order.status !== 'in_service' && isStalled(db, order, now)
   if (isMissed) return '预约时间已过，尚未开始服务'
-  const sentAt = localTime(reached.dispatched ?? now)
+  const seenAt = localTime(reached.checked_in ?? reached.dispatched ?? now)
   const isMoved = order.trail?.some(
-    ({ event, created_at }) => event === RESCHEDULED && created_at >= sentAt,
+    ({ event, created_at }) => event === RESCHEDULED && created_at >= seenAt,
   )
   return isSent && isMoved ? '家属已改期，请按新时间上门' : undefined
 }

@@ -20,6 +20,8 @@ interface Notice extends Row {
   complaint_id?: number
   /** The review that it quotes: deleted, it takes the notice along. */
   review_id?: number
+  /** The order of whose chat it tells: opened, that takes the notice along. */
+  chat_id?: number
 }
 
 export const notices = collection<Notice>('notices', ['accountId'])
@@ -32,11 +34,9 @@ export const tell = (
   now: number,
 ) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
 
-/** Takes back what an account was told of a review. */
-export function untellReview(db: Db, accountId: number, review_id: number) {
-  for (const { id } of db(notices).list({ accountId }, (one) => one.review_id === review_id)) {
-    db(notices).remove(id)
-  }
+/** Takes back what an account was told of something that is gone, or done. */
+export function untell(db: Db, accountId: number, isOfIt: (notice: Notice) => boolean) {
+  for (const { id } of db(notices).list({ accountId }, isOfIt)) db(notices).remove(id)
 }
 
 /** Whoever takes a step on an order has heard what was told about it. */

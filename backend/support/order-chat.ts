@@ -10,7 +10,7 @@ import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, collection, type Db, type Row } from '../core/store'
-import { tell } from '../notices/notices'
+import { tell, untell } from '../notices/notices'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
@@ -60,12 +60,12 @@ function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
   isUnderWay(order) ? unreadBy(db, order, side).length : 0
 
-/** Tells a family of its caregiver's message, but not of further ones until it has opened the thread. */
+/** Tells a family of its caregiver's first message since it has last opened the thread. */
 function announce(db: Db, order: OrderRecord, text: string, now: number) {
   if (unreadCount(db, order, 'family') > 0) return
   const content = `${partyNames(db, order).caregiver}：${text}`
-  const notice = { type: 'order', title: '护理员给您留言', content, order_id: order.id } as const
-  tell(db, order.accountId, notice, now)
+  const about = { order_id: order.id, chat_id: order.id }
+  tell(db, order.accountId, { type: 'order', title: '护理员给您留言', content, ...about }, now)
 }
 
 /** One thread for each order, between its family and whoever has accepted it. */
@@ -79,6 +79,7 @@ export const orderChat: Area = {
           const caregiverId = acceptedCaregiverId(order)
           db(orderMessages).update(id, { unread: undefined, caregiverId })
         }
+        untell(db, caller.id, ({ chat_id }) => chat_id === order.id)
         // What was written to another caregiver is none of hers.
         const caregiverId =
           side === 'family' ? ANY : isParty ? among([caller.id, undefined]) : caller.id

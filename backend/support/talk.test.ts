@@ -123,6 +123,22 @@ test('a conversation that its user deletes stays readable for the desk it was ha
   expect((await family('GET', '/ai/conversations')).body.list).toEqual([])
 })
 
+test('a family is told of its caregiver’s messages until it opens the chat', async () => {
+  const { family, caregiver } = world()
+  const write = () => caregiver('POST', '/caregiver/orders/4/messages', { content: '有电梯吗' })
+  const told = async () =>
+    (await family('GET', '/family/notifications')).body.filter(
+      ({ title }: { title: string }) => title === '护理员给您留言',
+    ).length
+  await write()
+  await write()
+  expect(await told()).toBe(1)
+  await family('GET', '/orders/4/messages')
+  expect(await told()).toBe(0)
+  await write()
+  expect(await told()).toBe(1)
+})
+
 test('an order that changes hands keeps the words of each caregiver apart, under her name', async () => {
   const { backend, family, caregiver, colleague } = world()
   const CHAT = '/caregiver/orders/4/messages'

@@ -8,7 +8,7 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { fileAddress } from '../../files/stored-files'
-import { tell, untellReview } from '../../notices/notices'
+import { tell, untell } from '../../notices/notices'
 import { moveOrder } from '../order-moves'
 import { orderReviews, type Review } from '../review-record'
 import { approveReview, reviewedOrder, untellModerators } from '../reviews'
@@ -98,13 +98,14 @@ export const reviewModeration: Area = {
       const reply = requiredText(body.content, 500, '回复内容', '请输入回复内容')
       db(orderReviews).update(review.id, { reply })
       // Another reply takes the place of the first.
-      untellReview(db, review.accountId, review.id)
+      untell(db, review.accountId, ({ review_id }) => review_id === review.id)
       const content = `关于您对订单 ${review.order_no} 的评价：${reply}`
-      const about = { review_id: review.id, order_id: reviewedOrder(db, review)?.id }
+      const { id: review_id, review_type, order_id } = review
+      const way = review_type === 'mall' ? { mall_order_id: order_id } : { order_id }
       tell(
         db,
         review.accountId,
-        { type: 'order', title: '平台回复了您的评价', content, ...about },
+        { type: 'order', title: '平台回复了您的评价', content, review_id, ...way },
         now,
       )
       logAs(`订单 ${review.order_no}`)
@@ -117,8 +118,9 @@ export const reviewModeration: Area = {
       const order = reviewedOrder(db, review)
       db(orderReviews).remove(review.id)
       untellModerators(db, review)
-      untellReview(db, review.accountId, review.id)
-      if (review.caregiver_id) untellReview(db, review.caregiver_id, review.id)
+      for (const accountId of [review.accountId, review.caregiver_id ?? 0]) {
+        untell(db, accountId, ({ review_id }) => review_id === review.id)
+      }
       if (order) {
         unscoreReview(db, order, review.points ?? 0, now)
         moveOrder(db, order, 'deleteReview', { now, by: caller.id })
