@@ -1,4 +1,5 @@
 import { showApp } from '@test/phone'
+import { Linking } from 'react-native'
 import { markAuthHydrated } from '@/core/api/api'
 import { NativeAuthCancelled } from './native-auth-cancelled'
 
@@ -84,18 +85,24 @@ describe('Alipay', () => {
     expect(mockAlipay.authInfo).toHaveBeenLastCalledWith('signed')
   })
 
-  test('who comes back without a word can log in another way', async () => {
+  test.each([
+    ['who comes back from its app without a word can log in another way', true, 'cancelled'],
+    ['its page in this app waits for who reads a text message', false, { authCode: 'late' }],
+  ])('%s', async (_, hasApp, expected) => {
+    jest.spyOn(Linking, 'canOpenURL').mockResolvedValueOnce(hasApp)
     globalThis.fetch = async () => new Response('{"authInfo":"signed"}')
-    mockAlipay.authInfo.mockReturnValueOnce(new Promise(() => {}))
+    let answer = (_: object) => {}
     mockAlipay.authInfo.mockClear()
+    mockAlipay.authInfo.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
     const login = outcome(requestAlipayAuth('family'))
     while (mockAlipay.authInfo.mock.calls.length === 0) await new Promise(setImmediate)
     jest.useFakeTimers()
     showApp('background')
     showApp('active')
     await jest.advanceTimersByTimeAsync(3000)
-    expect(await login).toBe('cancelled')
     jest.useRealTimers()
+    answer({ resultStatus: '9000', result: 'auth_code=late' })
+    expect(await login).toEqual(expected)
   })
 
   test('without the backend the app is not opened', async () => {

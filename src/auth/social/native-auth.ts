@@ -1,3 +1,4 @@
+import { Linking, Platform } from 'react-native'
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { loadAlipay } from '@/device/alipay'
@@ -31,13 +32,22 @@ export async function requestAlipayAuth(_role: AppRole): Promise<{ authCode: str
   assertSocialLogin()
   const request = await fetchAlipayAuthInfoStr()
   const alipay = await loadAlipay()
-  const { resultStatus, result } = await untilBack(alipay.authInfo(request), {
-    answering: ANSWERING,
-  }).catch(takeSilenceAsNo)
+  const isAway = await opensAlipayApp()
+  const answer = alipay.authInfo(request)
+  const { resultStatus, result } = await (isAway
+    ? untilBack(answer, { answering: ANSWERING }).catch(takeSilenceAsNo)
+    : answer)
   if (resultStatus === '6001') throw new NativeAuthCancelled()
   if (resultStatus !== '9000') throw new Error(`支付宝授权失败（${resultStatus}）`)
   return { authCode: parseAlipayAuthCode(result) }
 }
+
+/**
+ * Without the Alipay app an iPhone shows Alipay's page inside this one. It answers also when it is
+ * closed, and whoever leaves it to read a text message comes back to it.
+ */
+const opensAlipayApp = async () =>
+  Platform.OS !== 'ios' || (await Linking.canOpenURL('alipay://').catch(() => true))
 
 /** Whoever comes back by the phone's own app switch has thought better of it. */
 function takeSilenceAsNo(error: unknown): never {
