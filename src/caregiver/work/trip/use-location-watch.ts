@@ -6,7 +6,11 @@ import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
 import { openLocationSettings } from '@/device/location/location-settings'
 import type { Position } from '@/device/location/position'
-import { getLocationPoint, requestForegroundPermission } from '@/device/location/sampler'
+import {
+  getLocationPoint,
+  isPermitted,
+  requestForegroundPermission,
+} from '@/device/location/sampler'
 import type { MapPoint } from '@/device/places/place-requests'
 import { speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -79,7 +83,10 @@ export function useLocationWatch(order: CaregiverOrder) {
     }, NO_FIX_MS)
 
     async function start() {
-      const permission = await requestForegroundPermission().catch(() => 'denied')
+      const isRefused = isDenied && !(await isPermitted())
+      const permission = isRefused
+        ? 'denied'
+        : await requestForegroundPermission().catch(() => 'denied')
       if (!isCurrent()) return
       setDenied(permission !== 'granted')
       if (permission !== 'granted') {
@@ -120,6 +127,7 @@ export function useLocationWatch(order: CaregiverOrder) {
     /** Tries again because she wants it. */
     async locate() {
       await openLocationSettings()
+      setDenied(false)
       setAttempt((count) => count + 1)
     },
     async captureDeparture(): Promise<MapPoint | undefined> {
