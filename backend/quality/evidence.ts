@@ -20,12 +20,21 @@ function raiseAll(db: Db, order: OrderRecord, now: number, found: { [T in AlertT
 export function raiseArrivalAlerts(db: Db, order: OrderRecord, now: number) {
   const place = placeOfOrder(order)
   const arrival = order.whereabouts?.arrival ?? 'manual'
-  const distance = place && arrival !== 'manual' ? distanceMeters(arrival, place) : 0
+  // Whoever checks in by hand may still have told where she is on the way.
+  const seen = arrival === 'manual' ? lastSeen(db, order, now) : arrival
+  const distance = place && seen ? distanceMeters(seen, place) : 0
   raiseAll(db, order, now, {
     arrive_manual: arrival === 'manual',
     arrive_no_geocode: !place,
     fence_out: distance > thresholdsOf(db).fence_radius_m,
   })
+}
+
+/** Where her phone was last, unless it has been silent for too long since. */
+function lastSeen(db: Db, { id }: OrderRecord, now: number) {
+  const last = trackOf(db, id).at(-1)
+  const oldest = now - thresholdsOf(db).gps_break_min * MINUTE
+  return last && Date.parse(last.created_at) >= oldest ? last : undefined
 }
 
 /** A recorder takes a moment to begin, and its file a while to arrive. */

@@ -33,6 +33,8 @@ function world() {
 interface Visit {
   /** Metres north of the address. */
   arrival?: number | 'manual'
+  /** How far off her phone was just before, in metres. */
+  seen?: number
   hasPlace?: false
   /** Of the booked time. */
   share?: number
@@ -45,7 +47,7 @@ interface Visit {
 }
 
 function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
-  const { arrival = 50, hasPlace, share = 1, heard = (all) => all, silent = [0, 0] } = visit
+  const { arrival = 50, seen, hasPlace, share = 1, heard = (all) => all, silent = [0, 0] } = visit
   backend.transact((db) => {
     const booked = db(serviceOrders).get(id)!
     const place = placeOfOrder(booked)!
@@ -60,6 +62,7 @@ function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
     // On the way, hours before.
     addTrackPoint(db, id, place, step(-180).now)
     const north = (metres: number) => ({ ...place, lat: place.lat + metres / 111_000 })
+    if (seen !== undefined) addTrackPoint(db, id, north(seen), step(-6).now)
     arriveAtOrder(step(-5), arrival === 'manual' ? arrival : north(arrival))
     playOrder(step(0), { id, move: 'start' })
     const minutes = bookedMinutes(booked) * share
@@ -81,6 +84,11 @@ test.each<[string, Visit, string[]]>([
     'checked in by hand',
     { arrival: 'manual', heard: null },
     ['arrive_manual', 'recording_missing'],
+  ],
+  [
+    'checked in by hand from home',
+    { arrival: 'manual', seen: 4000 },
+    ['arrive_manual', 'fence_out'],
   ],
   ['off the map', { arrival: 'manual', hasPlace: false }, ['arrive_manual', 'arrive_no_geocode']],
   ['recorded but for five minutes', { heard: (all) => all - 300 }, ['recording_interrupt']],
