@@ -59,6 +59,9 @@ export const syncMembers = ({ db, now, cities }: AtDesk, task: TaskRecord) =>
       cities.has(cityIdOf(db, accountId)) && !db(accounts).get(accountId)?.deletedAt,
   )
 
+export const unfinished = (db: Db, task: TaskRecord, records: ProgressRecord[]) =>
+  records.filter((record) => !progressOf(db, task, record).finished)
+
 export function memberRow(db: Db, task: TaskRecord, record: ProgressRecord): StudyTaskRecord {
   const account = db(accounts).get(record.accountId)
   return {

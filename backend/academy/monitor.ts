@@ -16,7 +16,7 @@ import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { liftFreezes } from './freezes'
-import { memberRow, syncMembers, taskAtDesk, tasksAtDesk } from './members'
+import { memberRow, syncMembers, taskAtDesk, tasksAtDesk, unfinished } from './members'
 import { certify, dueText, progressOf, targetOf } from './progress'
 import {
   type ProgressRecord,
@@ -62,9 +62,6 @@ const monitoredRow = (db: Db, task: TaskRecord, record: ProgressRecord): StudyTa
   deadline_at: timeOf(task.endAt),
   dispatch_frozen: record.frozen === true,
 })
-
-const unfinished = (db: Db, task: TaskRecord, records: ProgressRecord[]) =>
-  records.filter((record) => !progressOf(db, task, record).finished)
 
 function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertificate {
   const account = db(accounts).get(certificate.accountId)

@@ -23,6 +23,7 @@ import {
   type TaskScope,
   taskAtDesk,
   tasksAtDesk,
+  unfinished,
 } from './members'
 import { dueText, progressOf, targetOf } from './progress'
 import { textsIn } from './questions'
@@ -116,13 +117,14 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
   }
 }
 
-/** Tells all whom a task is meant for: who misses its end may get no more orders. */
-function announce({ db, now }: AtDesk, task: TaskRecord) {
+/** Tells all who have to do a task: who misses its end may get no more orders. */
+function announce(call: AtDesk, task: TaskRecord) {
+  const { db, now } = call
   const start =
     task.startAt && task.startAt > now ? `${minuteOf(localTime(task.startAt))} 起可学习，` : ''
   const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
-  for (const { id } of caregiversIn(db, task)) {
-    tell(db, id, { type: 'system', title: '新的学习任务', content }, now)
+  for (const { accountId } of unfinished(db, task, syncMembers(call, task))) {
+    tell(db, accountId, { type: 'system', title: '新的学习任务', content }, now)
   }
 }
 
