@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { ORDER_STATUS, type OrderStatus } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -9,6 +8,7 @@ import { NewMark } from '../order-card/new-mark'
 import { CardBadge, OrderCard } from '../order-card/order-card'
 import { OrderNews } from '../order-card/order-news'
 import { isStillHers } from '../order-facts'
+import { statusOf } from '../trip/stage'
 import { bundleOf } from './hall-rules'
 
 type Props = {
@@ -31,9 +31,7 @@ export function HallCard({ order, isNew = false, distance, onReject }: Props) {
       head={
         <>
           {isTrip && (
-            <Text className="font-bold text-brand">
-              进行中行程 ｜ {ORDER_STATUS[order.status as OrderStatus].text}
-            </Text>
+            <Text className="font-bold text-brand">进行中行程 ｜ {statusOf(order).text}</Text>
           )}
           {isTrip && <OrderNews order={order} />}
           {isNew && <NewMark />}

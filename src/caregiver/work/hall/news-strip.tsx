@@ -16,7 +16,7 @@ export function NewsStrip() {
   const assigned = useAssigned() ?? []
   const news = useUnreadNotices('caregiver').filter(
     // Those have a card of their own.
-    ({ order_id }) => order_id === undefined || !assigned.some(({ id }) => id === order_id),
+    ({ order_id }) => !assigned.some(({ id }) => id === order_id),
   )
   const [newest] = news
   if (!newest) return null

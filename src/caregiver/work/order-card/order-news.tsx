@@ -16,7 +16,8 @@ function warningsOf(order: CaregiverOrder) {
       `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属'}`,
     order.rescheduled && status === 'pending_visit' && '家属已改期，请以当前预约时间为准',
     order.late && '已过预约时间，请尽快上门并告知家属；无法上门请取消订单',
-    status === 'refunding' && '家属已申请退款，审核期间服务暂停，请先与家属确认',
+    status === 'refunding' &&
+      `家属已申请退款，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停，请先与家属确认'}`,
     isToReport(order) && '服务已结束，完工填报还未提交，提交后收入才会入账',
   ].filter((text) => typeof text === 'string')
 }

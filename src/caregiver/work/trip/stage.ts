@@ -4,8 +4,10 @@ import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/statu
 import type { CaregiverOrder } from '../caregiver-order'
 import { isToReport } from '../order-facts'
 
-export const statusOf = ({ status }: CaregiverOrder): StatusEntry =>
-  getOrderStatusInfo({ status }) ?? ORDER_STATUS.pending_dispatch
+export function statusOf(order: CaregiverOrder): StatusEntry {
+  const status = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
+  return isToReport(order) ? { ...status, text: TO_REPORT.text } : status
+}
 
 const REFUND = { hint: '订单退款处理中，收入结算可能受影响。' }
 
