@@ -64,10 +64,10 @@ function Earnings() {
         }
         ListFooterComponent={
           query.data ? (
-            <>
+            <View className="gap-3">
               <Adjustments adjustments={safeArray(query.data.adjustments)} />
               <Withdrawals withdrawals={safeArray(query.data.withdrawals)} />
-            </>
+            </View>
           ) : null
         }
       />
