@@ -181,6 +181,18 @@ test('an order is reassigned, then cancelled; a failure keeps the reason', async
   await gone('手动派单')
 })
 
+test('who calls off an order that has changed meanwhile is led back to it', async () => {
+  const backend = await renderConsole('/admin/orders')
+  await find(backend, 4)
+  await press('取消')
+  type('原因', '道路封闭')
+  const changes = { scheduled_time: '18:00' }
+  backend.levers.changeRecord({ name: 'service_orders', id: 4, changes })
+  await press('确认取消')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await gone('确认取消')
+})
+
 test('an emptied last page leads to the one before', async () => {
   const backend = await renderConsole('/admin/orders?status=all', 'hq', busy)
   await choose('重庆')

@@ -1,6 +1,7 @@
 import { type Action, ReasonDialog, useOpened } from '@/console/kit'
 import { useInspect, useMay, usePageLink } from '@/console/shell'
 import { DISPATCHERS } from '@/console/shell/rights'
+import { ApiError } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { cancelOrder, reassignOrder } from '../order-requests'
 import type { OrderBasics } from '../order-types'
@@ -59,7 +60,11 @@ export function useOrderActions() {
 function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
   const cancel = useAction((reason: string) => cancelOrder(order, reason), {
     done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
-    failed: '取消失败',
+    failed(error) {
+      // It has changed since, and the page below shows how.
+      if (error instanceof ApiError && error.status === 409) onClose()
+      return { title: '取消失败', otherwise: '请重试' }
+    },
     onDone: onClose,
   })
   return (
