@@ -117,6 +117,21 @@ test('a task shows in its window, reaches later caregivers, and keeps progress w
   expect(await titlesOf(NEW)).not.toContain('抽考')
 })
 
+test('each is told once of a task, when it comes to reach her', async () => {
+  const { hq, caregiver } = setUp()
+  const told = async (phone: string) =>
+    (await caregiver(phone)('GET', '/api/v1/caregiver/notifications')).body.filter(
+      ({ title }: { title: string }) => title === '新的学习任务',
+    ).length
+  const { id } = (await hq('POST', `${ADMIN}/study-tasks`, task({ assign_tags: ['陪诊'] }))).body
+  const before = [await told(FAILED), await told(NEW)]
+  for (const _ of [1, 2]) await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({}))
+  expect([before, [await told(FAILED), await told(NEW)]]).toEqual([
+    [1, 0],
+    [1, 1],
+  ])
+})
+
 test('a city reads the content, and reaches its own caregivers only', async () => {
   const { staff, titlesOf } = setUp()
   const chongqing = staff('chongqing')

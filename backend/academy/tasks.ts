@@ -117,13 +117,17 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
   }
 }
 
-/** Tells all who have to do a task: who misses its end may get no more orders. */
-function announce(call: AtDesk, task: TaskRecord) {
+/**
+ * Tells all who have to do a task, except who has it already: who misses its end may get no more
+ * orders.
+ */
+function announce(call: AtDesk, task: TaskRecord, holders: ProgressRecord[] = []) {
   const { db, now } = call
   const start =
     task.startAt && task.startAt > now ? `${minuteOf(localTime(task.startAt))} 起可学习，` : ''
   const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
-  for (const { accountId } of unfinished(db, task, syncMembers(call, task))) {
+  for (const { id, accountId } of unfinished(db, task, syncMembers(call, task))) {
+    if (holders.some((holder) => holder.id === id)) continue
     tell(db, accountId, { type: 'system', title: '新的学习任务', content }, now)
   }
 }
@@ -180,7 +184,8 @@ export const studyTaskDesk: Area = {
       const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
       const isRebound = task.course_id !== before.course_id || task.paper_id !== before.paper_id
       // Who is no longer meant loses the task, unless she has begun or is frozen because of it.
-      for (const record of db(progressRecords).list({ taskId: task.id })) {
+      const records = db(progressRecords).list({ taskId: task.id })
+      for (const record of records) {
         const account = db(accounts).get(record.accountId)
         const hasBegun = record.startedAt !== undefined || Object.keys(record.chapters).length > 0
         // A result of the old paper would count as one of the new.
@@ -190,7 +195,7 @@ export const studyTaskDesk: Area = {
         const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
         if (!stays) db(progressRecords).remove(record.id)
       }
-      if (task.is_active && !before.is_active) announce(call, task)
+      if (task.is_active) announce(call, task, before.is_active ? records : [])
       call.logAs(`编辑学习任务「${task.title}」`)
     })
 
