@@ -18,6 +18,8 @@ interface Settlement extends Row {
   settlement_cycle: string
   nurse_id?: number
   order_count: number
+  /** What families were paid back of orders that earlier records hold. */
+  refunded_cents?: number
   payable_cents: number
   commission_cents: number
   status: 'pending' | 'settled'

@@ -240,6 +240,7 @@ test('what is paid back after its settlement is taken from the month of the refu
       now: Date.parse('2026-06-02T12:00:00+08:00'),
     }),
   )
+  levers.addMedicalOrder({ status: 'completed' })
   // The platform's rate of then holds for what it gives back now.
   const rates = { regionRates: { medical: 30 } }
   expect((await hq('PUT /admin/city-platform-rates/1', rates)).status).toBe(200)
@@ -249,9 +250,10 @@ test('what is paid back after its settlement is taken from the month of the refu
   expect((await own('GET risk/settlements')).body.rows).toMatchObject([
     {
       settlement_cycle: '2026-06',
-      order_count: 0,
-      payable_amount: -57.8,
-      platform_commission: -10.2,
+      order_count: 1,
+      refunded_amount: 68,
+      payable_amount: 59.8,
+      platform_commission: 40.2,
     },
     {
       settlement_cycle: '2026-05',

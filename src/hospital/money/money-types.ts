@@ -18,6 +18,8 @@ export interface MedicalSettlement {
   nurse_id?: number | null
   nurse_name?: string
   order_count: number
+  /** What families were paid back of orders that earlier records hold: the amounts are less by it. */
+  refunded_amount?: number
   payable_amount?: number | string
   platform_commission?: number | string
   status: string

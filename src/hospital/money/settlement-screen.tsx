@@ -41,9 +41,13 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
   {
     title: '单量',
-    width: 80,
-    // Of orders that earlier records hold.
-    cell: ({ order_count }) => (order_count === 0 ? '退款扣回' : `${order_count} 单`),
+    width: 150,
+    cell: ({ order_count, refunded_amount }) => (
+      <>
+        <Line>{`${order_count} 单`}</Line>
+        {refunded_amount ? <Line quiet>{`退款扣回 ${fmtAmount(refunded_amount)}`}</Line> : null}
+      </>
+    ),
   },
   {
     title: '应付',
