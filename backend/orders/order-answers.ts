@@ -63,6 +63,7 @@ const SHOWN = [
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
   const { recording, media = [], session } = order
+  const isOff = order.status === 'cancelled' || order.status === 'refunded'
   const refund = refundOf(db, order)
   const request = cancelRequestOf(db, order.id)
   return {
@@ -83,7 +84,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
       cancel_request: { status: request.status, reject_reason: request.reject_reason },
     }),
     // Why a caregiver gave it back is between her and the city.
-    ...(order.status === 'cancelled' && { cancel_reason: order.cancel_reason }),
+    ...(isOff && order.cancel_by !== 'caregiver' && { cancel_reason: order.cancel_reason }),
     ...(refund && {
       refund: {
         amount: refund.amount,

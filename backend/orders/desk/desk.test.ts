@@ -293,7 +293,11 @@ test('a cancellation pays back once, closes the family’s request and tells bot
   expect([await cancel('家属来电'), await cancel('家属来电')]).toEqual([200, 200])
 
   const order = await read(id)
-  expect(order).toMatchObject({ status: 'refunded', cancel_request: { status: 'approved' } })
+  expect(order).toMatchObject({
+    status: 'refunded',
+    cancel_request: { status: 'approved' },
+    cancel_reason: '家属来电',
+  })
   expect(refunds(id)).toEqual([order.total_amount])
   expect(await get(`orders/${id}`)).toMatchObject({ cancel_by: 'admin', cancel_reason: '家属来电' })
   expect(JSON.stringify(backend.levers.records('notices')).match(/已由平台取消/g)).toHaveLength(2)
