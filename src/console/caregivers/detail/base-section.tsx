@@ -75,7 +75,7 @@ export function BaseSection({ base = {}, certs = [], account = {} }: AdminCaregi
             <View key={id} className="gap-0.5">
               <Inline>
                 <Line>{`${cert_type ?? ''}（${cert_no || '-'}）`}</Line>
-                {cert.status === 'approved' ? null : <Tag {...certBadge(cert)} />}
+                {cert.status && cert.status !== 'approved' ? <Tag {...certBadge(cert)} /> : null}
               </Inline>
               <Line quiet tone={expired ? 'danger' : expiring ? 'warning' : 'muted'}>
                 有效期至 {fmtDateTime(valid_until)}
