@@ -200,6 +200,18 @@ describe('the booking', () => {
     return backend
   }
 
+  test('a band at which the platform does not serve is not offered', async () => {
+    const body = { serviceHours: '10:00-18:00' }
+    const rules = { path: '/api/v1/catalog/trade-rules', status: 200, body }
+    await renderApp(`/family/hk-booking?itemId=${CLEANING}`, {
+      login,
+      before: ({ levers }) => levers.planFault(rules),
+    })
+    await see('15:00 - 18:00')
+    await gone('09:00 - 12:00')
+    await gone('18:00 - 21:00')
+  })
+
   test('a changed price is shown, and then makes one order', async () => {
     const backend = await fillIn()
     await choose(/^网约车/)

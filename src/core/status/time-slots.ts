@@ -18,6 +18,12 @@ export const TIME_SLOTS = [
 
 export type TimeSlot = (typeof TIME_SLOTS)[number]
 
+/** Whether a visit can begin at a time within the platform's hours, such as "08:00-20:00". */
+export function isServedAt(slot: string, serviceHours = '') {
+  const [from = '', to = '24:00'] = serviceHours.split('-')
+  return slot >= from && slot < to
+}
+
 /** How many hours ahead a new start must lie when a booking is moved. */
 export const RESCHEDULE_MIN_AHEAD_HOURS = 2
 

@@ -3,6 +3,8 @@ import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import { dotted, fmtYuan } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { isServedAt } from '@/core/status/time-slots'
 import { Card } from '@/core/ui/card'
 import { ChoiceBox } from '@/core/ui/choice-box'
 import { NamedValue } from '@/core/ui/detail-card'
@@ -10,6 +12,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
+import { tradeRules } from '@/family/booking/checkout/booking-requests'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { fromPrice, isAgency } from '../item-labels'
 import { buildDays, surchargeHints } from './booking-rules'
@@ -61,23 +64,29 @@ export function DayChoice({ value, onChange }: ChoiceProps) {
   )
 }
 
-export const BandChoice = ({ value, onChange }: ChoiceProps) => (
-  <View role="radiogroup" aria-label="上门时段" className="-m-1 flex-row flex-wrap">
-    {HK_TIME_BANDS.map(({ key, label, icon }) => (
-      <View key={key} className="w-1/2 p-1">
-        <ChoiceBox
-          label={label}
-          isChosen={key === value}
-          onPress={() => onChange(key)}
-          className="h-12 flex-row items-center justify-center gap-2"
-        >
-          <Icon name={icon} tone={key === value ? 'brand' : 'muted'} size={16} />
-          <Text className="font-semibold">{label}</Text>
-        </ChoiceBox>
-      </View>
-    ))}
-  </View>
-)
+/** Offers the bands that begin within the platform's hours: an order of any other is refused. */
+export function BandChoice({ value, onChange }: ChoiceProps) {
+  const { serviceHours } = useScreenQuery(tradeRules).data ?? {}
+  return (
+    <View role="radiogroup" aria-label="上门时段" className="-m-1 flex-row flex-wrap">
+      {HK_TIME_BANDS.filter(({ key }) => isServedAt(key, serviceHours)).map(
+        ({ key, label, icon }) => (
+          <View key={key} className="w-1/2 p-1">
+            <ChoiceBox
+              label={label}
+              isChosen={key === value}
+              onPress={() => onChange(key)}
+              className="h-12 flex-row items-center justify-center gap-2"
+            >
+              <Icon name={icon} tone={key === value ? 'brand' : 'muted'} size={16} />
+              <Text className="font-semibold">{label}</Text>
+            </ChoiceBox>
+          </View>
+        ),
+      )}
+    </View>
+  )
+}
 
 const NO_MODES = <Text className="text-muted">当前城市暂未配置出行费用，默认免费上门</Text>
 

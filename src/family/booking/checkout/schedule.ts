@@ -1,5 +1,5 @@
 import { inChina } from '@/core/format/china-time'
-import { type DayEntry, nextDays, TIME_SLOTS } from '@/core/status/time-slots'
+import { type DayEntry, isServedAt, nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import type { ServiceOrderRequest } from './order-request'
 
 export function todayDateItem(): DayEntry {
@@ -10,12 +10,6 @@ export function todayDateItem(): DayEntry {
     weekday: `周${'日一二三四五六'[today.day()]}`,
     isToday: true,
   }
-}
-
-/** Whether a visit can begin at a time within the platform's hours, such as "08:00-20:00". */
-export function isServedAt(slot: string, serviceHours = '') {
-  const [from = '', to = '24:00'] = serviceHours.split('-')
-  return slot >= from && slot < to
 }
 
 /** The times at which a visit can begin. */
