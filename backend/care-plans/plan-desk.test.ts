@@ -121,6 +121,9 @@ test('a package with a flagged item needs the plan too', async () => {
       },
     })
   expect((await order(MOTHER)).body.code).toBe('PLAN_REQUIRED')
+  const { list } = (await ask('GET', '/api/v1/catalog/packages?cityId=1')).body
+  const { items } = list.find(({ id }: { id: number }) => id === pack!.id)
+  expect(items[0]).toMatchObject({ planRequired: true })
   expect((await order(FATHER)).status).toBe(200)
 })
 

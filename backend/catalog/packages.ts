@@ -1,5 +1,6 @@
 import type { PackageTerms } from '@/console/catalog/packages/package-types'
 import type { ServicePackage } from '@/domain/catalog/service-package'
+import { needsPlan } from '../care-plans/plan-required'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -114,6 +115,7 @@ export function packagesOnSale(db: Db, cityId?: number, countyId?: number): Serv
           certType: item.cert_types?.join('、') ?? '',
           description: item.description,
           isMedical: item.is_medical ?? false,
+          planRequired: needsPlan(db, item),
           available: onSale.has(item.id),
         })),
       }

@@ -34,6 +34,8 @@ export interface PackageItem {
   certType: string
   description?: string
   isMedical: boolean
+  /** As an item's `plan_required`. */
+  planRequired?: boolean
   /** Whether the service is on sale in the city. */
   available: boolean
 }

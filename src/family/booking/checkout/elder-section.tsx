@@ -8,9 +8,10 @@ import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { eldersOf, MAX_ELDERS, withElders } from './booking-form'
-import { BookingSection, Hint } from './booking-section'
+import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
+import { PlanHint } from './plan-hint'
 import type { Booking } from './use-booking'
 
 /** Asks who is cared for, and what the caregiver has to know about them. */
@@ -67,12 +68,7 @@ export function ElderSection({ booking }: { booking: Booking }) {
           )
         }
       </QueryView>
-      {needs.planned.length > 0 ? (
-        <Hint>
-          {needs.planned.map((name) => `「${name}」`).join('')}
-          须按护理计划服务：老人需有服务当月已签字的护理计划，没有的请先联系客服制定
-        </Hint>
-      ) : null}
+      <PlanHint services={needs.planned} />
       {served.length > 0 ? (
         <NoteCard
           title="身体状况描述（必填）"

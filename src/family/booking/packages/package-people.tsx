@@ -1,8 +1,11 @@
+import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
+import type { PackageItem } from '@/domain/catalog/service-package'
 import { AddressChoice } from '../address-choice'
 import { BookingSection } from '../checkout/booking-section'
 import { EmptyRecord, RecordSkeleton } from '../checkout/empty-record'
+import { PlanHint } from '../checkout/plan-hint'
 import { ElderChips } from '../elder-chips'
 import type { PackageOrder } from './use-package-order'
 
@@ -11,6 +14,7 @@ type Props = { order: PackageOrder }
 /** Asks who is cared for. */
 export function PackageElder({ order }: Props) {
   const router = useSafeRouter()
+  const planned = safeArray<PackageItem>(order.pack?.items).filter((item) => item.planRequired)
   return (
     <BookingSection title="服务老人">
       <QueryView inline query={order.elders} loading={<RecordSkeleton />}>
@@ -31,6 +35,7 @@ export function PackageElder({ order }: Props) {
           )
         }
       </QueryView>
+      <PlanHint services={planned.map(({ name }) => name)} />
     </BookingSection>
   )
 }
