@@ -71,10 +71,10 @@ export const planDesk: Area = {
       const planMonth = soundMonth(body.planMonth)
       if (planMonth < monthOf(now)) throw new Refusal(400, 'MONTH_OVER', `${planMonth} 已经过去`)
       const planning = { ...call, elder, by: staffName(caller) }
-      const { id } = issuePlan(planning, planMonth, contentOf(body))
-      askToSign(call, elder, `${planMonth} 护理计划已制定`)
+      const plan = issuePlan(planning, planMonth, contentOf(body))
+      askToSign(call, elder, plan, '已制定')
       logAs(`${elderInLog(elder)}：${planMonth}`)
-      return { ok: true, id }
+      return { ok: true, id: plan.id }
     })
 
     api.put(`${PATH}/:id`, { ...RECORD_KEEPERS, action: '更新护理计划' }, (call) => {
@@ -86,7 +86,7 @@ export const planDesk: Area = {
         }
         const planning = { db, now, elder, by: staffName(caller) }
         const { version } = adjustPlan(planning, plan, contentOf(body))
-        if (version > plan.version) askToSign(call, elder, `${plan.planMonth} 护理计划已调整`)
+        if (version > plan.version) askToSign(call, elder, plan, '已调整')
         logAs(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
         return { ok: true, version }
       }
@@ -140,9 +140,10 @@ export const planDesk: Area = {
   },
 }
 
-function askToSign({ db, now }: AtDesk, { accountId, name }: Elder, news: string) {
-  const content = `${name}的 ${news}，请到「我的」中的「护理计划」查看并签字确认。`
-  tell(db, accountId, { type: 'system', title: '护理计划待签字', content }, now)
+function askToSign({ db, now }: AtDesk, elder: Elder, { id, planMonth }: PlanRecord, news: string) {
+  const content = `${elder.name}的 ${planMonth} 护理计划${news}，请查看并签字确认。`
+  const notice = { type: 'system', title: '护理计划待签字', content, plan_id: id } as const
+  tell(db, elder.accountId, notice, now)
 }
 
 function deskPlan(call: AtDesk & { params: Record<string, string> }) {

@@ -18,6 +18,9 @@ interface Notice extends Row {
   order_id?: number
   mall_order_id?: number
   complaint_id?: number
+  plan_id?: number
+  /** The elder whose assessment it is about. */
+  elder_id?: number
   /** The review that it quotes: deleted, it takes the notice along. */
   review_id?: number
   /** The order of whose chat it tells: opened, that takes the notice along. */
@@ -71,7 +74,7 @@ export const noticesArea: Area = {
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
           .map((one) => ({
             ...pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at']),
-            complaint_id: one.complaint_id,
+            ...pick(one, ['complaint_id', 'plan_id', 'elder_id']),
             mall_order_id: isDeleted(db, one.mall_order_id) ? undefined : one.mall_order_id,
             order_id: isOpenTo(db, caller, one.order_id) ? one.order_id : undefined,
           })),

@@ -83,8 +83,8 @@ export const assessmentDesk: Area = {
   },
 }
 
-const tellFamily = ({ db, now }: Scene, { accountId }: Elder, title: string, content: string) =>
-  tell(db, accountId, { type: 'system', title, content }, now)
+const tellFamily = ({ db, now }: Scene, { id, accountId }: Elder, title: string, content: string) =>
+  tell(db, accountId, { type: 'system', title, content, elder_id: id }, now)
 
 function undecided(call: AtDesk & { params: Record<string, string> }) {
   const record = ownOr404(call.db(elderAssessments).get(Number(call.params.id)), () => true)

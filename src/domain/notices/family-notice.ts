@@ -10,4 +10,7 @@ export interface FamilyNotice {
   order_id?: number
   mall_order_id?: number
   complaint_id?: number
+  plan_id?: number
+  /** The elder whose assessment it is about. */
+  elder_id?: number
 }

@@ -43,7 +43,7 @@ export const rescheduleNotes = (order: ServiceOrder) => {
   const { package_times_total: visits = 1 } = order
   return [
     isCancelReviewed(order) && '您的取消申请仍在审核中，通过后订单将取消，不再上门',
-    visits > 1 && `之后的 ${visits - 1} 次服务也改为每周的这一天、这个时间`,
+    visits > 1 && `之后的 ${visits - 1} 次服务也改按新的星期和时间上门`,
   ].filter((note) => note !== false)
 }
 

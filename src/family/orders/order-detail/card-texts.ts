@@ -22,8 +22,7 @@ import { isActivity, isPackage } from './order-timeline'
 export function visitLines(order: ServiceOrder, now: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
   if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
-  // A course that was bought stays "paid" until its money is back.
-  if (refund && ['refunding', 'completed', 'paid'].includes(status)) {
+  if (refund && ['refunding', 'completed'].includes(status)) {
     return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
   }
   if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
