@@ -75,7 +75,7 @@ export const assessmentDesk: Area = {
       const { record, elder } = undecided(call)
       const reject_reason = requiredText(call.body.reason, 500, '驳回原因')
       call.db(elderAssessments).update(record.id, { status: 'rejected', reject_reason })
-      const content = `${elder.name}的自评申请：${reject_reason}。修改后可重新提交。`
+      const content = `请修改${elder.name}的自评后重新提交，原因：${reject_reason}`
       tellFamily(call, elder, '失能评估未通过', content)
       call.logAs(`${elderInLog(elder)}：记录 #${record.id}`)
       return { ok: true }
