@@ -32,7 +32,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
     main: true,
     cell: (one) => <Line strong>{one.org_name || `机构 ${one.provider_org_id ?? '-'}`}</Line>,
   },
-  { title: '周期', width: 130, cell: (one) => `周期 ${one.settlement_cycle || '-'}` },
+  { title: '周期', width: 110, cell: (one) => `周期 ${one.settlement_cycle || '-'}` },
   {
     title: '护士',
     width: 120,
@@ -41,7 +41,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
   {
     title: '单量',
-    width: 150,
+    width: 130,
     cell: ({ order_count, refunded_amount }) => (
       <>
         <Line>{`${order_count} 单`}</Line>
@@ -61,7 +61,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
   {
     title: '抽佣',
-    width: 180,
+    width: 160,
     align: 'end',
     cell: (one) => `平台抽佣 ${fmtAmount(one.platform_commission)}`,
   },
