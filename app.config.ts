@@ -58,7 +58,10 @@ const config: ExpoConfig = {
       ],
       LSApplicationQueriesSchemes: [
         MAP_SCHEME,
-        ...(isCaregiver ? [] : ['weixin', 'weixinULAPI', 'alipay', 'alipays']),
+        // Without the third, WeChat hands its answers over by the clipboard, and iOS asks each time.
+        ...(isCaregiver
+          ? []
+          : ['weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipay', 'alipays']),
       ],
     },
   },
@@ -84,7 +87,9 @@ const config: ExpoConfig = {
           '定位将用于上门服务的地址匹配、就近服务站点展示与上门导航，请允许访问以继续。',
         locationAlwaysPermission: false,
         locationAlwaysAndWhenInUsePermission: false,
-        motionUsagePermission: false,
+        // Never asked for, but the library can, and the App Store takes no app without a text for it.
+        motionUsagePermission:
+          '晴禾乐居不读取您的运动与健身数据。定位组件带有这项功能，系统要求在此说明。',
       },
     ],
     [

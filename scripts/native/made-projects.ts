@@ -1,6 +1,6 @@
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 import { EXPO, type Flavor, QUIET_EXPO } from '../build'
 import { runNode, Stop } from '../command'
 
@@ -33,6 +33,9 @@ export type Projects = Awaited<ReturnType<typeof makeProjects>>
 
 export interface Library {
   name: string
+  version: string
+  /** Where its code for the platform lies. */
+  folder: string
   /** Its build script: Gradle's for Android, a podspec for iOS. */
   script: string
   /** What it adds to the app's own manifest. Android only. */
@@ -42,13 +45,17 @@ export interface Library {
 interface Linked {
   dependencies: Record<
     string,
-    { platforms: { android?: { sourceDir: string }; ios?: { podspecPath: string } } }
+    {
+      root: string
+      platforms: { android?: { sourceDir: string }; ios?: { podspecPath: string } }
+    }
   >
 }
 
 interface LinkedModules {
   modules: {
     packageName: string
+    packageVersion: string
     projects?: { sourceDir: string }[]
     pods?: { podName: string; podspecDir: string }[]
   }[]
@@ -56,14 +63,21 @@ interface LinkedModules {
 
 const read = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
 
-const androidLibrary = (name: string, folder: string): Library => ({
+const versionIn = (root: string): string =>
+  JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')).version
+
+const androidLibrary = (name: string, version: string, folder: string): Library => ({
   name,
+  version,
+  folder,
   script: read(join(folder, 'build.gradle')) || read(join(folder, 'build.gradle.kts')),
   manifest: read(join(folder, 'src/main/AndroidManifest.xml')),
 })
 
-const iosLibrary = (name: string, podspec: string): Library => ({
+const iosLibrary = (name: string, version: string, podspec: string): Library => ({
   name,
+  version,
+  folder: dirname(podspec),
   script: read(podspec),
   manifest: '',
 })
@@ -97,17 +111,18 @@ export async function linkedLibraries({ folder, read }: Projects, platform: 'and
       ([
         name,
         {
+          root,
           platforms: { android, ios },
         },
       ]) => [
-        ...(android ? [androidLibrary(name, android.sourceDir)] : []),
-        ...(ios ? [iosLibrary(name, ios.podspecPath)] : []),
+        ...(android ? [androidLibrary(name, versionIn(root), android.sourceDir)] : []),
+        ...(ios ? [iosLibrary(name, versionIn(root), ios.podspecPath)] : []),
       ],
     ),
-    ...modules.modules.flatMap(({ packageName, projects = [], pods = [] }) => [
-      ...projects.map(({ sourceDir }) => androidLibrary(packageName, sourceDir)),
+    ...modules.modules.flatMap(({ packageName, packageVersion, projects = [], pods = [] }) => [
+      ...projects.map(({ sourceDir }) => androidLibrary(packageName, packageVersion, sourceDir)),
       ...pods.map(({ podName, podspecDir }) =>
-        iosLibrary(packageName, join(podspecDir, `${podName}.podspec`)),
+        iosLibrary(packageName, packageVersion, join(podspecDir, `${podName}.podspec`)),
       ),
     ]),
   ]
