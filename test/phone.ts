@@ -354,6 +354,8 @@ class Player implements Status {
 export const microphone = {
   isAllowed: true,
   mayNotify: true,
+  /** Nothing that is prepared ever gets ready. */
+  isStuck: false,
   recorders: [] as Recorder[],
 }
 
@@ -395,6 +397,8 @@ class Recorder {
     mkdirSync(fileURLToPath(folder), { recursive: true })
     this.uri = `${folder}/recording-${++takes}.aac`
     this.hear('')
+    // expo-audio/android/…/AudioRecorder.kt:92: it waits for a service of the system, without a limit.
+    if (microphone.isStuck) await new Promise(() => {})
   }
 
   record = () => void microphone.recorders.push(this)
@@ -551,7 +555,7 @@ export function renewPhone() {
   spoken.length = 0
   keyboard.height = 0
   isInCall = false
-  Object.assign(microphone, { isAllowed: true, mayNotify: true })
+  Object.assign(microphone, { isAllowed: true, mayNotify: true, isStuck: false })
   Object.assign(camera, { isAllowed: true, next: [], opened: 0 })
   AppState.currentState = 'active'
   jest.mocked(AppState.addEventListener).mockImplementation((_, watcher) => {

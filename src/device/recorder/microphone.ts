@@ -6,8 +6,15 @@ import {
 } from 'expo-audio'
 import { File, Paths } from 'expo-file-system'
 import { AppState, Platform } from 'react-native'
+import { within } from '@/core/within'
 import { leaveModeForRecording, setModeForRecording } from '../sound/audio-mode'
-import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
+import {
+  MICROPHONE_WAIT,
+  type Microphone,
+  SPEECH_BITS_PER_SECOND,
+  type Take,
+  type TakeFile,
+} from './take'
 
 /**
  * How speech is recorded. AAC as a plain stream can be played up to wherever the system has killed
@@ -31,7 +38,15 @@ let hasAskedToNotify = false
 async function askToNotify() {
   if (Platform.OS !== 'android' || Platform.Version < 33 || hasAskedToNotify) return
   hasAskedToNotify = true
-  await requestNotificationPermissionsAsync().catch(() => {})
+  await within(MICROPHONE_WAIT, requestNotificationPermissionsAsync()).catch(() => {})
+}
+
+/**
+ * Fails when the phone does not answer. What is given up must change nothing afterwards: by then
+ * another take may run.
+ */
+async function inTime(step: Promise<unknown>) {
+  if ((await within(MICROPHONE_WAIT, step)) === 'timeout') throw new Error('The phone is silent')
 }
 
 /** Starts a take. `onLost` tells that the system has ended it, which it does not always say. */
@@ -43,13 +58,13 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   let recorder: InstanceType<typeof AudioModule.AudioRecorder> | undefined
   const release = async () => {
     recorder?.release()
-    await leaveModeForRecording().catch(() => {})
+    await inTime(leaveModeForRecording()).catch(() => {})
   }
   try {
     await askToNotify()
-    await setModeForRecording()
+    await inTime(setModeForRecording())
     recorder = new AudioModule.AudioRecorder({ ...SPEECH, ...Platform.select<object>(SPEECH) })
-    await recorder.prepareToRecordAsync(SPEECH)
+    await inTime(recorder.prepareToRecordAsync(SPEECH))
     recorder.record()
     if (!recorder.uri || !recorder.isRecording) throw new Error('The recorder does not run')
     return watched(recorder, release, onLost)
@@ -81,7 +96,7 @@ function watched(
     },
     async stop() {
       watch.remove()
-      await recorder.stop().catch(() => {})
+      await inTime(recorder.stop()).catch(() => {})
       await release()
     },
   }

@@ -1,7 +1,14 @@
 import { randomUUID } from '@/core/api/random-uuid'
+import { within } from '@/core/within'
 import { deleteChunks, readChunks, saveChunk } from './chunk-store'
 import { hangUp, listen } from './microphone-access.web'
-import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
+import {
+  MICROPHONE_WAIT,
+  type Microphone,
+  SPEECH_BITS_PER_SECOND,
+  type Take,
+  type TakeFile,
+} from './take'
 
 const FORMATS = [
   { type: 'audio/webm', extension: 'webm' },
@@ -26,7 +33,7 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   try {
     const format = FORMATS.find(({ type }) => MediaRecorder.isTypeSupported(type))
     if (!format) throw new Error('No format to record in')
-    stream = await listen()
+    stream = await listenInTime()
     const take = { id: randomUUID(), ...format }
     const recorder = new MediaRecorder(stream, {
       mimeType: take.type,
@@ -52,8 +59,10 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
       async stop() {
         recorder.onstop = null
         if (recorder.state !== 'inactive') recorder.stop()
-        await stopped
-        await saving
+        await within(
+          MICROPHONE_WAIT,
+          stopped.then(() => saving),
+        )
         hangUp(stream)
         unlock()
       },
@@ -63,6 +72,15 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
     unlock()
     throw error
   }
+}
+
+/** The browser's question may stand unanswered for hours. */
+async function listenInTime() {
+  const asking = listen()
+  const stream = await within(MICROPHONE_WAIT, asking)
+  if (stream !== 'timeout') return stream
+  void asking.then(hangUp, () => {})
+  throw new Error('The browser still asks')
 }
 
 /** A page that is loaded anew meets its own lock for a moment. */

@@ -26,6 +26,9 @@ export interface Microphone {
   stop: () => Promise<void>
 }
 
+/** How long a microphone may take for each step, in ms: the end of a service waits for it. */
+export const MICROPHONE_WAIT = 8000
+
 /** How finely sound is recorded: enough for speech, and 14 MB an hour. */
 export const SPEECH_BITS_PER_SECOND = 32_000
 

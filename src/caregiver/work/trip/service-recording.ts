@@ -53,7 +53,7 @@ const change = ({ caregiverId, orderId }: Service, to: (kept: Kept) => Kept | un
 
 /**
  * Lets one work after another use the microphone: opening it takes a while, in which nobody else
- * may open or close it.
+ * may open or close it. Each step of it has a limit, or the end of a service would wait for ever.
  */
 const atMicrophone = <T>(work: () => Promise<T>) => inTurn('service-microphone', work)
 
@@ -134,8 +134,8 @@ const lookAfter = (service: Service, { hasReturned = false } = {}) =>
     noteRecording()
     const running = runningRecording()
     if (!running || running.microphone) return
-    // A browser would ask the user each time.
-    if (running.isRefused && !hasReturned) return
+    // A browser would ask the user each time, and may still do so.
+    if (running.isRefused && !hasReturned && !(await isMicrophoneAllowed())) return
     const kept = await read(service)
     if (!kept || kept.isOver) await stop(service)
     // Another tab may be ending it.
@@ -146,7 +146,14 @@ const LOOK_MS = 5000
 const ASK_MS = 60_000
 
 function watch(service: Service) {
-  const look = setInterval(() => void lookAfter(service), LOOK_MS)
+  // A slow microphone must not make a line of looks, in which the end of the service would stand.
+  let isLooking = false
+  const look = setInterval(async () => {
+    if (isLooking) return
+    isLooking = true
+    await lookAfter(service).catch(() => {})
+    isLooking = false
+  }, LOOK_MS)
   const ask = setInterval(() => void closeIfOver(service), ASK_MS)
   const app = AppState.addEventListener('change', (state) => {
     if (state === 'active') void lookAfter(service, { hasReturned: true })

@@ -548,6 +548,29 @@ describe('serving', () => {
     await hear('…')
   })
 
+  test('a microphone that never gets ready holds up neither the next try nor the end', async () => {
+    placePhone(AT_THE_DOOR)
+    await open(tripOf(4), arrived)
+    microphone.isStuck = true
+    await startService()
+    await pass(9000)
+    await see(/^录音未在本地开启/)
+    // Tried again and again meanwhile.
+    await pass(60_000)
+    microphone.isStuck = false
+    await pass(15_000)
+    await hear('late')
+
+    microphone.isStuck = true
+    takeCall()
+    hangUp()
+    await pass(20_000)
+    await submit()
+    await pass(9000)
+    await see('服务已完成')
+    expect(recorded()).toEqual(['late'.length])
+  })
+
   test('nothing is recorded while a refund is being decided; a service that goes on is', async () => {
     const levers = await open(tripOf(4), arrived)
     await startService()
