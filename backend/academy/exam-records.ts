@@ -87,7 +87,7 @@ export const examRecordsArea: Area = {
         const exam = ownOr404(db(examRecords).get(Number(params.id)), ({ accountId }) =>
           cities.reaches(cityIdOf(db, accountId)),
         )
-        const score = numberField(body.score, '分数须在 0 到 100 之间', { most: 100 })
+        const score = numberField(body.score, { most: 100 }, '分数须在 0 到 100 之间')
         if (exam.status === 'completed') throw new Refusal(409, 'SCORED', '该考试已评分')
         db(examRecords).update(exam.id, { status: 'completed', score })
         const verdict = score >= exam.pass_score ? '已通过' : `未达到 ${exam.pass_score} 分，未通过`

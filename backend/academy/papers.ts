@@ -15,7 +15,7 @@ import { type PaperRecord, papers, questions, studyTasks } from './records'
 const PATH = '/api/v1/admin/papers'
 
 const wholeIn = (sent: unknown, least: number, most: number, label: string) =>
-  numberField(sent, `${label}须为 ${least} 到 ${most} 的整数`, { least, most, whole: true })
+  numberField(sent, { least, most, whole: true }, `${label}须为 ${least} 到 ${most} 的整数`)
 
 function drawIn(db: Db, body: Fields) {
   const category_id = leafId(db, body.random_category_id)

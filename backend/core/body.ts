@@ -2,8 +2,8 @@ import { badField, Refusal } from './answer'
 
 export type Fields = Record<string, unknown>
 
-// The checks of what a request brings. A `refusal` is the text that the user reads, a `label` names
-// the field in it.
+// The checks of what a request brings. Each takes first what was sent, then what it may be, and last
+// the words: a `refusal` is the text that the user reads, a `label` names the field in it.
 
 /** A text field that must be there, as it was sent. */
 export function textField(body: Fields, name: string, most = 2000): string {
@@ -36,7 +36,7 @@ export function requiredText(
 
 /** A setting's whole number. A refusal names its field. */
 export const wholeField = (sent: unknown, least: number, most: number, label: string) =>
-  numberField(sent, `${label} 须为 ${least} 到 ${most} 之间的整数`, { least, most, whole: true })
+  numberField(sent, { least, most, whole: true }, `${label} 须为 ${least} 到 ${most} 之间的整数`)
 
 /** On or off, yes or no. A missing one is refused: taken for off, it would stop a service. */
 export function switchField(sent: unknown, refusal: string) {
@@ -68,7 +68,8 @@ export const entryIn = <Entry>(table: Record<string, Entry>, code: string) =>
 
 type Range = { least?: number; most?: number; whole?: boolean }
 
-export function numberField(sent: unknown, refusal: string, range: Range = {}) {
+/** A number, from 0 to a million unless the range says otherwise. */
+export function numberField(sent: unknown, range: Range, refusal: string) {
   const { least = 0, most = 1_000_000, whole } = range
   const fits = typeof sent === 'number' && sent >= least && sent <= most
   if (!fits || (whole && !Number.isInteger(sent))) throw badField(refusal)

@@ -76,15 +76,12 @@ export const couponDesk: Area = {
 const mayChange = ({ only }: Cities, { city_id }: TemplateRecord) =>
   only === undefined || only === city_id
 
-function titleOf(sent: unknown) {
-  const title = requiredText(sent, 50, '券名称', '券名称不能为空')
-  return title
-}
+const titleOf = (sent: unknown) => requiredText(sent, 50, '券名称', '券名称不能为空')
 
 const inWholeCents = (yuan: number) => Math.round(yuan * 100) / 100
 
 const amountOf = (sent: unknown) =>
-  inWholeCents(numberField(sent, '面额需在 0.01 至 1000000 元之间', { least: 0.01 }))
+  inWholeCents(numberField(sent, { least: 0.01 }, '面额需在 0.01 至 1000000 元之间'))
 
 const DAYS = { most: 36_500, whole: true }
 const COUNT = { most: 100_000_000, whole: true }
@@ -93,20 +90,20 @@ const changesOf = (body: Fields) =>
   given<TemplateRecord>(body, {
     title: ['title', titleOf],
     amount: ['amount', amountOf],
-    minAmount: ['minAmount', (sent) => inWholeCents(numberField(sent, '门槛金额非法'))],
+    minAmount: ['minAmount', (sent) => inWholeCents(numberField(sent, {}, '门槛金额非法'))],
     scope: [
       'scope',
       (sent) =>
         choiceField(sent, ['all', 'service', 'package', 'mall', 'activity'], '适用范围不正确'),
     ],
-    totalQty: ['totalQty', (sent) => numberField(sent, '发行总量非法', COUNT)],
+    totalQty: ['totalQty', (sent) => numberField(sent, COUNT, '发行总量非法')],
     perUserLimit: [
       'perUserLimit',
-      (sent) => numberField(sent, '每人限领至少为 1', { ...COUNT, least: 1 }),
+      (sent) => numberField(sent, { ...COUNT, least: 1 }, '每人限领至少为 1'),
     ],
     validDays: [
       'validDays',
-      (sent) => (sent === null ? null : numberField(sent, '有效天数非法', DAYS)),
+      (sent) => (sent === null ? null : numberField(sent, DAYS, '有效天数非法')),
     ],
     status: ['status', (sent) => choiceField(sent, ['active', 'disabled'], '状态不正确')],
   })

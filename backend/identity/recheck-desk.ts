@@ -162,8 +162,8 @@ export const recheckDesk: Area = {
       const reason = requiredText(body.reason, 500, '派发理由')
       const hours = numberField(
         body.deadlineHours ?? 24,
-        `完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`,
         { ...COUNT, most: MOST_TASK_HOURS },
+        `完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`,
       )
       const free = ids
         .map((id) => deskCaregiver({ db, cities, params: { id } }))
@@ -205,8 +205,8 @@ const COUNT = { least: 1, most: Number.MAX_SAFE_INTEGER, whole: true }
 function rulesIn({ actionSequence, ...body }: Fields) {
   const refusal = '单量与间隔需为大于 0 的整数'
   const enabled = switchField(body.enabled, refusal)
-  const ordersInterval = numberField(body.ordersInterval, refusal, COUNT)
-  const maxHours = numberField(body.maxHours, refusal, COUNT)
+  const ordersInterval = numberField(body.ordersInterval, COUNT, refusal)
+  const maxHours = numberField(body.maxHours, COUNT, refusal)
   const actions = Array.isArray(actionSequence) ? [...new Set(actionSequence.map(String))] : []
   if (actions.length === 0) throw badField('至少保留一个动作')
   if (!actions.every((action) => ACTIONS.includes(action))) {

@@ -85,11 +85,15 @@ export const cart: Area = {
 }
 
 const quantityOf = (sent: unknown) =>
-  numberField(sent, '购买数量需为不小于 1 的整数', {
-    least: 1,
-    most: Number.MAX_SAFE_INTEGER,
-    whole: true,
-  })
+  numberField(
+    sent,
+    {
+      least: 1,
+      most: Number.MAX_SAFE_INTEGER,
+      whole: true,
+    },
+    '购买数量需为不小于 1 的整数',
+  )
 
 export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
   productId: Number(productId),

@@ -171,10 +171,8 @@ function instanceAnswer(db: Db, region: Region) {
 const instanceOf = (db: Db, cities: Cities, id: string | undefined) =>
   ownOr404(db(regions).get(Number(id)), ({ cityId }) => cities.reaches(cityId))
 
-function nameOf({ regionName }: Fields) {
-  const name = requiredText(regionName, 40, '实例名称', '实例名称为必填项')
-  return name
-}
+const nameOf = ({ regionName }: Fields) =>
+  requiredText(regionName, 40, '实例名称', '实例名称为必填项')
 
 /** The city that was sent. The names decide: an edit sends no code. */
 function divisionOf(body: Fields): Division {

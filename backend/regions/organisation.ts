@@ -110,8 +110,8 @@ function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
   if (lat === null && lng === null) return undefined
   if (lat === null || lng === null) throw badField('纬度与经度需同时填写或同时留空')
   return {
-    lat: numberField(lat, '纬度需在 -90 ~ 90 之间', { least: -90, most: 90 }),
-    lng: numberField(lng, '经度需在 -180 ~ 180 之间', { least: -180, most: 180 }),
+    lat: numberField(lat, { least: -90, most: 90 }, '纬度需在 -90 ~ 90 之间'),
+    lng: numberField(lng, { least: -180, most: 180 }, '经度需在 -180 ~ 180 之间'),
   }
 }
 

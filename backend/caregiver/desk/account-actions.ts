@@ -92,7 +92,7 @@ function endOfBan({ permanent, confirm, days }: Fields, now: number) {
     return FOR_GOOD
   }
   const length = { least: 1, most: 365, whole: true }
-  return now + numberField(days, '封禁天数需为 1~365 的整数', length) * DAY
+  return now + numberField(days, length, '封禁天数需为 1~365 的整数') * DAY
 }
 
 function unban({ db, now, id }: Acting) {

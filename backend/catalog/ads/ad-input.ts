@@ -39,12 +39,12 @@ export function adChanges({ db, caller, request, body }: Sent) {
     interval_seconds: [
       'interval_seconds',
       (sent) =>
-        numberField(sent, '轮播间隔需为 1-600 的整数', { least: 1, most: 600, whole: true }),
+        numberField(sent, { least: 1, most: 600, whole: true }, '轮播间隔需为 1-600 的整数'),
     ],
     status: ['status', statusOf],
     sort_weight: [
       'sort_weight',
-      (sent) => numberField(sent, '排序权重不正确', { least: -1_000_000 }),
+      (sent) => numberField(sent, { least: -1_000_000 }, '排序权重不正确'),
     ],
     start_at: ['start_at', (sent) => momentOf(sent, '00:00') || null],
     end_at: ['end_at', (sent) => momentOf(sent, '23:59') || null],
@@ -52,10 +52,7 @@ export function adChanges({ db, caller, request, body }: Sent) {
   })
 }
 
-function titleOf(sent: unknown) {
-  const title = requiredText(sent, 100, '广告位名称', '请填写卡位名称')
-  return title
-}
+const titleOf = (sent: unknown) => requiredText(sent, 100, '广告位名称', '请填写卡位名称')
 
 /** "YYYY-MM-DD HH:mm", or "" for none. A date alone gets `usualTime`. */
 function momentOf(sent: unknown, usualTime: string) {

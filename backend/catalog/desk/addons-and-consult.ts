@@ -17,7 +17,7 @@ const CONSULT = '/api/v1/admin/catalog/consult'
 const enabled = ['enabled', (sent: unknown) => switchField(sent, '启用状态需为开或关')] as const
 
 const amount = (label: string) => (sent: unknown) =>
-  yuan(cents(numberField(sent, `${label}需为不小于 0 的数字`)))
+  yuan(cents(numberField(sent, {}, `${label}需为不小于 0 的数字`)))
 
 /** A city that is among those chosen hears of no other: it could not name them. */
 function scopeWithin({ city_scope }: ConsultRecord, { reaches }: Cities) {
@@ -54,7 +54,7 @@ export const deskAddonsAndConsult: Area = {
     api.put(`${CONSULT}/:key`, { ...CATALOG_EDITORS, action: '修改居间业务' }, (call) => {
       const { db, params, body, logAs } = call
       const before = ownOr404(db(businesses).find({ biz_key: params.key }), () => true)
-      const rate = (sent: unknown) => numberField(sent, '费率上限需在 0-100% 之间', { most: 100 })
+      const rate = (sent: unknown) => numberField(sent, { most: 100 }, '费率上限需在 0-100% 之间')
       const changes = given<ConsultRecord>(body, {
         enabled,
         tech_rate_cap: ['techRateCap', rate],

@@ -111,7 +111,7 @@ function blockName(sent: unknown) {
   return name
 }
 
-const sortOf = (sent: unknown) => numberField(sent, '排序值需为不小于 0 的整数', { whole: true })
+const sortOf = (sent: unknown) => numberField(sent, { whole: true }, '排序值需为不小于 0 的整数')
 
 const blockChanges = (body: Fields): Partial<BlockRecord> =>
   given(body, {

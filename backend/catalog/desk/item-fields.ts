@@ -23,10 +23,10 @@ const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
 const isOn = (sent: unknown) => sent === true
 
 const amount = (refusal: string, least?: number) => (sent: unknown) =>
-  yuan(cents(numberField(sent, refusal, { least })))
+  yuan(cents(numberField(sent, { least }, refusal)))
 
 const whole = (refusal: string, least: number, most?: number) => (sent: unknown) =>
-  numberField(sent, refusal, { least, most, whole: true })
+  numberField(sent, { least, most, whole: true }, refusal)
 
 const orNull =
   <Value>(read: (sent: unknown) => Value) =>
@@ -41,7 +41,7 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     price: ['price', amount(NAME_AND_PRICE)],
     duration_min: [
       'durationMin',
-      (sent) => numberField(sent, '服务时长需在 5 分钟以上', { least: 5 }),
+      (sent) => numberField(sent, { least: 5 }, '服务时长需在 5 分钟以上'),
     ],
     biz_block: ['bizBlock', whole('请选择归类', 1, 9)],
     status: ['status', (sent) => choiceField(sent, ['on', 'off'], '上下架状态不正确')],
@@ -59,7 +59,7 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     monthly_price: ['monthlyPrice', amount('包月价格不正确', 0.01)],
     monthly_times: ['monthlyTimes', whole('包月服务频次需为 1-31 的整数', 1, 31)],
     is_hot: ['isHot', isOn],
-    hot_weight: ['hotWeight', (sent) => numberField(sent, HOT_WEIGHT, { least: -1_000_000 })],
+    hot_weight: ['hotWeight', (sent) => numberField(sent, { least: -1_000_000 }, HOT_WEIGHT)],
 
     cover_image: ['coverImage', picture],
     gallery: ['gallery', (sent) => galleryOf(sent).map(picture).filter(Boolean)],
@@ -145,7 +145,7 @@ function blockKey(db: Db, sent: unknown) {
 
 function surchargesOf(sent: unknown) {
   const rule = (key: string) =>
-    numberField((sent as Fields | null)?.[key] ?? 0, '加价规则各项需为不小于 0 的数字')
+    numberField((sent as Fields | null)?.[key] ?? 0, {}, '加价规则各项需为不小于 0 的数字')
   return {
     holidayPercent: rule('holidayPercent'),
     floorNoElevatorAmount: rule('floorNoElevatorAmount'),
@@ -156,7 +156,7 @@ function surchargesOf(sent: unknown) {
 
 /** A suspended provider gets no new items, but keeps those it has. */
 function providerId(db: Db, sent: unknown, { hk_provider_id }: Partial<ItemRecord>) {
-  const id = numberField(sent, '服务商不正确', { whole: true })
+  const id = numberField(sent, { whole: true }, '服务商不正确')
   if (id !== 0 && id !== hk_provider_id && db(hkProviders).get(id)?.status !== 'active') {
     throw badField('该服务商不存在或已停用')
   }

@@ -124,7 +124,7 @@ function addFirstSession(db: Db, now: number, { id, name }: ItemRecord, sent: Fi
   }
   if (timeAt(session_date, session_time) <= now) throw badField('首次场次的时间已过')
   const slots = { least: 1, whole: true }
-  const total_slots = numberField(sent.totalSlots ?? 20, '名额上限需为大于 0 的整数', slots)
+  const total_slots = numberField(sent.totalSlots ?? 20, slots, '名额上限需为大于 0 的整数')
   for (const city of db(openedCities).list()) {
     db(activitySessions).insert({
       itemId: id,

@@ -94,10 +94,7 @@ const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
     accept_orders: ['acceptOrders', (sent) => sent === true],
   })
 
-function nameOf(sent: unknown) {
-  const name = requiredText(sent, 30, '姓名', '请填写阿姨姓名')
-  return name
-}
+const nameOf = (sent: unknown) => requiredText(sent, 30, '姓名', '请填写阿姨姓名')
 
 /** A housekeeper's phone. It leads to her account, so two cannot share one. */
 function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
@@ -110,7 +107,7 @@ function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
 
 /** The provider that was sent. A suspended one gets no new housekeepers, but keeps those it has. */
 function providerId(db: Db, sent: unknown, before?: WorkerRecord) {
-  const id = numberField(sent, '服务商不正确', { whole: true })
+  const id = numberField(sent, { whole: true }, '服务商不正确')
   if (id !== 0 && id !== before?.provider_id && db(hkProviders).get(id)?.status !== 'active') {
     throw badField('该服务商不存在或已停用')
   }

@@ -149,7 +149,7 @@ function changesOf({ db, caller, body, cities }: Sent, before?: StaffRecord) {
   const itemId = (sent: unknown) =>
     sent === before?.hkItemId ? before?.hkItemId : knownItem(db, sent)
   const count = (label: string) => (sent: unknown) =>
-    numberField(sent, `${label}需为不小于 0 的整数`, { whole: true })
+    numberField(sent, { whole: true }, `${label}需为不小于 0 的整数`)
 
   const changes = given<StaffRecord>(body, {
     avatar: ['avatarKey', orNull(picture)],
@@ -159,10 +159,10 @@ function changesOf({ db, caller, body, cities }: Sent, before?: StaffRecord) {
     intro: ['intro', (sent) => limitedText(sent, 2000, '详细介绍')],
     years: ['years', count('从业年限')],
     certs: ['certs', (sent) => namesField(sent, 20, '资质证书')],
-    rating: ['rating', orNull((sent) => numberField(sent, '评分需在 0 到 5 之间', { most: 5 }))],
+    rating: ['rating', orNull((sent) => numberField(sent, { most: 5 }, '评分需在 0 到 5 之间'))],
     ordersDone: ['ordersDone', orNull(count('完成单量'))],
     status: ['status', (sent) => choiceField(sent, ['on', 'off'], '上架状态不正确')],
-    sort: ['sort', (sent) => numberField(sent, '排序需为整数', { least: -1_000_000, whole: true })],
+    sort: ['sort', (sent) => numberField(sent, { least: -1_000_000, whole: true }, '排序需为整数')],
     hkItemId: ['hkItemId', orNull(itemId)],
   })
   return { ...changes, name, city_id }

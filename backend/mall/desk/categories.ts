@@ -80,7 +80,7 @@ function categoryFields(body: Fields) {
   const name = requiredText(body.name, 20, '类目名称')
   return {
     name,
-    sort: numberField(body.sort ?? 0, '排序不正确', { least: -1_000_000 }),
+    sort: numberField(body.sort ?? 0, { least: -1_000_000 }, '排序不正确'),
     status: choiceField(body.status, ['on', 'off'], '状态不正确'),
   }
 }

@@ -29,7 +29,7 @@ const MOST_QUALS = 20
 
 /** An amount in yuan, to the cent. */
 export const amountIn = (sent: unknown, refusal: string, least = 0) =>
-  yuan(cents(numberField(sent, refusal, { least })))
+  yuan(cents(numberField(sent, { least }, refusal)))
 
 const optional = <Value>(sent: unknown, read: () => Value) => (sent == null ? undefined : read())
 
@@ -87,7 +87,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     is_first_experience: body.isFirstExperience === true,
     tags: optional(body.tags, () => namesField(body.tags, 10, '商品标签')),
     delivery_days: optional(body.deliveryDays, () =>
-      numberField(body.deliveryDays, '配送时效需为 ≥0 的数字'),
+      numberField(body.deliveryDays, {}, '配送时效需为 ≥0 的数字'),
     ),
     freight: optional(body.freight, () => amountIn(body.freight, '运费需为 ≥0 的数字')),
   }
@@ -102,7 +102,7 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
     const its = `规格「${specName}」的`
     const held = stored.find((one) => one.specName === specName)
     const stockIn = (sent: unknown) =>
-      numberField(sent, `${its}库存需为 ≥0 的整数`, { whole: true })
+      numberField(sent, { whole: true }, `${its}库存需为 ≥0 的整数`)
     const typed = stockIn(row.stock)
     return {
       id: held?.id ?? ++lastId,

@@ -129,7 +129,7 @@ function settingsOf(body: Fields) {
     model: limitedText(body.model, 100, '模型名') || provider.defaultModel,
     baseUrl,
     enabled: body.enabled === true,
-    temperature: numberField(body.temperature, 'Temperature 须为 0 到 2 之间的数字', { most: 2 }),
+    temperature: numberField(body.temperature, { most: 2 }, 'Temperature 须为 0 到 2 之间的数字'),
     maxTokens: wholeField(body.maxTokens, 64, 32_768, 'Max Tokens'),
     topK: wholeField(body.topK, 1, 20, 'Top K'),
     timeoutMs: wholeField(body.timeoutMs, 1000, 120_000, '超时(ms)'),
