@@ -10,12 +10,14 @@ import type {
   StartedExam,
 } from './study-types'
 
+const TASKS = '/api/v1/caregiver/study/tasks'
+
 export const studyCentre = queryOptions({
   queryKey: ['study', 'centre'],
   async queryFn() {
     const [overview, tasks] = await Promise.all([
       read<{ studyPoints?: number; rank?: number }>('/api/v1/caregiver/study/overview'),
-      readList<CaregiverStudyTask>('/api/v1/caregiver/study/tasks', { at: 'list' }),
+      readList<CaregiverStudyTask>(TASKS, { at: 'list' }),
     ])
     return { points: overview.studyPoints ?? 0, rank: overview.rank ?? 0, tasks }
   },
@@ -27,7 +29,7 @@ export const studyLeaderboard = queryOptions({
 })
 
 export const readStudyDetail = (taskId: number) =>
-  read<CaregiverStudyDetail>(path`/api/v1/caregiver/study/tasks/${taskId}/detail`)
+  read<CaregiverStudyDetail>(path`${TASKS}/${taskId}/detail`)
 
 /** A task, with the result of its latest attempt if it has a score. */
 export const examStanding = (taskId: number) =>
@@ -38,17 +40,17 @@ export const examStanding = (taskId: number) =>
     async queryFn() {
       const detail = await readStudyDetail(taskId)
       if (typeof detail.score !== 'number') return { detail }
-      const address = path`/api/v1/caregiver/study/tasks/${taskId}/result`
+      const address = path`${TASKS}/${taskId}/result`
       return { detail, result: await read<ExamResult>(address, { needs: 'score' }) }
     },
   })
 
 /** Opens an attempt, though it is a GET. */
 export const startExam = (taskId: number) =>
-  read<StartedExam>(path`/api/v1/caregiver/study/tasks/${taskId}/exam`, { needs: 'questions' })
+  read<StartedExam>(path`${TASKS}/${taskId}/exam`, { needs: 'questions' })
 
 export const submitExam = (taskId: number, answers: Answers) =>
-  write<ExamResult>(path`/api/v1/caregiver/study/tasks/${taskId}/exam`, {
+  write<ExamResult>(path`${TASKS}/${taskId}/exam`, {
     body: { answers },
     needs: 'score',
   })

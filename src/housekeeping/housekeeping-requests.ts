@@ -13,6 +13,8 @@ import { fetchQuote } from '@/family/booking/checkout/booking-requests'
 import { placeOrder } from '@/family/booking/place-order'
 import type { HousekeepingItem } from './housekeeping-item'
 
+const ITEMS = '/api/v1/housekeeping/items'
+
 export const HOUSEKEEPING_CATEGORY = 7
 
 type ZoneItems = { version?: string; list?: HousekeepingItem[] }
@@ -47,7 +49,7 @@ export const zoneBanners = (cityId: number | null) =>
 export const blockItems = (block: string) =>
   queryOptions({
     queryKey: ['housekeeping', 'block-items', block],
-    queryFn: () => readList<HousekeepingItem>('/api/v1/housekeeping/items', { query: { block } }),
+    queryFn: () => readList<HousekeepingItem>(ITEMS, { query: { block } }),
   })
 
 /** One item; null when it is gone, which is an answer and no failure. */
@@ -57,7 +59,7 @@ export const housekeepingItem = (id: number | undefined) =>
     queryFn: () =>
       id === undefined
         ? null
-        : read<HousekeepingItem>(path`/api/v1/housekeeping/items/${id}`).catch((error) => {
+        : read<HousekeepingItem>(path`${ITEMS}/${id}`).catch((error) => {
             if (isUnavailable(error)) return null
             throw error
           }),
@@ -96,7 +98,7 @@ type ProfileBody = { addressId: number; payload: object }
 export const saveProfile = (profileType: string, id: number | undefined, body: ProfileBody) =>
   id === undefined
     ? write<BusinessProfile>(PROFILES, { body: { profileType, ...body }, needs: 'id' })
-    : write<BusinessProfile>(PROFILES + path`/${id}`, { method: 'PUT', body, needs: 'id' })
+    : write<BusinessProfile>(path`${PROFILES}/${id}`, { method: 'PUT', body, needs: 'id' })
 
 export async function uploadSitePhoto({ uri }: PickedFile) {
   const formData = new FormData()

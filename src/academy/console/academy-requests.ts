@@ -25,12 +25,14 @@ export const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spread
 const readRows = <Row>(address: string, query?: Record<string, string | undefined>) =>
   readList<Row>(address, { query, at: ['rows', 'list'] })
 
-const save = (list: string, id: number | undefined, body: object, version?: string) =>
+type List = typeof CATEGORIES | typeof QUESTIONS | typeof PAPERS | typeof TASKS
+
+const save = (list: List, id: number | undefined, body: object, version?: string) =>
   id === undefined
     ? write(list, { body })
-    : write(list + path`/${id}`, { method: 'PUT', body, version })
+    : write(path`${list}/${id}`, { method: 'PUT', body, version })
 
-const remove = (list: string) => (id: number) => write(list + path`/${id}`, { method: 'DELETE' })
+const remove = (list: List) => (id: number) => write(path`${list}/${id}`, { method: 'DELETE' })
 
 const CATEGORIES = '/api/v1/admin/question-categories'
 
@@ -73,16 +75,15 @@ export async function importQuestions({ uri, name, mimeType }: PickedFile) {
 export const downloadTemplate = () =>
   downloadBackendFile(`${QUESTIONS}/import-template`, 'question-import-template.xlsx')
 
+const EXAMS = '/api/v1/admin/caregiver-exams'
+
 export const examRecords = queryOptions({
   queryKey: ['academy', 'exam-records'],
-  queryFn: () =>
-    readRows<CaregiverExamRecord>('/api/v1/admin/caregiver-exams', {
-      qualification_type: CLASSROOM,
-    }),
+  queryFn: () => readRows<CaregiverExamRecord>(EXAMS, { qualification_type: CLASSROOM }),
 })
 
 export const saveScore = (id: number, score: number) =>
-  write(path`/api/v1/admin/caregiver-exams/${id}/score`, { body: { score } })
+  write(path`${EXAMS}/${id}/score`, { body: { score } })
 
 const PAPERS = '/api/v1/admin/papers'
 
@@ -95,14 +96,14 @@ export const examPapers = ({ keyword = '', mode = '' } = {}) =>
 export const paperToEdit = (id = 0) =>
   queryOptions({
     queryKey: ['academy', 'paper', id],
-    queryFn: () => read<ExamPaper>(PAPERS + path`/${id}`, { needs: 'id' }),
+    queryFn: () => read<ExamPaper>(path`${PAPERS}/${id}`, { needs: 'id' }),
   })
 
 export const paperPreview = (id: number) =>
   queryOptions({
     queryKey: ['academy', 'paper-preview', id],
     gcTime: 0,
-    queryFn: () => read<ExamPaper>(PAPERS + path`/${id}/preview`),
+    queryFn: () => read<ExamPaper>(path`${PAPERS}/${id}/preview`),
   })
 
 export const savePaper = (id: number | undefined, body: object, version?: string) =>
@@ -143,5 +144,5 @@ export const taskRecords = (id: number) =>
   queryOptions({
     queryKey: ['academy', 'task-records', id],
     gcTime: 0,
-    queryFn: () => readRows<StudyTaskRecord>(TASKS + path`/${id}/records`),
+    queryFn: () => readRows<StudyTaskRecord>(path`${TASKS}/${id}/records`),
   })

@@ -2,7 +2,10 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import type { AdminAccount, Grants } from './admin-account'
 
-export const readAccounts = () => readList<AdminAccount>('/api/v1/admin/accounts')
+const ACCOUNTS = '/api/v1/admin/accounts'
+const BRANCH_ACCOUNTS = '/api/v1/branch/accounts'
+
+export const readAccounts = () => readList<AdminAccount>(ACCOUNTS)
 
 export const accountList = queryOptions({
   queryKey: ['console', 'accounts'],
@@ -29,14 +32,14 @@ type NewAccount = Record<'username' | 'password' | 'name' | 'role', string> & {
 }
 
 export const createAccount = (body: NewAccount) =>
-  write<{ id: number }>('/api/v1/admin/accounts', { body, noRetry: true, needs: 'id' })
+  write<{ id: number }>(ACCOUNTS, { body, noRetry: true, needs: 'id' })
 
 /** Changes an account. A field that is left out keeps its value. */
 export const updateAccount = (id: number, body: object, version?: string) =>
-  write(path`/api/v1/admin/accounts/${id}`, { method: 'PUT', body, version })
+  write(path`${ACCOUNTS}/${id}`, { method: 'PUT', body, version })
 
 export const setPassword = (id: number, password: string) =>
-  write(path`/api/v1/admin/accounts/${id}/password`, {
+  write(path`${ACCOUNTS}/${id}/password`, {
     method: 'PUT',
     body: { password, allowPasswordEmergency: true },
   })
@@ -46,19 +49,19 @@ const otherStatus = ({ status }: AdminAccount) => ({
 })
 
 export const toggleStatus = (account: AdminAccount) =>
-  write(path`/api/v1/admin/accounts/${account.id}/status`, {
+  write(path`${ACCOUNTS}/${account.id}/status`, {
     method: 'PUT',
     body: otherStatus(account),
   })
 
 export const setEmergency = (id: number, allowPasswordEmergency: boolean) =>
-  write(path`/api/v1/admin/accounts/${id}/emergency-login`, {
+  write(path`${ACCOUNTS}/${id}/emergency-login`, {
     method: 'PATCH',
     body: { allowPasswordEmergency },
   })
 
 export const savePermissions = (id: number, permissions: Grants, version?: string) =>
-  write(path`/api/v1/admin/accounts/${id}/permissions`, {
+  write(path`${ACCOUNTS}/${id}/permissions`, {
     method: 'PUT',
     body: { permissions },
     version,
@@ -80,20 +83,20 @@ export const unbindWechat = ({ id }: AdminAccount) =>
 
 export const staffList = queryOptions({
   queryKey: ['console', 'branch-staff'],
-  queryFn: () => readList<AdminAccount>('/api/v1/branch/accounts'),
+  queryFn: () => readList<AdminAccount>(BRANCH_ACCOUNTS),
 })
 
 export const createStaff = (body: NewAccount) =>
-  write<{ id: number }>('/api/v1/branch/accounts', { body, noRetry: true, needs: 'id' })
+  write<{ id: number }>(BRANCH_ACCOUNTS, { body, noRetry: true, needs: 'id' })
 
 export const toggleStaffStatus = (account: AdminAccount) =>
-  write(path`/api/v1/branch/accounts/${account.id}/status`, {
+  write(path`${BRANCH_ACCOUNTS}/${account.id}/status`, {
     method: 'PATCH',
     body: otherStatus(account),
   })
 
 export const saveStaffPermissions = (id: number, permissions: Grants, version?: string) =>
-  write(path`/api/v1/branch/accounts/${id}/permissions`, {
+  write(path`${BRANCH_ACCOUNTS}/${id}/permissions`, {
     method: 'PATCH',
     body: { permissions },
     version,

@@ -16,6 +16,12 @@ import type {
   UnansweredQuestion,
 } from './assistant-types'
 
+const CONVERSATIONS = '/api/v1/admin/ai/conversations'
+const UNANSWERED = '/api/v1/admin/ai/unanswered'
+const PROMPTS = '/api/v1/admin/ai/prompts'
+const FAQ = '/api/v1/admin/ai/faq'
+const KNOWLEDGE = '/api/v1/admin/knowledge'
+
 const paged =
   <Row, Filters extends Record<string, string>>(address: string) =>
   (query: Filters & Paging) =>
@@ -44,11 +50,11 @@ export const aiSessions = paged<
 export const aiTranscript = (id: number | string) =>
   queryOptions({
     queryKey: ['assistant', 'transcript', id],
-    queryFn: () => read<AiConversationLog>(path`/api/v1/admin/ai/conversations/${id}`),
+    queryFn: () => read<AiConversationLog>(path`${CONVERSATIONS}/${id}`),
   })
 
 export const transferConversation = (id: number | string) =>
-  write<{ ticketId: number }>(path`/api/v1/admin/ai/conversations/${id}/transfer`, {
+  write<{ ticketId: number }>(path`${CONVERSATIONS}/${id}/transfer`, {
     needs: 'ticketId',
     noRetry: true,
   })
@@ -56,29 +62,28 @@ export const transferConversation = (id: number | string) =>
 export const unansweredQuestions = paged<
   UnansweredQuestion,
   Record<'q' | 'reason' | 'status', string>
->('/api/v1/admin/ai/unanswered')
+>(UNANSWERED)
 
 type StandardAnswer = { answer: string; generateFaq: boolean }
 
 export const answerUnanswered = (id: number, { answer, generateFaq }: StandardAnswer) =>
-  write<{ faqId?: number }>(path`/api/v1/admin/ai/unanswered/${id}/answer`, {
+  write<{ faqId?: number }>(path`${UNANSWERED}/${id}/answer`, {
     body: { answer: answer.trim(), generateFaq },
     needs: generateFaq ? 'faqId' : undefined,
   })
 
-export const ignoreUnanswered = (id: number) =>
-  write(path`/api/v1/admin/ai/unanswered/${id}/ignore`)
+export const ignoreUnanswered = (id: number) => write(path`${UNANSWERED}/${id}/ignore`)
 
 export const aiPrompts = queryOptions({
   queryKey: ['assistant', 'prompts'],
-  queryFn: () => read<AiPrompts>('/api/v1/admin/ai/prompts'),
+  queryFn: () => read<AiPrompts>(PROMPTS),
 })
 
 export const savePrompt = (body: { scene: AppRole; content: string; note: string }) =>
-  write<{ version: number }>('/api/v1/admin/ai/prompts', { body, needs: 'version' })
+  write<{ version: number }>(PROMPTS, { body, needs: 'version' })
 
 export const rollBackPrompt = ({ id }: AiPromptVersion) =>
-  write<{ version: number }>(path`/api/v1/admin/ai/prompts/${id}/rollback`, { needs: 'version' })
+  write<{ version: number }>(path`${PROMPTS}/${id}/rollback`, { needs: 'version' })
 
 /** The calls of some days, by provider and scene. Here `scene` is the app side. */
 export const aiStats = (query: { days: number; provider: string; scene: string }) =>
@@ -94,7 +99,7 @@ export const providerSwitches = queryOptions({
 
 export const faqEntries = queryOptions({
   queryKey: ['assistant', 'faq'],
-  queryFn: () => readList<AiFaqEntry>('/api/v1/admin/ai/faq', { at: 'list' }),
+  queryFn: () => readList<AiFaqEntry>(FAQ, { at: 'list' }),
 })
 
 export type FaqDraft = Omit<AiFaqEntry, 'id'> & { id?: number }
@@ -103,22 +108,20 @@ export function saveFaq({ id, version, ...entry }: FaqDraft) {
   const { question, answer, audience, enabled, sort } = entry
   const body = { question, answer, audience, enabled, sort }
   return id === undefined
-    ? write('/api/v1/admin/ai/faq', { body })
-    : write(path`/api/v1/admin/ai/faq/${id}`, { method: 'PUT', body, version })
+    ? write(FAQ, { body })
+    : write(path`${FAQ}/${id}`, { method: 'PUT', body, version })
 }
 
-export const deleteFaq = ({ id }: AiFaqEntry) =>
-  write(path`/api/v1/admin/ai/faq/${id}`, { method: 'DELETE' })
+export const deleteFaq = ({ id }: AiFaqEntry) => write(path`${FAQ}/${id}`, { method: 'DELETE' })
 
 export const knowledgeEntries = paged<KnowledgeEntry, Record<'keyword' | 'source_type', string>>(
-  '/api/v1/admin/knowledge',
+  KNOWLEDGE,
 )
 
 export const changeKnowledge = (id: number, body: Partial<KnowledgeEntry>, version?: string) =>
-  write(path`/api/v1/admin/knowledge/${id}`, { method: 'PUT', body, version })
+  write(path`${KNOWLEDGE}/${id}`, { method: 'PUT', body, version })
 
 export const reindexKnowledge = () =>
-  write<{ indexed?: unknown; skipped?: unknown; errors?: unknown }>(
-    '/api/v1/admin/knowledge/reindex',
-    { body: {} },
-  )
+  write<{ indexed?: unknown; skipped?: unknown; errors?: unknown }>(`${KNOWLEDGE}/reindex`, {
+    body: {},
+  })

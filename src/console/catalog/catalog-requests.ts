@@ -9,6 +9,9 @@ import type {
   ItemRow,
 } from './catalog-types'
 
+const CONSULT = '/api/v1/admin/catalog/consult'
+const CITY_SERVICES = '/api/v1/admin/city-services'
+
 export const itemPath = (id: number) => path`/api/v1/admin/catalog/items/${id}`
 
 const readSnapshot = () => read<CatalogSnapshot>('/api/v1/admin/catalog/all', { needs: 'items' })
@@ -32,12 +35,12 @@ export const catalogPackages = queryOptions({
 /** The catalogue as the caller's city has it. */
 export const cityItems = queryOptions({
   queryKey: ['console', 'catalog', 'city-services'],
-  queryFn: () => readList<CityItemRow>('/api/v1/admin/city-services'),
+  queryFn: () => readList<CityItemRow>(CITY_SERVICES),
 })
 
 export const consultBusinesses = queryOptions({
   queryKey: ['console', 'catalog', 'consult'],
-  queryFn: () => readList<ConsultBusiness>('/api/v1/admin/catalog/consult'),
+  queryFn: () => readList<ConsultBusiness>(CONSULT),
 })
 
 /** The names of the certificate types. The backend lists them as names or as records. */
@@ -58,7 +61,7 @@ export async function toggleItemStatus({ id, status, force_off }: ItemRow) {
 }
 
 export const toggleCityEnabled = ({ id, city_enabled }: CityItemRow) =>
-  put(path`/api/v1/admin/city-services/${id}`, { cityEnabled: !city_enabled })
+  put(path`${CITY_SERVICES}/${id}`, { cityEnabled: !city_enabled })
 
 export const deleteImpact = (id: number) =>
   queryOptions({
@@ -101,4 +104,4 @@ export type ConsultChange =
   | { cityScope: number[] }
 
 export const updateConsult = (key: string, body: ConsultChange) =>
-  put(path`/api/v1/admin/catalog/consult/${key}`, body)
+  put(path`${CONSULT}/${key}`, body)

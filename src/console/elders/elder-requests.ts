@@ -11,6 +11,10 @@ import type {
 } from './care-plans/plan-types'
 import type { CaregiverOnlineDetail } from './online/online-types'
 
+const ASSESSMENTS = '/api/v1/admin/assessments'
+const ELDERS = '/api/v1/admin/elders'
+const CARE_PLANS = '/api/v1/admin/care-plans'
+
 const KEY = ['console', 'elders'] as const
 
 /** A list of elders' records. These lists come whole. */
@@ -23,7 +27,7 @@ const rowsOf = <Row>(address: string, query: Record<string, string | number | un
 type AssessmentFilters = { keyword: string; status: string; level: string; elderId?: number }
 
 export const assessmentList = ({ keyword, status, level, elderId }: AssessmentFilters) =>
-  rowsOf<ElderAssessment>('/api/v1/admin/assessments', { keyword, status, level, elderId })
+  rowsOf<ElderAssessment>(ASSESSMENTS, { keyword, status, level, elderId })
 
 export type FormalBody = {
   items: { key: AssessKey; score?: number }[]
@@ -33,15 +37,15 @@ export type FormalBody = {
 }
 
 export const enterFormal = (id: number, body: FormalBody) =>
-  write(path`/api/v1/admin/assessments/${id}/formal`, { body })
+  write(path`${ASSESSMENTS}/${id}/formal`, { body })
 
 export const rejectAssessment = (id: number, reason: string) =>
-  write(path`/api/v1/admin/assessments/${id}/reject`, { body: { reason } })
+  write(path`${ASSESSMENTS}/${id}/reject`, { body: { reason } })
 
 type ElderFilters = { keyword: string; idCard: string; level: string }
 
 export const elderList = ({ keyword, idCard, level }: ElderFilters) =>
-  rowsOf<ElderRow>('/api/v1/admin/elders', {
+  rowsOf<ElderRow>(ELDERS, {
     keyword,
     idCardFilter: idCard,
     disabilityLevel: level,
@@ -50,21 +54,21 @@ export const elderList = ({ keyword, idCard, level }: ElderFilters) =>
 export const elderArchive = (id: number) =>
   queryOptions({
     queryKey: [...KEY, 'archive', id],
-    queryFn: () => read<ElderArchive>(path`/api/v1/admin/elders/${id}`, { needs: 'id' }),
+    queryFn: () => read<ElderArchive>(path`${ELDERS}/${id}`, { needs: 'id' }),
     // It may hold the whole ID number, and each look at that has to be recorded.
     gcTime: 0,
   })
 
 export const readIdNumber = (id: number) =>
-  read<{ id_card: string }>(path`/api/v1/admin/elders/${id}/id-card`, { needs: 'id_card' })
+  read<{ id_card: string }>(path`${ELDERS}/${id}/id-card`, { needs: 'id_card' })
 
 export const saveConclusion = (id: number, body: ConclusionBody) =>
-  write(path`/api/v1/admin/elders/${id}/disability-assessment`, { body })
+  write(path`${ELDERS}/${id}/disability-assessment`, { body })
 
 export type PlanFilters = { month: string; status: string; keyword: string }
 
 export const planList = ({ month, status, keyword }: PlanFilters) =>
-  rowsOf<PlanRow>('/api/v1/admin/care-plans', { month, status, keyword })
+  rowsOf<PlanRow>(CARE_PLANS, { month, status, keyword })
 
 /** The plan that a form changes, whose version may grow meanwhile. */
 export const editedPlan = (plan?: PlanDetail) =>
@@ -75,28 +79,24 @@ export const editedPlan = (plan?: PlanDetail) =>
     gcTime: 0,
   })
 
-export const readPlan = (id: number) =>
-  read<PlanDetail>(path`/api/v1/admin/care-plans/${id}`, { needs: 'id' })
+export const readPlan = (id: number) => read<PlanDetail>(path`${CARE_PLANS}/${id}`, { needs: 'id' })
 
 export const createPlan = (body: PlanContent & { elderId?: number; planMonth: string }) =>
-  write('/api/v1/admin/care-plans', { body })
+  write(CARE_PLANS, { body })
 
 export const adjustPlan = (id: number, content: PlanContent, version: number) =>
-  write(path`/api/v1/admin/care-plans/${id}`, { method: 'PUT', body: { ...content, version } })
+  write(path`${CARE_PLANS}/${id}`, { method: 'PUT', body: { ...content, version } })
 
 export const saveReview = (id: number, monthlyReview: string) =>
-  write<{ monthlyReview?: string }>(path`/api/v1/admin/care-plans/${id}`, {
+  write<{ monthlyReview?: string }>(path`${CARE_PLANS}/${id}`, {
     method: 'PUT',
     body: { monthlyReview },
   })
 
-export const planRequiredItems = rowsOf<PlanRequiredItem>(
-  '/api/v1/admin/care-plans/plan-required-items',
-  {},
-)
+export const planRequiredItems = rowsOf<PlanRequiredItem>(`${CARE_PLANS}/plan-required-items`, {})
 
 export const setPlanRequired = (id: number, planRequired: boolean) =>
-  write(path`/api/v1/admin/care-plans/plan-required/${id}`, {
+  write(path`${CARE_PLANS}/plan-required/${id}`, {
     method: 'PUT',
     body: { planRequired },
   })

@@ -17,7 +17,9 @@ import type {
   RepriceBody,
 } from './order-types'
 
-const orderPath = (id: number) => path`/api/v1/admin/orders/${id}`
+const ORDERS = '/api/v1/admin/orders'
+
+const orderPath = (id: number) => path`${ORDERS}/${id}`
 
 /** A `cityId` of "null" asks for the orders of no city. */
 export type OrderFilters = { status: string; keyword: string; cityId: string }
@@ -26,7 +28,7 @@ export const orderList = ({ status, keyword, cityId, ...paging }: OrderFilters &
   queryOptions({
     queryKey: ['console', 'orders', { status, keyword, cityId, ...paging }],
     queryFn: () =>
-      readListed<Listed<OrderRow>>('/api/v1/admin/orders', {
+      readListed<Listed<OrderRow>>(ORDERS, {
         query: { status: orAll(status), keyword, cityId, ...paging },
         sendsEmpty: ['keyword'],
       }),

@@ -16,6 +16,7 @@ import type {
   WorkerCertRule,
 } from './quality-types'
 
+const CERTS = '/api/v1/admin/certs'
 const QC = '/api/v1/admin/qc'
 const KEY = ['console', 'quality']
 
@@ -60,15 +61,15 @@ export type EvidenceSource = { list: 'alerts' | 'recordings'; id: number }
 export const evidence = ({ list, id }: EvidenceSource) =>
   queryOptions({
     queryKey: [...KEY, 'evidence', list, id],
-    queryFn: () => read<QcAlertDetail>(QC + path`/${list}/${id}`),
+    queryFn: () => read<QcAlertDetail>(path`${QC}/${list}/${id}`),
     // A colleague may have handled it since it was last open.
     gcTime: 0,
   })
 
 export const handleAlert = ({ id, ...body }: { id: number; action: AlertAction; note: string }) =>
-  write(QC + path`/alerts/${id}/handle`, { body })
+  write(path`${QC}/alerts/${id}/handle`, { body })
 
-const complaintPath = (id: number) => QC + path`/complaints/${id}`
+const complaintPath = (id: number) => path`${QC}/complaints/${id}`
 
 export const complaintDetail = (id: number) =>
   queryOptions({
@@ -124,13 +125,13 @@ export const certList = ({ status, workerType }: { status: string; workerType: s
   queryOptions({
     queryKey: [...KEY, 'certs', status, workerType],
     queryFn: () =>
-      readListed<Listed<AdminCertRecord>>('/api/v1/admin/certs', {
+      readListed<Listed<AdminCertRecord>>(CERTS, {
         query: { status: orAll(status), workerType },
       }),
   })
 
 export const reviewCert = (id: number, body: { approve: boolean; reason?: string }) =>
-  write(path`/api/v1/admin/certs/${id}/review`, { body })
+  write(path`${CERTS}/${id}/review`, { body })
 
 export const medicalCounters = (cityId: string) =>
   queryOptions({

@@ -2,22 +2,24 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
 import type { AdminFamilyUserRecord, FamilyUserDetail, SensitiveRevealAnswer } from './user-types'
 
+const USERS = '/api/v1/admin/users'
+
 const KEY = ['console', 'users'] as const
 
 export const userList = queryOptions({
   queryKey: KEY,
-  queryFn: () => readList<AdminFamilyUserRecord>('/api/v1/admin/users', { at: 'rows' }),
+  queryFn: () => readList<AdminFamilyUserRecord>(USERS, { at: 'rows' }),
 })
 
 export const userDetail = (id: number, { noRetry = false } = {}) =>
   queryOptions({
     queryKey: [...KEY, id],
-    queryFn: () => read<FamilyUserDetail>(path`/api/v1/admin/users/${id}`, { noRetry }),
+    queryFn: () => read<FamilyUserDetail>(path`${USERS}/${id}`, { noRetry }),
   })
 
 /** Reads the whole values. Each look is logged, and its answer must stay in no cache. */
 export const revealSensitive = (id: number) =>
-  read<SensitiveRevealAnswer>(path`/api/v1/admin/users/${id}/reveal-sensitive`, { noRetry: true })
+  read<SensitiveRevealAnswer>(path`${USERS}/${id}/reveal-sensitive`, { noRetry: true })
 
 type BanBody = { reason: string } & ({ days: number } | { permanent: true; confirm: true })
 
@@ -26,7 +28,7 @@ export type AccountChange =
   | { action: 'ban'; body: BanBody }
 
 export const changeAccount = (id: number, { action, body }: AccountChange) =>
-  write(path`/api/v1/admin/users/${id}/${action}`, { body: body ?? {} })
+  write(path`${USERS}/${id}/${action}`, { body: body ?? {} })
 
 export const logCall = (id: number) =>
-  write(path`/api/v1/admin/users/${id}/call-log`, { body: { action: 'dial' } })
+  write(path`${USERS}/${id}/call-log`, { body: { action: 'dial' } })

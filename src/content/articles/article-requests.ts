@@ -2,6 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readListed, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 
+const ARTICLES = '/api/v1/articles'
+
 export interface ArticleListItem {
   id: number
   title: string
@@ -40,7 +42,7 @@ export const articleView = (id: number) =>
   queryOptions({
     queryKey: ['article', id],
     queryFn: async () =>
-      (await read<{ data: ArticleView }>(path`/api/v1/articles/${id}`, { needs: 'data' })).data,
+      (await read<{ data: ArticleView }>(path`${ARTICLES}/${id}`, { needs: 'data' })).data,
   })
 
 /**
@@ -48,10 +50,10 @@ export const articleView = (id: number) =>
  * them.
  */
 async function change(id: number, action: string, options: Parameters<typeof write>[1]) {
-  const { data } = await write<{ data: Partial<ArticleView> }>(
-    path`/api/v1/articles/${id}/${action}`,
-    { ...options, needs: 'data' },
-  )
+  const { data } = await write<{ data: Partial<ArticleView> }>(path`${ARTICLES}/${id}/${action}`, {
+    ...options,
+    needs: 'data',
+  })
   const { queryKey } = articleView(id)
   if (queryClient.getQueryData(queryKey)) await queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, (article) => article && { ...article, ...data })
@@ -69,5 +71,5 @@ export function reportRead(
   id: number,
   body: { duration: number; scroll_percent: number; source: string },
 ) {
-  write(path`/api/v1/articles/${id}/read`, { body }).catch(() => {})
+  write(path`${ARTICLES}/${id}/read`, { body }).catch(() => {})
 }

@@ -7,6 +7,8 @@ import { queryClient } from '@/core/query/query-client'
 import type { PurchaseAnswer } from '../membership/membership-requests'
 import type { CourseCounters, SavedCourseItem, VideoCourse } from './video-course'
 
+const VIDEOS = '/api/v1/family/videos'
+
 export interface CourseBadge {
   type: 'free' | 'price' | 'purchased' | 'member'
   label: string
@@ -59,10 +61,10 @@ export interface VideoCourseComment {
 export const courseList = queryOptions({
   queryKey: ['courses'],
   queryFn: async () => {
-    const { data } = await read<{ data: { list?: VideoCourseListEntry[] } }>(
-      '/api/v1/family/videos',
-      { query: { limit: 50 }, needs: 'data' },
-    )
+    const { data } = await read<{ data: { list?: VideoCourseListEntry[] } }>(VIDEOS, {
+      query: { limit: 50 },
+      needs: 'data',
+    })
     return safeArray(data.list)
   },
 })
@@ -72,12 +74,12 @@ export const courseView = (id: number) =>
   queryOptions({
     queryKey: ['course', id],
     queryFn: async (): Promise<VideoCourseView | null> => {
-      const { data } = await read<{ data?: VideoCourseView }>(
-        path`/api/v1/family/videos/${id}`,
-      ).catch((error) => {
-        if (isUnavailable(error)) return { data: undefined }
-        throw error
-      })
+      const { data } = await read<{ data?: VideoCourseView }>(path`${VIDEOS}/${id}`).catch(
+        (error) => {
+          if (isUnavailable(error)) return { data: undefined }
+          throw error
+        },
+      )
       return data?.video ? { ...data, items: safeArray(data.items).map(withOrigin) } : null
     },
     // Its addresses expire, and a player keeps the one that it began with.
@@ -94,7 +96,7 @@ export type Interaction = 'like' | 'unlike' | 'fav' | 'unfav' | 'share'
  * would count as another visit.
  */
 export async function interact(id: number, action: Interaction) {
-  await write(path`/api/v1/family/videos/${id}/interact`, { body: { action } })
+  await write(path`${VIDEOS}/${id}/interact`, { body: { action } })
   queryClient.setQueryData(
     courseView(id).queryKey,
     (view) => view && { ...view, video: { ...view.video, ...effectOf(action, view.video) } },
@@ -114,15 +116,14 @@ function effectOf(action: Interaction, video: ShownCourse): Partial<ShownCourse>
 export const courseComments = (id: number) =>
   queryOptions({
     queryKey: ['course-comments', id],
-    queryFn: () =>
-      readList<VideoCourseComment>(path`/api/v1/family/videos/${id}/comments`, { at: 'data' }),
+    queryFn: () => readList<VideoCourseComment>(path`${VIDEOS}/${id}/comments`, { at: 'data' }),
   })
 
 export const addCourseComment = (id: number, content: string) =>
-  write(path`/api/v1/family/videos/${id}/comments`, { body: { content } })
+  write(path`${VIDEOS}/${id}/comments`, { body: { content } })
 
 export const deleteCourseComment = (id: number, commentId: number) =>
-  write(path`/api/v1/family/videos/${id}/comments/${commentId}`, { method: 'DELETE' })
+  write(path`${VIDEOS}/${id}/comments/${commentId}`, { method: 'DELETE' })
 
 /** Buys a course. One that is the family's already may answer without `paid`. */
 export const buyCourse = (id: number) =>

@@ -3,6 +3,9 @@ import { path, read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { Page, PagedSource } from '@/core/query/use-paged-query'
 
+const ARTICLES = '/api/v1/articles'
+const HISTORY = '/api/v1/family/history'
+
 export interface FavoriteArticle {
   favorite_id: number
   /** The id of the article. */
@@ -38,15 +41,9 @@ const pagesAt = <Row>(address: string, idOf: (row: Row) => number): PagedSource<
   idOf,
 })
 
-export const favorites = pagesAt<FavoriteArticle>(
-  '/api/v1/articles/favorites',
-  (row) => row.favorite_id,
-)
+export const favorites = pagesAt<FavoriteArticle>(`${ARTICLES}/favorites`, (row) => row.favorite_id)
 
-export const browseHistory = pagesAt<BrowseHistoryItem>(
-  '/api/v1/family/history',
-  (row) => row.history_id,
-)
+export const browseHistory = pagesAt<BrowseHistoryItem>(HISTORY, (row) => row.history_id)
 
 /**
  * Takes a removed entry off the list at once. The reload that follows puts the shifted pages right.
@@ -63,16 +60,16 @@ function drop<Row>({ queryKey, idOf }: PagedSource<Row>, row?: Row) {
 }
 
 export async function removeFavorite(row: FavoriteArticle) {
-  await write(path`/api/v1/articles/${row.id}/favorite`, { method: 'DELETE' })
+  await write(path`${ARTICLES}/${row.id}/favorite`, { method: 'DELETE' })
   drop(favorites, row)
 }
 
 export async function deleteHistoryEntry(row: BrowseHistoryItem) {
-  await write(path`/api/v1/family/history/${row.history_id}`, { method: 'DELETE' })
+  await write(path`${HISTORY}/${row.history_id}`, { method: 'DELETE' })
   drop(browseHistory, row)
 }
 
 export async function clearHistory() {
-  await write('/api/v1/family/history', { method: 'DELETE' })
+  await write(HISTORY, { method: 'DELETE' })
   drop(browseHistory)
 }

@@ -64,6 +64,16 @@ test('outside text changes neither the path nor the query', async () => {
   )
 })
 
+test('only a constant may begin a path and stays as it is there', () => {
+  const orders = '/api/v1/orders'
+  const text: string = '/api/v1/account'
+  expect(path`${orders}/${text}/${3}`).toBe('/api/v1/orders/%2Fapi%2Fv1%2Faccount/3')
+  // @ts-expect-error text from outside
+  path`${text}/3`
+  // @ts-expect-error text from outside behind a constant
+  path`${`/api/v1/${text}`}/3`
+})
+
 test.each([
   [new ApiError(500, { error: '库存服务不可用' }), '请重试', '库存服务不可用'],
   [new Error('授权已取消'), '请重试', '授权已取消'],

@@ -15,12 +15,30 @@ type Options<Answer> = ApiOptions & {
   hasErrorField?: boolean
 }
 
-/** Builds a path, as in path`/api/v1/orders/${id}`: whatever is put in stays one piece of it. */
-export function path(parts: TemplateStringsArray, ...pieces: (string | number)[]) {
-  // Encoding leaves dots alone, and ".." would step out of the path.
-  const encoded = pieces.map((piece) => encodeURIComponent(piece).replace(/^\.{0,2}$/, '-'))
-  return String.raw({ raw: parts }, ...encoded)
+/**
+ * Builds a path: path`/api/v1/orders/${id}`, or path`${ORDERS}/${id}` with a constant in front.
+ * Only that constant is taken as it is, everything else stays one piece of the path. No text from
+ * outside gets to the front, since a plain `string` does not compile as the first value: where a
+ * name comes first, put the address before it into a constant.
+ */
+export function path<First extends string | number>(
+  parts: TemplateStringsArray,
+  first: First & Constant<First>,
+  ...others: (string | number)[]
+) {
+  const pieces = [parts[0] ? encoded(first) : first, ...others.map(encoded)]
+  return String.raw({ raw: parts }, ...pieces)
 }
+
+/** Not a text that is known only when the app runs: as the name of a field, that one fits any. */
+type Constant<Piece> = Piece extends string
+  ? Record<string, 1> extends { [Key in Piece]: 1 }
+    ? never
+    : Piece
+  : Piece
+
+// Encoding leaves dots alone, and ".." would step out of the path.
+const encoded = (piece: string | number) => encodeURIComponent(piece).replace(/^\.{0,2}$/, '-')
 
 /** Reads a record. No answer, an empty one and one that is no record are all failures. */
 export async function read<Answer extends object>(address: string, options: Options<Answer> = {}) {

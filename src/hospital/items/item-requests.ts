@@ -14,7 +14,7 @@ export function medicalItems({ tab, form, risk, status, keyword }: typeof NO_FIL
   })
 }
 
-const itemPath = (id: number) => ITEMS + path`/${id}`
+const itemPath = (id: number) => path`${ITEMS}/${id}`
 
 export const saveItem = (id: number | undefined, body: MedicalItemRequest, version?: string) =>
   id === undefined ? write(ITEMS, { body }) : write(itemPath(id), { method: 'PUT', body, version })

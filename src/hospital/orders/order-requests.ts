@@ -2,12 +2,14 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import type { MedicalOrder, MedicalOrderStatus } from './work-order-types'
 
+const ORDERS = '/api/v1/hospital/medical/orders'
+
 /** The newest work orders, of one status or of all. */
 export const medicalOrders = (limit: number, status?: MedicalOrderStatus) =>
   queryOptions({
     queryKey: ['hospital', 'orders', limit, status],
     queryFn: () =>
-      readList<MedicalOrder>('/api/v1/hospital/medical/orders', {
+      readList<MedicalOrder>(ORDERS, {
         at: 'list',
         query: { limit, status },
       }),
@@ -16,7 +18,7 @@ export const medicalOrders = (limit: number, status?: MedicalOrderStatus) =>
 const REJECT_REASON = '现场评估复核不适合，终止工单'
 
 export const moveMedicalOrder = (id: number, status: MedicalOrderStatus) =>
-  write(path`/api/v1/hospital/medical/orders/${id}/status`, {
+  write(path`${ORDERS}/${id}/status`, {
     method: 'PATCH',
     body: { status, ...(status === 'rejected' && { reject_reason: REJECT_REASON }) },
   })

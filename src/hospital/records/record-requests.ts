@@ -8,6 +8,8 @@ import type {
   RecordType,
 } from './record-types'
 
+const ORDERS = '/api/v1/hospital/medical/orders'
+
 const listAt = <Row>(address: string, limit?: number) =>
   queryOptions({
     queryKey: ['hospital', 'records', address],
@@ -22,9 +24,9 @@ export const prescriptions = listAt<MedicalPrescription>(
 )
 
 export const consentsOf = (id: number) =>
-  listAt<MedicalConsentRecord>(path`/api/v1/hospital/medical/orders/${id}/consents`)
+  listAt<MedicalConsentRecord>(path`${ORDERS}/${id}/consents`)
 
-const evidencePath = (id: number) => path`/api/v1/hospital/medical/orders/${id}/records`
+const evidencePath = (id: number) => path`${ORDERS}/${id}/records`
 
 export const evidenceOf = (id: number) => listAt<MedicalEvidenceRecord>(evidencePath(id))
 

@@ -15,7 +15,7 @@ export const riskAlerts = queryOptions({
 export const scanRisks = () => write<{ created?: number }>(`${RISK}/alerts/scan`)
 
 export const handleAlert = (id: number, status: 'handled' | 'ignored', handled_note: string) =>
-  write(RISK + path`/alerts/${id}`, { method: 'PATCH', body: { status, handled_note } })
+  write(path`${RISK}/alerts/${id}`, { method: 'PATCH', body: { status, handled_note } })
 
 export const rejectionStats = queryOptions({
   queryKey: ['hospital', 'rejections'],
@@ -51,7 +51,7 @@ export const recordIncident = (form: IncidentForm) =>
 export type Review = { reviewConclusion: string; rectification: string; status: string }
 
 export const reviewIncident = (id: number, body: Review) =>
-  write(RISK + path`/incidents/${id}`, { method: 'PATCH', body })
+  write(path`${RISK}/incidents/${id}`, { method: 'PATCH', body })
 
 type Counters = Partial<Record<'pending' | 'overdue' | 'highRisk' | 'recordingMissing', number>>
 

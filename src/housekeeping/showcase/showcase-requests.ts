@@ -15,5 +15,5 @@ export const showcaseStaff = (city_id: number | null) =>
 export const showcaseProfile = (id: number | undefined) =>
   queryOptions({
     queryKey: ['hk-staff-profile', id],
-    queryFn: () => (id ? readOptional<HousekeepingStaffProfile>(STAFF + path`/${id}`) : null),
+    queryFn: () => (id ? readOptional<HousekeepingStaffProfile>(path`${STAFF}/${id}`) : null),
   })

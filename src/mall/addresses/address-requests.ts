@@ -5,6 +5,8 @@ import { storedJson } from '@/core/storage/stored-json'
 import type { AddressDraft } from './address-rules'
 import type { MallAddress, MallRegionNode } from './mall-address'
 
+const ADDRESSES = '/api/v1/mall/addresses'
+
 /** The address that was chosen on the addresses' own page, on its way back to the checkout. */
 const mallAddressPickResult: { addressId: number | null } = { addressId: null }
 
@@ -21,17 +23,17 @@ export function takePickedAddress() {
 
 export const mallAddresses = queryOptions({
   queryKey: ['mall', 'addresses'],
-  queryFn: () => readList<MallAddress>('/api/v1/mall/addresses'),
+  queryFn: () => readList<MallAddress>(ADDRESSES),
 })
 
 /** Saves an address; one without an id is new. */
 export const saveMallAddress = (body: AddressDraft, id?: number) =>
   id === undefined
-    ? write<{ id?: number }>('/api/v1/mall/addresses', { body })
-    : write<{ id?: number }>(path`/api/v1/mall/addresses/${id}`, { method: 'PUT', body })
+    ? write<{ id?: number }>(ADDRESSES, { body })
+    : write<{ id?: number }>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteMallAddress = (id: number) =>
-  write(path`/api/v1/mall/addresses/${id}`, { method: 'DELETE' })
+  write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
 
 const REGIONS_KEY = 'REGION_TREE_CACHE_V1'
 

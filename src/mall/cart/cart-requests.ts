@@ -4,6 +4,8 @@ import { queryClient } from '@/core/query/query-client'
 import { toggleFavorite } from '../product/product-requests'
 import type { CartItem } from './cart-item'
 
+const CART = '/api/v1/mall/cart'
+
 /** So many pieces of one SKU; `skuId` is null for a product that has none. */
 export interface WantedItem {
   productId: number
@@ -14,14 +16,12 @@ export interface WantedItem {
 
 const KEY = ['mall', 'cart']
 
-export const readCart = (cityId: number | null) =>
-  readList<CartItem>('/api/v1/mall/cart', { query: { cityId } })
+export const readCart = (cityId: number | null) => readList<CartItem>(CART, { query: { cityId } })
 
 export const cartItems = (cityId: number | null) =>
   queryOptions({ queryKey: [...KEY, cityId], queryFn: () => readCart(cityId) })
 
-export const addToCart = (body: WantedItem & { cityId: number | null }) =>
-  write('/api/v1/mall/cart', { body })
+export const addToCart = (body: WantedItem & { cityId: number | null }) => write(CART, { body })
 
 /** Shows a change at once: the next press goes on from it, without waiting for the reload. */
 const show = (change: (items: CartItem[]) => CartItem[]) =>
@@ -33,7 +33,7 @@ const showChange = (ids: number[], change: Change) =>
   show((items) => items.map((item) => (ids.includes(item.id) ? { ...item, ...change } : item)))
 
 export async function updateItem(id: number, change: Change) {
-  await write(path`/api/v1/mall/cart/${id}`, { method: 'PUT', body: change })
+  await write(path`${CART}/${id}`, { method: 'PUT', body: change })
   showChange([id], change)
 }
 
@@ -48,7 +48,7 @@ export async function selectItems({ ids, selected }: { ids: number[]; selected: 
 /** Deletes entries one after the other, up to the first failure. */
 export async function deleteItems(items: CartItem[]) {
   for (const { id } of items) {
-    await write(path`/api/v1/mall/cart/${id}`, { method: 'DELETE' })
+    await write(path`${CART}/${id}`, { method: 'DELETE' })
     show((all) => all.filter((item) => item.id !== id))
   }
 }

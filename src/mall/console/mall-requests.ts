@@ -17,7 +17,7 @@ import type {
 } from './mall-types'
 
 const MALL = '/api/v1/admin/mall'
-const productPath = (id: number) => MALL + path`/products/${id}`
+const productPath = (id: number) => path`${MALL}/products/${id}`
 
 /** Reads one of the mall's lists, which come whole. */
 const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
@@ -33,13 +33,13 @@ export const mallOrderList = ({ status, order }: { status: string; order: string
   listOf<MallOrderRow>('orders', { status: orAll(status), ...(order && { id: order }) })
 
 export const doShip = (id: number, trackingNo: string) =>
-  write(MALL + path`/orders/${id}/ship`, { body: { trackingNo } })
+  write(path`${MALL}/orders/${id}/ship`, { body: { trackingNo } })
 
 /** Refunded goods have come back: they can be sold again. */
-export const takeBack = (id: number) => write(MALL + path`/orders/${id}/returned`)
+export const takeBack = (id: number) => write(path`${MALL}/orders/${id}/returned`)
 
 export const reviewRefund = (refundId: number, approve: boolean) =>
-  write(MALL + path`/refunds/${refundId}/review`, { body: { approve } })
+  write(path`${MALL}/refunds/${refundId}/review`, { body: { approve } })
 
 export const categoryList = listOf<MallCategory>('categories')
 
@@ -49,17 +49,17 @@ export const saveCat = (
   version?: string,
 ) =>
   id
-    ? write(MALL + path`/categories/${id}`, { method: 'PUT', body, version })
+    ? write(path`${MALL}/categories/${id}`, { method: 'PUT', body, version })
     : write(`${MALL}/categories`, { body })
 
 export const saveAsCity = ({ id, name, required_quals = [], sort, status }: MallCategory) =>
-  write(MALL + path`/categories/${id}`, {
+  write(path`${MALL}/categories/${id}`, {
     method: 'PUT',
     body: { name, requiredQuals: required_quals, sort, status },
   })
 
 export const removeCat = ({ id }: MallCategory) =>
-  write(MALL + path`/categories/${id}`, { method: 'DELETE' })
+  write(path`${MALL}/categories/${id}`, { method: 'DELETE' })
 
 export type ProductFilters = { category: string; status: string; keyword: string }
 
@@ -117,10 +117,10 @@ export const saveCityConfig = (id: number, updates: CityConfigUpdate[]) =>
   })
 
 export const saveLocalPrice = (id: number, price: number | null) =>
-  write(MALL + path`/city-products/${id}/price`, { method: 'PUT', body: { price } })
+  write(path`${MALL}/city-products/${id}/price`, { method: 'PUT', body: { price } })
 
 export const toggleCitySale = ({ id, my_sale_enabled }: AdminMallProduct) =>
-  write(MALL + path`/city-products/${id}/sale-enabled`, {
+  write(path`${MALL}/city-products/${id}/sale-enabled`, {
     method: 'PUT',
     body: { enabled: !my_sale_enabled },
   })

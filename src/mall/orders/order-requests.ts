@@ -6,12 +6,14 @@ import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import type { Payable } from '@/family/orders/pay/use-payment-watch'
 import type { MallOrder } from '../mall-order'
 
+const ORDERS = '/api/v1/mall/orders'
+
 const withLines = (order: MallOrder): MallOrder => ({
   ...order,
   items_snapshot: safeArray(order.items_snapshot),
 })
 
-const readOrder = (id: number) => read<MallOrder>(path`/api/v1/mall/orders/${id}`, { needs: 'id' })
+const readOrder = (id: number) => read<MallOrder>(path`${ORDERS}/${id}`, { needs: 'id' })
 
 export const mallOrder = (id: number) =>
   queryOptions({ queryKey: ['mall', 'order', id], queryFn: () => readOrder(id).then(withLines) })
@@ -19,8 +21,7 @@ export const mallOrder = (id: number) =>
 export const mallOrders = (status: string) =>
   queryOptions({
     queryKey: ['mall', 'orders', status],
-    queryFn: async () =>
-      (await readList<MallOrder>('/api/v1/mall/orders', { query: { status } })).map(withLines),
+    queryFn: async () => (await readList<MallOrder>(ORDERS, { query: { status } })).map(withLines),
   })
 
 /** The ids of the orders that have a review. One that was taken off counts too. */
@@ -37,10 +38,10 @@ export const reviewedMallOrderIds = queryOptions({
 export type MallOrderAction = 'cancel' | 'refund' | 'confirm' | 'rebuy' | 'delete'
 
 export const actOnOrder = (id: number, action: MallOrderAction) =>
-  write(path`/api/v1/mall/orders/${id}/${action}`)
+  write(path`${ORDERS}/${id}/${action}`)
 
 export const createMallPayment = (id: number, channel: PayChannel) =>
-  write<PayCreateResult>(path`/api/v1/mall/orders/${id}/pay`, { body: { channel }, noRetry: true })
+  write<PayCreateResult>(path`${ORDERS}/${id}/pay`, { body: { channel }, noRetry: true })
 
 export const mallOrderPayment = (id: number): Payable => ({
   key: ['mall', id],

@@ -3,6 +3,8 @@ import { ApiError } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import type { MallProduct, ProductReviews } from './mall-product'
 
+const FAVORITES = '/api/v1/mall/favorites'
+
 export const readProduct = (id: number, cityId: number | null) =>
   read<MallProduct>(path`/api/v1/mall/products/${id}`, { query: { cityId }, needs: 'id' })
 
@@ -28,12 +30,12 @@ export const boughtExperiences = queryOptions({
 
 export const favoriteIds = queryOptions({
   queryKey: ['mall', 'favorites'],
-  queryFn: () => readIds('/api/v1/mall/favorites/ids'),
+  queryFn: () => readIds(`${FAVORITES}/ids`),
 })
 
 /** Makes the product a favourite or takes that back, and tells which it is now. */
 export async function toggleFavorite(id: number) {
-  const address = path`/api/v1/mall/favorites/${id}`
+  const address = path`${FAVORITES}/${id}`
   return (await write<{ favorited: boolean }>(address, { needs: 'favorited' })).favorited
 }
 

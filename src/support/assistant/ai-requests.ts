@@ -16,7 +16,7 @@ export const aiConversations = (contextType: AiScene) =>
   })
 
 export async function readConversation(id: number) {
-  const address = path`/api/v1/ai/conversations/${id}`
+  const address = path`${CONVERSATIONS}/${id}`
   const messages = await readList<AiStoredMessage>(address, { at: 'messages' })
   return messages.map(
     ({ id, role, content, product, citations, feedbackResolved, ...guide }): AiStoredMessage => ({
@@ -37,7 +37,7 @@ export async function createConversation(contextType: AiScene) {
 }
 
 export const deleteConversation = (id: number) =>
-  write(path`/api/v1/ai/conversations/${id}`, { method: 'DELETE' })
+  write(path`${CONVERSATIONS}/${id}`, { method: 'DELETE' })
 
 export const clearConversations = (contextType: AiScene) =>
   write(CONVERSATIONS, { method: 'DELETE', query: { contextType } })

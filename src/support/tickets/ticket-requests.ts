@@ -5,15 +5,16 @@ import { safeArray } from '@/core/format/safe'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
 
+const TICKETS = '/api/v1/support/tickets'
+
 export const ticketList = (scope: TicketScope) =>
   queryOptions({
     queryKey: ['support-tickets', scope],
-    queryFn: async () =>
-      ownTickets(await read<TicketList>('/api/v1/support/tickets', { query: { scope } })),
+    queryFn: async () => ownTickets(await read<TicketList>(TICKETS, { query: { scope } })),
   })
 
 export async function readThread(id: number): Promise<TicketThread> {
-  const { ticket, messages } = await read<TicketThread>(path`/api/v1/support/tickets/${id}`, {
+  const { ticket, messages } = await read<TicketThread>(path`${TICKETS}/${id}`, {
     needs: 'ticket',
   })
   return { ticket: normalizeTicket(ticket), messages: safeArray(messages) }
@@ -33,14 +34,14 @@ export interface NewTicket {
 
 /** Files a ticket. It is sent once: the user decides whether to try again. */
 export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
-  const answer = await write<SupportTicket>('/api/v1/support/tickets', { body, noRetry: true })
+  const answer = await write<SupportTicket>(TICKETS, { body, noRetry: true })
   const ticket = normalizeTicket(answer)
   if (!ticket.id) throw new NoAnswer()
   return { ...ticket, handledBy: answer.handledBy ?? ticket.handledBy }
 }
 
 export const replyToTicket = (id: number, content: string) =>
-  write(path`/api/v1/support/tickets/${id}/messages`, { body: { content } })
+  write(path`${TICKETS}/${id}/messages`, { body: { content } })
 
 export const sendTicketFeedback = (id: number, resolved: boolean) =>
-  write(path`/api/v1/support/tickets/${id}/feedback`, { body: { resolved } })
+  write(path`${TICKETS}/${id}/feedback`, { body: { resolved } })

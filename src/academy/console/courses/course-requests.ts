@@ -4,7 +4,7 @@ import type { courseBody } from './course-rules'
 import type { Course, CourseDetail } from './course-types'
 
 const COURSES = '/api/v1/admin/courses'
-const one = (id: number) => path`/api/v1/admin/courses/${id}`
+const one = (id: number) => path`${COURSES}/${id}`
 
 type Filters = { keyword: string; status: string; category_id: number | '' }
 

@@ -16,7 +16,7 @@ export interface LearningModule {
 }
 
 const MODULES = '/api/v1/admin/learning-modules'
-const one = (id: number) => path`/api/v1/admin/learning-modules/${id}`
+const one = (id: number) => path`${MODULES}/${id}`
 
 export const moduleList = ({ qualification_type }: { qualification_type: string }) =>
   queryOptions({

@@ -3,7 +3,7 @@ import { path, readListed, write } from '@/core/api/request'
 import type { StudyCertificate, StudyTaskMember, StudyTaskProgress } from './monitor-types'
 
 const MONITOR = '/api/v1/admin/study-monitor'
-const ofTask = (id: number) => path`/api/v1/admin/study-monitor/tasks/${id}`
+const ofTask = (id: number) => path`${MONITOR}/tasks/${id}`
 
 const listAt = <Row>(address: string) =>
   queryOptions({
@@ -33,6 +33,6 @@ export const progressFile = ({ id }: StudyTaskProgress) => ({
 })
 
 export const certificateFile = ({ id, cert_no }: StudyCertificate) => ({
-  path: path`/api/v1/admin/study-monitor/certificates/${id}/download`,
+  path: path`${MONITOR}/certificates/${id}/download`,
   name: `certificate-${cert_no}.xlsx`,
 })

@@ -3,7 +3,7 @@ import { path, readListed, write } from '@/core/api/request'
 import type { ResourceBody, StudyResource } from './resource-types'
 
 const LIBRARY = '/api/v1/admin/resource-library'
-const one = (id: number) => path`/api/v1/admin/resource-library/${id}`
+const one = (id: number) => path`${LIBRARY}/${id}`
 
 const TRANSCODE_POLL_MS = 5000
 

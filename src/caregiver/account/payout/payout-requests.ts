@@ -2,6 +2,9 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
 import type { PayoutType, Withdrawal } from '../../work/earnings/earnings-records'
 
+const ACCOUNTS = '/api/v1/caregiver/payout-accounts'
+const CHANNELS = '/api/v1/caregiver/payout-auth'
+
 /** The kinds of account that are bound on the channel's own page. */
 export type PayoutChannel = Exclude<PayoutType, 'bank_card'>
 
@@ -15,12 +18,11 @@ export const withdrawals = queryOptions({
 })
 
 export const makeDefaultAccount = (id: number) =>
-  write(path`/api/v1/caregiver/payout-accounts/${id}/default`, { method: 'PUT' })
+  write(path`${ACCOUNTS}/${id}/default`, { method: 'PUT' })
 
-export const unbindAccount = (id: number) =>
-  write(path`/api/v1/caregiver/payout-accounts/${id}`, { method: 'DELETE' })
+export const unbindAccount = (id: number) => write(path`${ACCOUNTS}/${id}`, { method: 'DELETE' })
 
-export const readAuthConfig = () => read<PayoutAuthConfig>('/api/v1/caregiver/payout-auth/config')
+export const readAuthConfig = () => read<PayoutAuthConfig>(`${CHANNELS}/config`)
 
 export const readAuthorizeUrl = async (channel: PayoutChannel) =>
-  (await read<{ url?: unknown }>(path`/api/v1/caregiver/payout-auth/${channel}/authorize-url`)).url
+  (await read<{ url?: unknown }>(path`${CHANNELS}/${channel}/authorize-url`)).url

@@ -1,13 +1,14 @@
 import { path, write } from '@/core/api/request'
 import type { grantBody } from './grant-form'
 
+const ACCOUNTS = '/api/v1/admin/accounts'
+
 type Decision = { approve: true } | { approve: false; reason: string }
 
 export const reviewRegister = ({ id, ...decision }: { id: number } & Decision) =>
-  write(path`/api/v1/admin/accounts/${id}/register-review`, { body: decision })
+  write(path`${ACCOUNTS}/${id}/register-review`, { body: decision })
 
-export const sendTriCode = (phone: string) =>
-  write('/api/v1/admin/accounts/grant-sms', { body: { phone } })
+export const sendTriCode = (phone: string) => write(`${ACCOUNTS}/grant-sms`, { body: { phone } })
 
 /** What a direct grant has made. */
 export type Granted = {
@@ -24,4 +25,4 @@ export type Granted = {
 }
 
 export const submitTriGrant = (body: ReturnType<typeof grantBody>) =>
-  write<Granted>('/api/v1/admin/accounts/direct-grant', { body, noRetry: true, needs: 'accountId' })
+  write<Granted>(`${ACCOUNTS}/direct-grant`, { body, noRetry: true, needs: 'accountId' })

@@ -5,6 +5,8 @@ import { codeDigits } from '@/core/format/phone-number'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 
+const QUALIFICATIONS = '/api/v1/admin/qualifications'
+
 export const hqProfile = queryOptions({
   queryKey: ['console', 'hq-profile'],
   queryFn: () => read<{ phone?: string | null }>('/api/v1/admin/accounts/hq-profile'),
@@ -27,7 +29,7 @@ export type HqQualification = {
 
 export const hqQualifications = queryOptions({
   queryKey: ['console', 'hq-qualifications'],
-  queryFn: () => readList<HqQualification>('/api/v1/admin/qualifications'),
+  queryFn: () => readList<HqQualification>(QUALIFICATIONS),
 })
 
 /** A picture on this device, and its key in the storage. */
@@ -44,12 +46,11 @@ export async function uploadQualPhoto({ uri, mimeType = 'image/jpeg' }: PickedFi
 export type QualForm = { title: string; certNo: string; photo: HeldPhoto | null }
 
 export const submitQual = ({ title, certNo, photo }: QualForm) =>
-  write('/api/v1/admin/qualifications', {
+  write(QUALIFICATIONS, {
     body: { title: title.trim(), certNo: certNo.trim() || undefined, photoKey: photo?.key },
   })
 
-export const removeQual = (id: number) =>
-  write(path`/api/v1/admin/qualifications/${id}`, { method: 'DELETE' })
+export const removeQual = (id: number) => write(path`${QUALIFICATIONS}/${id}`, { method: 'DELETE' })
 
 export type OperationLogEntry = {
   action: string

@@ -6,6 +6,8 @@ import { safeArray } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
 import type { SmsLogEntry, SmsTemplateSet } from './settings-types'
 
+const CERT_TYPES = '/api/v1/admin/cert-types'
+
 const KEY = ['console', 'qualification-settings']
 
 export const certTypes = queryOptions({
@@ -26,10 +28,10 @@ async function changeCertTypes(
 }
 
 export const addCertType = (name: string) =>
-  changeCertTypes('/api/v1/admin/cert-types', { method: 'POST', body: { name } })
+  changeCertTypes(CERT_TYPES, { method: 'POST', body: { name } })
 
 export const deleteCertType = (name: string) =>
-  changeCertTypes(path`/api/v1/admin/cert-types/${name}`, { method: 'DELETE' })
+  changeCertTypes(path`${CERT_TYPES}/${name}`, { method: 'DELETE' })
 
 // Nothing is kept of an earlier visit: saved before the new read has come, it would overwrite.
 export const expiryWindow = queryOptions({

@@ -8,19 +8,21 @@ import type {
   LivenessRules,
 } from './recheck-types'
 
+const REVIEWS = '/api/v1/admin/liveness/review'
+const DISPATCHES = '/api/v1/admin/liveness/dispatches'
+
 const KEY = ['console', 'rechecks']
 
 export const recheckReviews = queryOptions({
   queryKey: [...KEY, 'reviews'],
-  queryFn: () =>
-    read<LivenessReviews>('/api/v1/admin/liveness/review', { query: { status: 'all' } }),
+  queryFn: () => read<LivenessReviews>(REVIEWS, { query: { status: 'all' } }),
 })
 
 export const approveRecheck = (id: number) =>
-  write(path`/api/v1/admin/liveness/review/${id}`, { body: { approve: true } })
+  write(path`${REVIEWS}/${id}`, { body: { approve: true } })
 
 export const rejectRecheck = ({ id, reason }: { id: number; reason: string }) =>
-  write(path`/api/v1/admin/liveness/review/${id}`, { body: { approve: false, reason } })
+  write(path`${REVIEWS}/${id}`, { body: { approve: false, reason } })
 
 export const recheckRules = queryOptions({
   queryKey: [...KEY, 'rules'],
@@ -48,7 +50,7 @@ export const recheckCandidates = queryOptions({
 
 export const recheckTasks = queryOptions({
   queryKey: [...KEY, 'tasks'],
-  queryFn: () => readList<LivenessDispatchTask>('/api/v1/admin/liveness/dispatches'),
+  queryFn: () => readList<LivenessDispatchTask>(DISPATCHES),
 })
 
 export const dispatchRechecks = (body: {
@@ -62,4 +64,4 @@ export const dispatchRechecks = (body: {
   })
 
 export const cancelRecheckTask = (id: number) =>
-  write(path`/api/v1/admin/liveness/dispatches/${id}/cancel`, { method: 'PUT' })
+  write(path`${DISPATCHES}/${id}/cancel`, { method: 'PUT' })

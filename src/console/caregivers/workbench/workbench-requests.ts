@@ -10,13 +10,17 @@ import type {
   Verdict,
 } from './workbench-types'
 
+const CAREGIVERS = '/api/v1/admin/caregivers'
+const CERTS = '/api/v1/admin/certs'
+const MEDICAL_CERTS = '/api/v1/hospital/medical-certs'
+
 const KEY = ['console', 'workbench']
 
 export type ReviewLists = { caregivers: AdminCaregiverRecord[]; expiring: ExpiringCert[] }
 
 async function loadReviewLists(): Promise<ReviewLists> {
   const [caregivers, expiring] = await Promise.all([
-    readList<AdminCaregiverRecord>('/api/v1/admin/caregivers?status=all', { at: 'rows' }),
+    readList<AdminCaregiverRecord>(`${CAREGIVERS}?status=all`, { at: 'rows' }),
     readList<ExpiringCert>('/api/v1/admin/certs-expiring', { at: 'rows' }),
   ])
   return { caregivers, expiring }
@@ -28,7 +32,7 @@ export const workbenchLists = queryOptions({
 })
 
 export const readCaregiver = (id: number) =>
-  read<AdminCaregiverRecord>(path`/api/v1/admin/caregivers/${id}`, { needs: 'id' })
+  read<AdminCaregiverRecord>(path`${CAREGIVERS}/${id}`, { needs: 'id' })
 
 /**
  * A caregiver with her papers. Nothing is kept of the answer: a verdict must not rest on what she
@@ -41,16 +45,14 @@ export const applicantDetail = (id: number) =>
     async queryFn() {
       const [caregiver, exams] = await Promise.all([
         readCaregiver(id),
-        readList<CaregiverExamRecord>(path`/api/v1/admin/caregivers/${id}/exams`),
+        readList<CaregiverExamRecord>(path`${CAREGIVERS}/${id}/exams`),
       ])
       return { ...caregiver, exams }
     },
   })
 
 export async function holderOfCert(certId: number) {
-  const certs = await readList<{ id: number; caregiver_id?: number }>(
-    '/api/v1/admin/certs?status=all',
-  )
+  const certs = await readList<{ id: number; caregiver_id?: number }>(`${CERTS}?status=all`)
   return certs.find(({ id }) => Number(id) === certId)?.caregiver_id
 }
 
@@ -58,24 +60,24 @@ type Papers = Pick<AdminCaregiverRecord, 'id' | 'version'>
 
 /** Decides on the papers that were shown: she may have sent others meanwhile. */
 export const reviewCaregiver = ({ id, version }: Papers, body: Verdict) =>
-  write(path`/api/v1/admin/caregivers/${id}/review`, { body, version })
+  write(path`${CAREGIVERS}/${id}/review`, { body, version })
 
 export const batchReview = (caregivers: Papers[], verdict: Verdict) =>
-  write('/api/v1/admin/caregivers/batch-review', {
+  write(`${CAREGIVERS}/batch-review`, {
     body: { ids: caregivers.map(({ id }) => id), ...verdict },
     version: versionOfAll(caregivers),
   })
 
 export const reopenReview = (id: number) =>
-  write(path`/api/v1/admin/caregivers/${id}/reopen-review`, {
+  write(path`${CAREGIVERS}/${id}/reopen-review`, {
     body: { reason: '后台复审重新打开审核' },
   })
 
 export const reviewCert = ({ id, approve }: { id: number; approve: boolean }) =>
-  write(path`/api/v1/admin/certs/${id}/review`, { body: { approve } })
+  write(path`${CERTS}/${id}/review`, { body: { approve } })
 
 export const revealIdCard = (id: number) =>
-  write<{ id_card_no_full?: string }>(path`/api/v1/admin/caregivers/${id}/reveal-id-card`, {
+  write<{ id_card_no_full?: string }>(path`${CAREGIVERS}/${id}/reveal-id-card`, {
     // Each attempt is recorded as a look at the number.
     noRetry: true,
   })
@@ -84,11 +86,11 @@ export const medicalCerts = ({ status }: { status: string }) =>
   queryOptions({
     queryKey: [...KEY, 'medical-certs', status],
     queryFn: async () => ({
-      list: await readList<MedicalCertRecord>('/api/v1/hospital/medical-certs', {
+      list: await readList<MedicalCertRecord>(MEDICAL_CERTS, {
         query: { status: orAll(status) },
       }),
     }),
   })
 
 export const reviewMedicalCert = (id: number, body: Verdict) =>
-  write(path`/api/v1/hospital/medical-certs/${id}/review`, { body })
+  write(path`${MEDICAL_CERTS}/${id}/review`, { body })

@@ -4,6 +4,8 @@ import { itemPath } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
 import type { CityPricingSheet, CityServiceOverride } from './city-pricing-types'
 
+const CITY_SERVICES = '/api/v1/admin/city-services'
+
 /** Stands in place of a city's id: the backend knows the account's own city from its login. */
 export const OWN_CITY = 0
 
@@ -14,7 +16,7 @@ export const pricingSheet = (cityId: number, ownName: string) =>
       cityId === OWN_CITY
         ? {
             city: { id: cityId, name: ownName },
-            services: await readList<CityItemRow>('/api/v1/admin/city-services'),
+            services: await readList<CityItemRow>(CITY_SERVICES),
             addons: [],
           }
         : read<CityPricingSheet>('/api/v1/admin/catalog/city-pricing', {
@@ -29,5 +31,5 @@ export const savePricing = (
   changes: Partial<CityServiceOverride>,
 ) =>
   cityId === OWN_CITY
-    ? write(path`/api/v1/admin/city-services/${itemId}`, { method: 'PUT', body: changes })
+    ? write(path`${CITY_SERVICES}/${itemId}`, { method: 'PUT', body: changes })
     : write(`${itemPath(itemId)}/city-pricing`, { method: 'PUT', body: { cityId, ...changes } })

@@ -4,6 +4,8 @@ import { HOUSEKEEPING_BLOCK as bizBlock } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 
+const ADS = '/api/v1/admin/ads'
+
 const put = <Answer extends object>(address: string, body: object) =>
   write<Answer>(address, { method: 'PUT', body })
 
@@ -15,7 +17,7 @@ export const activeProviders = queryOptions({
 })
 
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
-const blockPath = (key: string) => BLOCKS + path`/${key}`
+const blockPath = (key: string) => path`${BLOCKS}/${key}`
 
 export const createBlock = (body: HousekeepingBlock) => write(BLOCKS, { body })
 
@@ -39,7 +41,7 @@ export const createSubcategory = (values: { name: string; sort: number }) =>
   write(SUBCATEGORIES, { body: { bizBlock, ...values } })
 
 export const updateSubcategory = (name: string, values: Partial<HousekeepingSubcategory>) =>
-  put(SUBCATEGORIES + path`/${name}`, { bizBlock, ...values })
+  put(path`${SUBCATEGORIES}/${name}`, { bizBlock, ...values })
 
 export async function swapSubcategories(
   moved: HousekeepingSubcategory,
@@ -59,14 +61,14 @@ export interface CarouselRecord {
   version?: string
 }
 
-const adPath = (id: number) => path`/api/v1/admin/ads/${id}`
+const adPath = (id: number) => path`${ADS}/${id}`
 
 /** The carousel of the zone; null where the account has no record of it. */
 export const hkCarousel = queryOptions({
   queryKey: ['console', 'catalog', 'hk-carousel'],
   async queryFn() {
     const query = { slot: 'family_hk_banners' }
-    const [first] = await readList<{ id: number }>('/api/v1/admin/ads', { query })
+    const [first] = await readList<{ id: number }>(ADS, { query })
     return first ? { ...(await read<CarouselRecord>(adPath(first.id))), id: first.id } : null
   },
   gcTime: 0,

@@ -4,16 +4,18 @@ import { changesOf } from '@/core/form/changes'
 import { type PackageForm, packageBody } from './package-form'
 import type { CityPackageRow, PackageRow } from './package-types'
 
+const PACKAGES = '/api/v1/admin/catalog/packages'
+const CITY_PACKAGES = '/api/v1/admin/city-packages'
+
 export const cityPackages = queryOptions({
   queryKey: ['console', 'catalog', 'city-packages'],
-  queryFn: () => readList<CityPackageRow>('/api/v1/admin/city-packages'),
+  queryFn: () => readList<CityPackageRow>(CITY_PACKAGES),
 })
 
 const changePackage = (id: number, body: object, version?: string) =>
-  write(path`/api/v1/admin/catalog/packages/${id}`, { method: 'PUT', body, version })
+  write(path`${PACKAGES}/${id}`, { method: 'PUT', body, version })
 
-export const createPackage = (form: PackageForm) =>
-  write('/api/v1/admin/catalog/packages', { body: packageBody(form) })
+export const createPackage = (form: PackageForm) => write(PACKAGES, { body: packageBody(form) })
 
 export const updatePackage = (id: number, before: PackageForm, form: PackageForm) =>
   changePackage(id, changesOf(packageBody(before), packageBody(form)), form.version)
@@ -22,7 +24,7 @@ export const toggleStatus = ({ id, status }: PackageRow) =>
   changePackage(id, { status: status === 'on' ? 'off' : 'on' })
 
 const changeInCity = (id: number, body: object) =>
-  write(path`/api/v1/admin/city-packages/${id}`, { method: 'PUT', body })
+  write(path`${CITY_PACKAGES}/${id}`, { method: 'PUT', body })
 
 export const saveCityPackagePrice = (id: number, price: number | null) =>
   changeInCity(id, { price })

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Listed, Paging } from '@/console/kit'
-import { read, readListed } from '@/core/api/request'
+import { path, read, readListed } from '@/core/api/request'
 import type { EmployeeDetail, EmployeeSettlement } from './employee-types'
 
 const PATH = '/api/v1/admin/finance/employee-settlements'
@@ -24,7 +24,7 @@ export const employeeList = ({ page, pageSize, ...range }: Range & Paging) =>
 export const employeeDetail = (id: number, range: Range) =>
   queryOptions({
     queryKey: ['console', 'finance', 'employee', id, queryOf(range)],
-    queryFn: () => read<EmployeeDetail>(`${PATH}/${id}`, { query: queryOf(range) }),
+    queryFn: () => read<EmployeeDetail>(path`${PATH}/${id}`, { query: queryOf(range) }),
   })
 
 /** The export of all caregivers' sums, or of one caregiver's lines. */

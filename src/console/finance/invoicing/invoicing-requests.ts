@@ -51,7 +51,7 @@ export const applyForInvoices = (wish: { records: Invoiced[]; title: string; tax
   })
 
 export const issueInvoice = ({ id, number, date }: { id: number; number: string; date: string }) =>
-  write(FINANCE + path`/invoices/${id}/issue`, {
+  write(path`${FINANCE}/invoices/${id}/issue`, {
     body: { invoice_no: number.trim(), invoice_date: date },
   })
 
@@ -86,7 +86,7 @@ export const registerExport = (name: RegisterName, filters?: RegisterFilters) =>
 export const saveInRegister = (name: RegisterName, id: number | undefined, body: object) =>
   id === undefined
     ? write(`${FINANCE}/${name}`, { body })
-    : write(FINANCE + path`/${name}/${id}`, { method: 'PUT', body })
+    : write(path`${FINANCE}/${name}/${id}`, { method: 'PUT', body })
 
 export const caregiverSearch = (keyword: string) =>
   queryOptions({

@@ -8,15 +8,16 @@ import type {
   Source,
 } from './ledger-types'
 
+const LEDGER = '/api/v1/admin/finance/franchise-ledger'
+
 const KEY = ['console', 'finance', 'ledger']
 
-const pathOf = (city: number) => path`/api/v1/admin/finance/franchise-ledger/${city}`
+const pathOf = (city: number) => path`${LEDGER}/${city}`
 
 export const ledgerSummary = (period: string) =>
   queryOptions({
     queryKey: [...KEY, 'summary', period],
-    queryFn: () =>
-      read<LedgerSummary>('/api/v1/admin/finance/franchise-ledger/summary', { query: { period } }),
+    queryFn: () => read<LedgerSummary>(`${LEDGER}/summary`, { query: { period } }),
     gcTime: 0,
   })
 
@@ -50,7 +51,7 @@ export const moveSettlement = (
   { city_id, id }: PeriodSettlement,
   move: 'confirm' | 'pay' | 'void',
   body: { proofNo?: string; reason?: string } = {},
-) => write(pathOf(city_id) + path`/settlements/${id}/${move}`, { body })
+) => write(path`${LEDGER}/${city_id}/settlements/${id}/${move}`, { body })
 
 export type NewEntry = {
   sourceType: Source
@@ -65,4 +66,4 @@ export const postEntry = (city: number, body: NewEntry) =>
   write(`${pathOf(city)}/entries`, { body })
 
 export const voidEntry = (city: number, id: number, reason: string) =>
-  write(pathOf(city) + path`/entries/${id}/void`, { body: { reason } })
+  write(path`${LEDGER}/${city}/entries/${id}/void`, { body: { reason } })

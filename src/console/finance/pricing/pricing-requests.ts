@@ -3,6 +3,7 @@ import type { Versioned } from '@/core/api/api'
 import { path, read, write } from '@/core/api/request'
 import type { CityRatesAnswer, PricingConfig, PricingOptions, TypeRates } from './pricing-types'
 
+const CITY_RATES = '/api/v1/admin/city-platform-rates'
 const PRICING = '/api/v1/admin/config/pricing'
 
 export const pricingOptions = queryOptions({
@@ -25,7 +26,7 @@ export const pricingConfig = queryOptions({
 export const savePricingConfig = (body: PricingConfig, version?: string) =>
   write(PRICING, { method: 'PUT', body, version })
 
-const readCityRates = () => read<CityRatesAnswer>('/api/v1/admin/city-platform-rates')
+const readCityRates = () => read<CityRatesAnswer>(CITY_RATES)
 
 export const cityPlatformRates = queryOptions({
   queryKey: ['console', 'city-platform-rates'],
@@ -44,4 +45,4 @@ export const ratedCities = queryOptions({
 export type RatesBody = { rate: number | null; regionRates: TypeRates }
 
 export const saveCityRates = (regionId: number, body: RatesBody, version?: string) =>
-  write(path`/api/v1/admin/city-platform-rates/${regionId}`, { method: 'PUT', body, version })
+  write(path`${CITY_RATES}/${regionId}`, { method: 'PUT', body, version })

@@ -44,4 +44,4 @@ interface Withdrawal {
 export const withdrawProfit = (body: Withdrawal) => write(`${PATH}/withdraw`, { body })
 
 export const reviewProfit = (id: number, approve: boolean) =>
-  write(path`/api/v1/admin/finance/admin-withdrawals/${id}/review`, { body: { approve } })
+  write(path`${PATH}/admin-withdrawals/${id}/review`, { body: { approve } })

@@ -8,7 +8,7 @@ import type { Refund } from './refund-types'
 const PATH = '/api/v1/admin/finance/refunds'
 const KEY = ['console', 'finance', 'refunds']
 
-const pathOf = (id: number) => path`/api/v1/admin/finance/refunds/${id}`
+const pathOf = (id: number) => path`${PATH}/${id}`
 
 export const refundList = queryOptions({ queryKey: KEY, queryFn: () => readList<Refund>(PATH) })
 

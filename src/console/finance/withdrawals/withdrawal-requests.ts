@@ -51,7 +51,7 @@ export const reviewBoard = ({ status, ...paging }: { status: BoardTab | '' } & P
       }),
   })
 
-const pathOf = (id: number) => path`/api/v1/admin/finance/withdrawals/${id}`
+const pathOf = (id: number) => path`${WITHDRAWALS}/${id}`
 
 export const readWithdrawal = (id: number) => read<WithdrawalDetail>(pathOf(id), { needs: 'id' })
 

@@ -1,6 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 
+const ENTRIES = '/api/v1/admin/catalog/quick-entries'
+
 export interface QuickEntrySetting {
   entry_key: string
   /** The city's id; 0 for headquarters' default. */
@@ -25,7 +27,7 @@ export interface ActivitySessionStat {
 
 export const quickEntrySettings = queryOptions({
   queryKey: ['console', 'quick-entries'],
-  queryFn: () => readList<QuickEntrySetting>('/api/v1/admin/catalog/quick-entries'),
+  queryFn: () => readList<QuickEntrySetting>(ENTRIES),
 })
 
 export const activityStats = queryOptions({
@@ -35,4 +37,4 @@ export const activityStats = queryOptions({
 
 /** Switches an entry at the caller's own level: the backend knows which that is. */
 export const toggleQuickEntry = (key: string, enabled: boolean) =>
-  write(path`/api/v1/admin/catalog/quick-entries/${key}`, { method: 'PUT', body: { enabled } })
+  write(path`${ENTRIES}/${key}`, { method: 'PUT', body: { enabled } })

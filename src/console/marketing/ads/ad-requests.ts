@@ -3,7 +3,7 @@ import { path, read, readList, write } from '@/core/api/request'
 import type { AdSlot, AdStatus } from './ad-slot'
 
 const ADS = '/api/v1/admin/ads'
-const adPath = (id: number, step = '') => path`/api/v1/admin/ads/${id}` + step
+const adPath = (id: number, step = '') => path`${ADS}/${id}` + step
 
 export const adList = queryOptions({
   queryKey: ['console', 'ads', 'all'],

@@ -61,10 +61,10 @@ export const interactionList = (
   })
 
 export const approveComment = ({ rawId }: InteractionRecord) =>
-  write(path`/api/v1/admin/comments/${rawId}/approve`)
+  write(path`${COMMENTS}/${rawId}/approve`)
 
 export const rejectComment = ({ rawId }: InteractionRecord, reason: string) =>
-  write(path`/api/v1/admin/comments/${rawId}/reject`, { body: { reason } })
+  write(path`${COMMENTS}/${rawId}/reject`, { body: { reason } })
 
 export const removeInteraction = ({ id, type }: InteractionRecord) =>
-  write(path`/api/v1/admin/comments/${id}`, { method: 'DELETE', query: { type } })
+  write(path`${COMMENTS}/${id}`, { method: 'DELETE', query: { type } })

@@ -26,7 +26,7 @@ export const couponTemplates = queryOptions({
 })
 
 const change = (id: number, body: object, version?: string) =>
-  write(path`/api/v1/admin/coupon-templates/${id}`, { method: 'PUT', body, version })
+  write(path`${TEMPLATES}/${id}`, { method: 'PUT', body, version })
 
 export const saveCoupon = (id: number | undefined, body: CouponBody, version?: string) =>
   id === undefined ? write(TEMPLATES, { body }) : change(id, body, version)

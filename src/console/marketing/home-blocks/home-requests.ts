@@ -68,7 +68,7 @@ export const slotAds = queryOptions({
 export const slotAdDetail = (id: number) =>
   queryOptions({
     queryKey: ['console', 'home-blocks', 'slot-ad', id],
-    queryFn: () => read<SlotAd>(path`/api/v1/admin/ads/${id}`, { needs: 'id' }),
+    queryFn: () => read<SlotAd>(path`${ADS}/${id}`, { needs: 'id' }),
     // A form never starts from an earlier answer.
     gcTime: 0,
   })
@@ -76,10 +76,10 @@ export const slotAdDetail = (id: number) =>
 export const saveSlot = (id: number | undefined, body: object, version?: string) =>
   id === undefined
     ? write<Partial<SlotAd>>(ADS, { body })
-    : write<Partial<SlotAd>>(path`/api/v1/admin/ads/${id}`, { method: 'PUT', body, version })
+    : write<Partial<SlotAd>>(path`${ADS}/${id}`, { method: 'PUT', body, version })
 
 const writeHotFlag = ({ kind, id, isHot }: HotChange) =>
-  write(path`/api/v1/admin/catalog/${`${kind}s`}/${id}`, { method: 'PUT', body: { isHot } })
+  write(path`/api/v1/admin/catalog/${kind}s/${id}`, { method: 'PUT', body: { isHot } })
 
 /** Writes the hot flags that differ now, not those that did when the page opened. */
 async function syncHotFlags(blocks: HomeBlocksConfig): Promise<HotSync> {

@@ -2,6 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readListed, write } from '@/core/api/request'
 import type { ModeratedReview, ReviewKind, ReviewMove } from './review-types'
 
+const REVIEWS = '/api/v1/admin/reviews'
+
 export type ReviewFilters = {
   type: ReviewKind
   level: string
@@ -11,14 +13,14 @@ export type ReviewFilters = {
   review: string
 }
 
-const reviewPath = (id: number) => path`/api/v1/admin/reviews/${id}`
+const reviewPath = (id: number) => path`${REVIEWS}/${id}`
 
 /** All reviews that fit: the backend does not page them. */
 export const reviewList = ({ type, level, status, keyword, review }: ReviewFilters) =>
   queryOptions({
     queryKey: ['console', 'reviews', { type, level, status, keyword, review }],
     queryFn: () =>
-      readListed<{ list?: ModeratedReview[] }>('/api/v1/admin/reviews', {
+      readListed<{ list?: ModeratedReview[] }>(REVIEWS, {
         query: { type, level, status, keyword, id: review },
       }),
   })
@@ -43,4 +45,4 @@ export const replyToReview = ({ id, content }: { id: number; content: string }) 
 export const deleteReview = (id: number) => write(`${reviewPath(id)}/delete`, { body: {} })
 
 export const moveReviews = (body: { action: 'top' | 'hide' | 'approve'; ids: number[] }) =>
-  write<{ changed?: number }>('/api/v1/admin/reviews/batch', { body })
+  write<{ changed?: number }>(`${REVIEWS}/batch`, { body })

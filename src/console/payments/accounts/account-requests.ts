@@ -16,7 +16,7 @@ type Id = PaymentAccount['id']
 type Listed = { list?: PaymentAccount[]; rows?: PaymentAccount[]; operatorPhone?: string }
 
 const ACCOUNTS = '/api/v1/admin/payment-accounts'
-const addressOf = (id: Id) => ACCOUNTS + path`/${id}`
+const addressOf = (id: Id) => path`${ACCOUNTS}/${id}`
 
 export const paymentAccounts = queryOptions({
   queryKey: ['payment-accounts', 'managed'],

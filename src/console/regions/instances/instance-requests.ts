@@ -2,6 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import { fetchOrgs, type OrgNode } from '../org-tree/org-requests'
 
+const REGIONS = '/api/v1/admin/regions'
+
 /** An authorised operating point, one per city. */
 export type RegionInstance = {
   region_id: number
@@ -35,7 +37,7 @@ export type InstanceBoard = {
 }
 
 const fetchInstances = (withArchived = false) =>
-  readList<RegionInstance>('/api/v1/admin/regions', {
+  readList<RegionInstance>(REGIONS, {
     query: { includeArchived: withArchived ? 1 : undefined },
   })
 
@@ -57,7 +59,7 @@ export const instanceBoard = (isHq: boolean, withArchived: boolean) =>
       const [instances, orgs, library] = await Promise.all([
         fetchInstances(withArchived),
         isHq ? fetchOrgs() : [],
-        isHq ? readList<LibraryNode>('/api/v1/admin/regions/divisions') : [],
+        isHq ? readList<LibraryNode>(`${REGIONS}/divisions`) : [],
       ])
       return { instances, orgs, library }
     },
@@ -66,12 +68,12 @@ export const instanceBoard = (isHq: boolean, withArchived: boolean) =>
   })
 
 export const createInstance = (body: object) =>
-  write<{ region_id: number }>('/api/v1/admin/regions', { body, noRetry: true })
+  write<{ region_id: number }>(REGIONS, { body, noRetry: true })
 
 export const updateInstance = (id: number, body: object, version?: string) =>
-  write(path`/api/v1/admin/regions/${id}`, { method: 'PATCH', body, version })
+  write(path`${REGIONS}/${id}`, { method: 'PATCH', body, version })
 
 export const setAuthorization = (id: number, action: 'revoke' | 'restore') =>
-  write(path`/api/v1/admin/regions/${id}/authorization`, { method: 'PUT', body: { action } })
+  write(path`${REGIONS}/${id}/authorization`, { method: 'PUT', body: { action } })
 
-export const restoreArchived = (id: number) => write(path`/api/v1/admin/regions/${id}/restore`)
+export const restoreArchived = (id: number) => write(path`${REGIONS}/${id}/restore`)

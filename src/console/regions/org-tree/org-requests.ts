@@ -1,6 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 
+const ORGS = '/api/v1/admin/orgs'
+
 /** A node of the organisation tree. */
 export type OrgNode = {
   id: number
@@ -29,12 +31,12 @@ export type GeoBody = { hospitalLevel: string; serviceRegions: number[] } & (
   | NodePoint
 )
 
-export const fetchOrgs = () => readList<OrgNode>('/api/v1/admin/orgs')
+export const fetchOrgs = () => readList<OrgNode>(ORGS)
 
 export const orgList = queryOptions({ queryKey: ['admin', 'org-tree'], queryFn: fetchOrgs })
 
 export const saveOrgGeo = (id: number, body: GeoBody, version?: string) =>
-  write(path`/api/v1/admin/orgs/${id}/geo`, { method: 'PUT', body, version })
+  write(path`${ORGS}/${id}/geo`, { method: 'PUT', body, version })
 
 export const saveOrgCenter = (id: number, body: NodePoint, version?: string) =>
-  write(path`/api/v1/admin/orgs/${id}`, { method: 'PUT', body, version })
+  write(path`${ORGS}/${id}`, { method: 'PUT', body, version })

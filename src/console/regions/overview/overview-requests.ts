@@ -2,6 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api-error'
 import { path, read, write } from '@/core/api/request'
 
+const OVERVIEW = '/api/v1/admin/region-overview'
+
 /** The sums of all regions. Amounts are in yuan. */
 export type RegionOverviewSummary = {
   total_regions?: number
@@ -68,7 +70,7 @@ export type Overview = {
 export const regionOverview = queryOptions({
   queryKey: ['console', 'region-overview'],
   async queryFn() {
-    const { ok, summary, regions } = await read<Overview>('/api/v1/admin/region-overview')
+    const { ok, summary, regions } = await read<Overview>(OVERVIEW)
     if (!ok) throw new NoAnswer()
     return { summary: summary ?? {}, regions: Array.isArray(regions) ? regions : [] }
   },
@@ -77,7 +79,7 @@ export const regionOverview = queryOptions({
 export const regionStatistics = (id: number) =>
   queryOptions({
     queryKey: ['console', 'region-overview', id],
-    queryFn: () => read<RegionOverviewDetail>(path`/api/v1/admin/region-overview/${id}`),
+    queryFn: () => read<RegionOverviewDetail>(path`${OVERVIEW}/${id}`),
   })
 
 export type EntryMode = 'inspect' | 'delegate'

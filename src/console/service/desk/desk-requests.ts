@@ -4,6 +4,7 @@ import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
 
+const TICKETS = '/api/v1/admin/support/tickets'
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
 
 export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number | '' }
@@ -12,7 +13,7 @@ export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>
   queryOptions({
     queryKey: ['desk-tickets', hqOnly, scope, cityId],
     async queryFn() {
-      const { tickets, isHq, counts } = await read<DeskList>('/api/v1/admin/support/tickets', {
+      const { tickets, isHq, counts } = await read<DeskList>(TICKETS, {
         query: { mode: hqOnly ? 'hq' : undefined, scope, cityId },
       })
       return { list: tickets ?? [], isHq: isHq === true, counts, scope }
@@ -20,7 +21,7 @@ export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>
   })
 
 export const readThread = (id: number) =>
-  read<DeskThread>(path`/api/v1/admin/support/tickets/${id}/messages`, { needs: 'ticket' })
+  read<DeskThread>(path`${TICKETS}/${id}/messages`, { needs: 'ticket' })
 
 export const deskThread = (id: number) =>
   queryOptions({ queryKey: ['desk-thread', id], queryFn: () => readThread(id) })
@@ -45,7 +46,7 @@ export type TicketStep = { id: number } & (
 )
 
 export const sendStep = ({ id, step, body }: TicketStep) =>
-  write(path`/api/v1/admin/support/tickets/${id}/${step}`, { body })
+  write(path`${TICKETS}/${id}/${step}`, { body })
 
 export const hkQuestions = queryOptions({
   queryKey: ['desk-quick-questions'],

@@ -3,6 +3,8 @@ import { path, read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { Page, PagedSource } from '@/core/query/use-paged-query'
 
+const ARTICLES = '/api/v1/articles'
+
 export interface ArticleComment {
   id: number
   user_nick: string
@@ -28,10 +30,10 @@ const KEY = 'article-comments'
 export const articleComments = (id: number, sort: CommentSort): PagedSource<ArticleComment> => ({
   queryKey: [KEY, id, sort],
   async load(paging) {
-    const { data } = await read<{ data: Page<ArticleComment> }>(
-      path`/api/v1/articles/${id}/comments`,
-      { query: { ...paging, sort }, needs: 'data' },
-    )
+    const { data } = await read<{ data: Page<ArticleComment> }>(path`${ARTICLES}/${id}/comments`, {
+      query: { ...paging, sort },
+      needs: 'data',
+    })
     return data
   },
   idOf: (comment) => comment.id,
@@ -40,18 +42,18 @@ export const articleComments = (id: number, sort: CommentSort): PagedSource<Arti
 export type NewComment = { content: string; parent_id: number | null }
 
 export const postComment = (id: number, body: NewComment) =>
-  write<{ data: { status: string } }>(path`/api/v1/articles/${id}/comments`, {
+  write<{ data: { status: string } }>(path`${ARTICLES}/${id}/comments`, {
     body,
     needs: 'data',
   })
 
 export const deleteComment = (commentId: number) =>
-  write(path`/api/v1/articles/comments/${commentId}`, { method: 'DELETE' })
+  write(path`${ARTICLES}/comments/${commentId}`, { method: 'DELETE' })
 
 /** Likes a comment. The list is not read again: under "最热" it would move away under the finger. */
 export async function likeComment(commentId: number, isOn: boolean) {
   const { data } = await write<{ data: Pick<ArticleComment, 'is_liked' | 'like_count'> }>(
-    path`/api/v1/articles/comments/${commentId}/like`,
+    path`${ARTICLES}/comments/${commentId}/like`,
     { method: isOn ? 'POST' : 'DELETE', needs: 'data' },
   )
   const follow = (comment: ArticleComment): ArticleComment =>

@@ -10,9 +10,8 @@ import type {
 } from './agreement-types'
 
 const AGREEMENTS = '/api/v1/admin/agreements'
-const versionsOf = (id: number) => path`/api/v1/admin/agreements/${id}/versions`
-const versionAt = (id: number, versionId: number) =>
-  path`/api/v1/admin/agreements/${id}/versions/${versionId}`
+const versionsOf = (id: number) => path`${AGREEMENTS}/${id}/versions`
+const versionAt = (id: number, versionId: number) => path`${AGREEMENTS}/${id}/versions/${versionId}`
 
 export const agreementList = queryOptions({
   queryKey: ['console', 'agreements'],
@@ -40,7 +39,7 @@ export const SIGNATURE_EXPORT = `${AGREEMENTS}/signatures/export`
 
 export const createAgreement = (body: NewAgreement) => write(AGREEMENTS, { body })
 
-export const lockAgreement = (id: number) => write(path`/api/v1/admin/agreements/${id}/lock`)
+export const lockAgreement = (id: number) => write(path`${AGREEMENTS}/${id}/lock`)
 
 /** Adds a version, and gives its id. */
 export async function addVersion(id: number, body: VersionForm) {
@@ -58,6 +57,6 @@ export const archiveVersion = (id: number, versionId: number) =>
   write(`${versionAt(id, versionId)}/archive`)
 
 export const rollback = (id: number, version: AgreementVersion) =>
-  write(path`/api/v1/admin/agreements/${id}/rollback/${version.id}`, {
+  write(path`${AGREEMENTS}/${id}/rollback/${version.id}`, {
     body: { content: version.content, summary: `回滚至 ${version.version_no}` },
   })

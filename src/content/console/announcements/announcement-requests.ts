@@ -3,7 +3,7 @@ import { path, readList, write } from '@/core/api/request'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
 const ANNOUNCEMENTS = '/api/v1/admin/announcements'
-const one = (id: number) => path`/api/v1/admin/announcements/${id}`
+const one = (id: number) => path`${ANNOUNCEMENTS}/${id}`
 
 export const announcementList = queryOptions({
   queryKey: ['console', 'announcements'],

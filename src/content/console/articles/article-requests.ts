@@ -65,18 +65,16 @@ export const articleCategories = queryOptions({
 })
 
 export const saveArticle = (id: number | undefined, body: ArticleBody, version?: string) =>
-  id
-    ? write(path`/api/v1/admin/articles/${id}`, { method: 'PUT', body, version })
-    : write(ARTICLES, { body })
+  id ? write(path`${ARTICLES}/${id}`, { method: 'PUT', body, version }) : write(ARTICLES, { body })
 
 export const toggleStatus = ({ id, status }: Article) =>
-  write(path`/api/v1/admin/articles/${id}/status`, {
+  write(path`${ARTICLES}/${id}/status`, {
     method: 'PATCH',
     body: { status: status === 'published' ? 'offline' : 'published' },
   })
 
 export const deleteArticle = ({ id }: Article) =>
-  write(path`/api/v1/admin/articles/${id}`, { method: 'DELETE' })
+  write(path`${ARTICLES}/${id}`, { method: 'DELETE' })
 
 /** Copies an article. The backend decides to which city the copy belongs. */
 export function duplicate(article: Article) {

@@ -4,7 +4,7 @@ import { path, read, write } from '@/core/api/request'
 import type { StoredVideoCourse, VideoCourse, VideoCourseRow } from '../../courses/video-course'
 
 const COURSES = '/api/v1/admin/videos'
-const courseAt = (id: number) => path`/api/v1/admin/videos/${id}`
+const courseAt = (id: number) => path`${COURSES}/${id}`
 
 export const courseList = (asked: { status: string; keyword: string } & Paging) =>
   queryOptions({

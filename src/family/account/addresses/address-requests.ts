@@ -6,9 +6,11 @@ import type {
   ServiceAddress,
 } from '@/domain/elders/service-address'
 
+const ADDRESSES = '/api/v1/family/addresses'
+
 export const familyAddresses = {
   queryKey: ['family-addresses'],
-  queryFn: () => readList<ServiceAddress>('/api/v1/family/addresses'),
+  queryFn: () => readList<ServiceAddress>(ADDRESSES),
 }
 
 /** The answer to a save. `areaMatched` is false where no caregiver comes yet. */
@@ -16,11 +18,11 @@ type Saved = { areaMatched?: boolean }
 
 export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
   id === undefined
-    ? write<Saved>('/api/v1/family/addresses', { body })
-    : write<Saved>(path`/api/v1/family/addresses/${id}`, { method: 'PUT', body })
+    ? write<Saved>(ADDRESSES, { body })
+    : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteAddress = ({ id }: ServiceAddress) =>
-  write(path`/api/v1/family/addresses/${id}`, { method: 'DELETE' })
+  write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
 
 export const resolveLocation = (lat: number, lng: number) =>
   read<ResolvedLocation>('/api/v1/location/resolve', {

@@ -3,18 +3,19 @@ import { ApiError } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import type { CarePlan, CarePlanDetail } from '@/domain/care-plans/care-plan'
 
+const PLANS = '/api/v1/family/care-plans'
+
 export const familyPlans = (month: string) =>
   queryOptions({
     queryKey: ['family-care-plans', month],
-    queryFn: () =>
-      readList<CarePlan>('/api/v1/family/care-plans', { query: { month }, at: 'rows' }),
+    queryFn: () => readList<CarePlan>(PLANS, { query: { month }, at: 'rows' }),
   })
 
 /** Reads a plan; null for one that is gone, or somebody else's. */
 async function readPlan(id?: number) {
   if (!id) return null
   try {
-    return await read<CarePlanDetail>(path`/api/v1/family/care-plans/${id}`, { needs: 'version' })
+    return await read<CarePlanDetail>(path`${PLANS}/${id}`, { needs: 'version' })
   } catch (error) {
     if (error instanceof ApiError && error.status === 404) return null
     throw error
@@ -34,6 +35,6 @@ export const planToSign = (id?: number) =>
  * Signs a plan. It names the version on screen: the backend refuses it when the plan has moved on.
  */
 export const confirmPlan = ({ id, version }: CarePlan, signatureData: string) =>
-  write(path`/api/v1/family/care-plans/${id}/confirm`, {
+  write(path`${PLANS}/${id}/confirm`, {
     body: { signatureData, agreed: true, version },
   })

@@ -2,6 +2,8 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList } from '@/core/api/request'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
+const AGREEMENTS = '/api/v1/agreements'
+
 export interface ContractArchiveEntry {
   /** The agreement's own, by which its text is found. */
   key: string
@@ -17,7 +19,7 @@ type Signed = { key: string; name: string; versionNo?: string; signedAt?: string
 export const platformContracts = queryOptions({
   queryKey: ['platform-contracts'],
   async queryFn(): Promise<ContractArchiveEntry[]> {
-    const signed = await readList<Signed>('/api/v1/agreements/signed', { at: 'list' })
+    const signed = await readList<Signed>(`${AGREEMENTS}/signed`, { at: 'list' })
     return signed.map(({ versionNo, ...entry }) => ({ ...entry, version: versionNo }))
   },
 })
@@ -52,4 +54,4 @@ const contractsOf = (order: ServiceOrder) => [
 
 /** The text as it was signed, whatever is in force by now. */
 export const readContract = ({ key, version = '' }: ContractArchiveEntry) =>
-  read<{ content: string }>(path`/api/v1/agreements/${key}/versions/${version}`)
+  read<{ content: string }>(path`${AGREEMENTS}/${key}/versions/${version}`)

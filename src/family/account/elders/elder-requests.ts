@@ -2,12 +2,12 @@ import { path, readList, write } from '@/core/api/request'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from './elder-form'
 
+const ELDERS = '/api/v1/family/elders'
+
 export const familyElders = {
   queryKey: ['family-elders'],
-  queryFn: () => readList<ElderRecord>('/api/v1/family/elders'),
+  queryFn: () => readList<ElderRecord>(ELDERS),
 }
 
 export const saveElder = (id: number | undefined, body: ElderSaveBody) =>
-  id === undefined
-    ? write('/api/v1/family/elders', { body })
-    : write(path`/api/v1/family/elders/${id}`, { method: 'PUT', body })
+  id === undefined ? write(ELDERS, { body }) : write(path`${ELDERS}/${id}`, { method: 'PUT', body })

@@ -1,13 +1,15 @@
 import { path, readList, write } from '@/core/api/request'
 import type { InvoiceHeader, InvoiceHeaderBody } from '@/domain/orders/invoice-header'
 
+const INVOICES = '/api/v1/family/invoices'
+
 export const familyInvoiceHeaders = {
   queryKey: ['family-invoice-headers'],
-  queryFn: () => readList<InvoiceHeader>('/api/v1/family/invoices'),
+  queryFn: () => readList<InvoiceHeader>(INVOICES),
 }
 
 export const addInvoiceHeader = ({ type, title, taxNo }: InvoiceHeaderBody) =>
-  write('/api/v1/family/invoices', { body: { type, title: title.trim(), taxNo: taxNo.trim() } })
+  write(INVOICES, { body: { type, title: title.trim(), taxNo: taxNo.trim() } })
 
 export const deleteInvoiceHeader = (id: number) =>
-  write(path`/api/v1/family/invoices/${id}`, { method: 'DELETE' })
+  write(path`${INVOICES}/${id}`, { method: 'DELETE' })

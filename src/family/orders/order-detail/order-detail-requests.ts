@@ -5,11 +5,13 @@ import { safeArray } from '@/core/format/safe'
 import { asId } from '@/core/router/params'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
+const ORDERS = '/api/v1/orders'
+
 export const orderIdByNo = (orderNo: string) =>
   queryOptions({
     queryKey: ['order-id', orderNo],
     queryFn: async () => {
-      const id = asId((await read<{ id?: unknown }>(path`/api/v1/orders/by-no/${orderNo}`)).id)
+      const id = asId((await read<{ id?: unknown }>(path`${ORDERS}/by-no/${orderNo}`)).id)
       if (id === undefined) throw new ApiError(404, null)
       return id
     },
@@ -19,8 +21,7 @@ export const orderIdByNo = (orderNo: string) =>
 export const orderById = (id: number) =>
   queryOptions({
     queryKey: ['order', id],
-    queryFn: async () =>
-      tidied(await read<ServiceOrder>(path`/api/v1/orders/${id}`, { needs: 'id' })),
+    queryFn: async () => tidied(await read<ServiceOrder>(path`${ORDERS}/${id}`, { needs: 'id' })),
   })
 
 /**

@@ -11,7 +11,6 @@ export const familyPayMethods = {
 export const addPayMethod = (body: PayMethodBody) => write(PAY_METHODS, { body })
 
 export const deletePayMethod = (id: number) =>
-  write(path`/api/v1/family/pay-methods/${id}`, { method: 'DELETE' })
+  write(path`${PAY_METHODS}/${id}`, { method: 'DELETE' })
 
-export const makeDefaultPayMethod = (id: number) =>
-  write(path`/api/v1/family/pay-methods/${id}/default`)
+export const makeDefaultPayMethod = (id: number) => write(path`${PAY_METHODS}/${id}/default`)

@@ -39,15 +39,15 @@ export const certTypes = queryOptions({
 export type Review = { action: 'approve' | 'reject'; note: string }
 
 export const submitReview = (id: number, body: Review) =>
-  write<{ provider?: { code?: string } }>(PROVIDERS + path`/applications/${id}/review`, { body })
+  write<{ provider?: { code?: string } }>(path`${PROVIDERS}/applications/${id}/review`, { body })
 
 export const saveProvider = (body: ProviderForm) => write<{ code?: string }>(PROVIDERS, { body })
 
 export const toggleProvider = (provider: HousekeepingProvider) =>
-  put(PROVIDERS + path`/${provider.id}`, { status: isActive(provider) ? 'suspended' : 'active' })
+  put(path`${PROVIDERS}/${provider.id}`, { status: isActive(provider) ? 'suspended' : 'active' })
 
 export const providerItems = ({ id }: HousekeepingProvider) =>
-  readList<BindableItem>(PROVIDERS + path`/${id}/items`, { at: 'items' })
+  readList<BindableItem>(path`${PROVIDERS}/${id}/items`, { at: 'items' })
 
 export const boundItems = ({ id }: HousekeepingProvider, items: BindableItem[]) =>
   items.filter((item) => Number(item.hk_provider_id) === Number(id)).map((item) => item.id)
@@ -63,7 +63,7 @@ export async function saveItemLink(
   const bound = boundItems(provider, await providerItems(provider))
   const freed = before.filter((id) => !after.includes(id))
   const itemIds = [...new Set([...bound, ...after.filter((id) => !before.includes(id))])]
-  return put(PROVIDERS + path`/${provider.id}/items`, {
+  return put(path`${PROVIDERS}/${provider.id}/items`, {
     itemIds: itemIds.filter((id) => !freed.includes(id)),
   })
 }
@@ -71,12 +71,12 @@ export async function saveItemLink(
 /** Saves a new housekeeper, or what was changed of one since `start`. */
 export const saveWorker = (id: number | undefined, form: WorkerForm, start: WorkerForm) =>
   id
-    ? put(WORKERS + path`/${id}`, changesOf(workerBody(start), workerBody(form)))
+    ? put(path`${WORKERS}/${id}`, changesOf(workerBody(start), workerBody(form)))
     : write(WORKERS, { body: workerBody(form) })
 
 /** Opens or closes her for orders. Her row shows it at once. */
 export async function toggleWorkerAccept({ id, accept_orders }: HousekeepingWorker) {
-  await put(WORKERS + path`/${id}`, { acceptOrders: !accept_orders })
+  await put(path`${WORKERS}/${id}`, { acceptOrders: !accept_orders })
   const flipped = (row: HousekeepingWorker) =>
     row.id === id ? { ...row, accept_orders: !accept_orders } : row
   queryClient.setQueryData(

@@ -24,4 +24,4 @@ export const itemChoices = queryOptions({
 })
 
 export const saveStaff = (id: number | undefined, body: object, version?: string) =>
-  id ? write(STAFF + path`/${id}`, { method: 'PUT', body, version }) : write(STAFF, { body })
+  id ? write(path`${STAFF}/${id}`, { method: 'PUT', body, version }) : write(STAFF, { body })
