@@ -36,6 +36,9 @@ const PUBLISHED = [
   'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',
 ]
 
+/** Tables and numbers that the backend reads as well. */
+const SHARED = '^src/(console/shell/rights|core/limits|domain/catalog/biz-blocks).ts$'
+
 /** Imports run one way: app → shell → features → domain → session → device → core. */
 module.exports = {
   forbidden: [
@@ -89,14 +92,21 @@ module.exports = {
     {
       name: 'backend-takes-only-types',
       comment:
-        'The record types are shared, and the table of who may; code of the apps does not run in the backend.',
+        'The record types are shared, and a few tables and numbers; code of the apps does not run in the backend.',
       severity: 'error',
       from: { path: '^backend/' },
       to: {
         path: '^src/',
-        pathNot: '^src/console/shell/rights.ts$',
+        pathNot: SHARED,
         dependencyTypesNot: ['type-only'],
       },
+    },
+    {
+      name: 'shared-imports-nothing',
+      comment: 'With an import, code of the apps would run in the backend after all.',
+      severity: 'error',
+      from: { path: SHARED },
+      to: { dependencyTypesNot: ['type-only'] },
     },
     { name: 'no-unresolved', severity: 'error', from: {}, to: { couldNotResolve: true } },
   ],

@@ -1,5 +1,5 @@
 import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { badField } from '../core/answer'
 import type { Fields } from '../core/body'
 import { pick } from '../core/pick'

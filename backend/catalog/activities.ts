@@ -1,3 +1,4 @@
+import { MINUTES_OF_SEATS } from '@/core/limits'
 import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -106,12 +107,11 @@ export function repeatActivities(db: Db, now: number) {
   }
 }
 
-const HOLD_MS = 30 * MINUTE
 const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
 
 /** Whether the places of a sign-up are no longer held: they were not paid for in time. */
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
-  status === 'pending_payment' && now - Date.parse(created_at) >= HOLD_MS
+  status === 'pending_payment' && now - Date.parse(created_at) >= MINUTES_OF_SEATS * MINUTE
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(db: Db, session: ActivitySession, now: number) {

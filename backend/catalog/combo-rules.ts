@@ -1,9 +1,9 @@
+import { HOUSEKEEPING_BLOCK, MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { Refusal } from '../core/answer'
 import type { ConfigKeys } from '../core/config-keys'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
-import { HOUSEKEEPING_BLOCK, MEDICAL_BLOCK } from './biz-blocks'
 
 const rulesKey = (medicalClosed: boolean, minOrderAmount: number) => ({
   default: { allowCrossMix: true, medicalClosed, minOrderAmount },

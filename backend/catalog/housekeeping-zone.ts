@@ -1,8 +1,8 @@
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import { bySort } from '../core/paging'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
-import { HOUSEKEEPING_BLOCK } from './biz-blocks'
 import { catalogItems, itemsOnSale } from './items'
 
 export interface BlockRecord extends Row {

@@ -1,5 +1,5 @@
 import type { Cycle, RatedBusiness, TierRule } from '@/console/finance/pricing/pricing-types'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { catalogItems } from '../catalog/items'
 import { DAY, localDate, timeAt } from '../core/clock'
 import { orgs } from '../core/orgs'

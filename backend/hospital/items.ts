@@ -1,5 +1,5 @@
+import { MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { MedicalItem } from '@/hospital/items/item-types'
-import { MEDICAL_BLOCK } from '../catalog/biz-blocks'
 import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'

@@ -1,5 +1,5 @@
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { signContracts } from '../auth/order-contracts'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
   refuseChangedPrice,

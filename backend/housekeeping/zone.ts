@@ -1,7 +1,7 @@
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
 import { itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'

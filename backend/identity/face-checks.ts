@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-requests'
+import { FACEID_MAX_FAIL_ATTEMPTS } from '@/core/limits'
 import { readConfigs } from '../console/configs'
 import { ownOr404, Refusal } from '../core/answer'
 import { choiceField } from '../core/body'
@@ -12,7 +13,6 @@ import { serviceOrders } from '../orders/order-record'
 
 const TRIGGERS: FaceTrigger[] = ['register', 'service_start', 'service_end']
 const RESULTS = ['passed', 'failed', 'skipped'] as const
-const MOST_FAILURES = 3
 const LICENSE_LIFETIME = 10 * MINUTE
 
 interface License extends Row {
@@ -105,7 +105,7 @@ function countOf(db: Db, whose: Pick<FaceCheck, 'accountId' | 'trigger'>, now: n
   const attempts = db(checks)
     .list({ ...whose, result: 'failed' })
     .filter(({ created_at }) => created_at.startsWith(today)).length
-  return { attempts, locked: attempts >= MOST_FAILURES }
+  return { attempts, locked: attempts >= FACEID_MAX_FAIL_ATTEMPTS }
 }
 
 const triggerOf = (sent: unknown) => choiceField(sent, TRIGGERS, '参数 trigger 缺失或格式不正确')

@@ -1,3 +1,4 @@
+import { MINUTES_OF_GOODS } from '@/core/limits'
 import { localTime, MINUTE } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -7,11 +8,8 @@ import { refunds } from '../payments/refunds'
 import { type MallOrderRecord, mallOrders } from './order-record'
 import { countSales, moveStock } from './sale'
 
-/** So long an unpaid order holds its goods. */
-const MINUTES_TO_PAY = 30
-
 export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
-  status === 'pending_payment' && now >= Date.parse(created_at) + MINUTES_TO_PAY * MINUTE
+  status === 'pending_payment' && now >= Date.parse(created_at) + MINUTES_OF_GOODS * MINUTE
 
 /** Ends an order without a sale. Its goods can be bought again, once they are here. */
 export function closeOrder(
@@ -43,7 +41,7 @@ export function closeUnpaidOrders(db: Db, now: number) {
   const isOver = (order: MallOrderRecord) => isStockHoldOver(order, now)
   for (const order of db(mallOrders).list({ status: 'pending_payment' }, isOver)) {
     closeOrder(db, order, 'cancelled', now)
-    const content = `商城订单 ${order.order_no} 未在${MINUTES_TO_PAY}分钟内支付，如仍需要请重新下单`
+    const content = `商城订单 ${order.order_no} 未在${MINUTES_OF_GOODS}分钟内支付，如仍需要请重新下单`
     tellBuyer(db, order, '订单已自动取消', content, now)
   }
 }

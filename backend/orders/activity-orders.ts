@@ -1,3 +1,4 @@
+import { MOST_PARTICIPANTS } from '@/core/limits'
 import { signContracts } from '../auth/order-contracts'
 import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
 import { catalogItems, type ItemRecord, itemsOnSale } from '../catalog/items'
@@ -15,8 +16,6 @@ import { orderDetail } from './order-answers'
 import { moveOrder, type NewOrder, type Ordering, placeOrder } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
-
-const MOST_PARTICIPANTS = 10
 
 /** Sign-ups for community activities. */
 export const activityOrders: Area = {

@@ -1,6 +1,7 @@
+import { MOST_ELDERS } from '@/core/limits'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { signContracts } from '../auth/order-contracts'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
   refuseChangedPrice,
@@ -31,7 +32,9 @@ import {
 export function careOrder({ db, now, caller, body, request }: Ordering) {
   const ids = Array.isArray(body.elderIds) ? body.elderIds : []
   if (ids.length < 1) throw new Refusal(400, 'NO_ELDER', '请先勾选服务老人')
-  if (ids.length > 4) throw new Refusal(400, 'TOO_MANY_ELDERS', '最多可选 4 位服务老人')
+  if (ids.length > MOST_ELDERS) {
+    throw new Refusal(400, 'TOO_MANY_ELDERS', `最多可选 ${MOST_ELDERS} 位服务老人`)
+  }
   const elders = eldersToServe(db, caller, ids)
   const { address, city } = addressToServe(db, caller, body.addressId)
   if (body.agreedAgreement !== true) {

@@ -1,3 +1,4 @@
+import { ARRIVE_RADIUS_M } from '@/core/limits'
 import { logOutBanned } from '../caregiver/bars'
 import { scoreGivenBack } from '../caregiver/behavior-score'
 import { caregiverCard, shownNameOf } from '../caregiver/care-workers'
@@ -46,15 +47,17 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
 
 type Whereabouts = Point | 'manual'
 
-const ARRIVE_RADIUS_M = 1000
-
 export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Whereabouts) {
   if (order.status === 'pending_visit' && arrival !== 'manual') {
     const place = placeOfOrder(order)
     if (!place) throw new Refusal(400, 'NO_COORDINATES', '服务地址没有坐标，请手动确认到达')
     const distance = Math.round(distanceMeters(arrival, place))
     if (distance > ARRIVE_RADIUS_M) {
-      throw new Refusal(400, 'TOO_FAR', `当前距服务地址 ${distance}米，需进入1公里内方可打卡`)
+      throw new Refusal(
+        400,
+        'TOO_FAR',
+        `当前距服务地址 ${distance}米，需进入${ARRIVE_RADIUS_M / 1000}公里内方可打卡`,
+      )
     }
   }
   const changes = { arrived_at: localTime(now), whereabouts: { arrival } }

@@ -1,3 +1,4 @@
+import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
 import { banOf } from '../caregiver/bars'
 import { obstacleTo } from '../caregiver/order-fit'
 import { underPlan } from '../catalog/booking-rules'
@@ -18,8 +19,6 @@ import { moveOrder } from './order-moves'
 import { isHospitals, type OrderRecord, visitTime } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
-
-const LEAST_HOURS = 2
 
 export const rescheduling: Area = {
   name: 'rescheduling',
@@ -79,8 +78,8 @@ function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, n
   if (hasBand !== BANDS.includes(time) || !isMoment(date, start)) {
     throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
   }
-  if (timeAt(date, start) < now + LEAST_HOURS * HOUR) {
-    throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${LEAST_HOURS} 小时之后`)
+  if (timeAt(date, start) < now + RESCHEDULE_MIN_AHEAD_HOURS * HOUR) {
+    throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${RESCHEDULE_MIN_AHEAD_HOURS} 小时之后`)
   }
   return { scheduled_date: date, scheduled_time: time }
 }

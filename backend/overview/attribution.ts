@@ -2,10 +2,10 @@ import type {
   AttributionReport,
   CityAttributionEntity,
 } from '@/console/regions/attribution/attribution-requests'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { settlements } from '../caregiver/money/books'
 import { recordOf } from '../caregiver/record'
 import { activitySessions } from '../catalog/activities'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { adSlots } from '../catalog/home-content'
 import { catalogItems } from '../catalog/items'
 import { articles } from '../content/article-record'

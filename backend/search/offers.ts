@@ -1,7 +1,7 @@
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
 import { hasPlaces } from '../catalog/activities'
-import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { isFirstTrial } from '../catalog/first-trial'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'

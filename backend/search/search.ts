@@ -1,6 +1,7 @@
 import type { SearchStats } from '@/console/settings/search/search-tuning'
+import { KEYWORD_LENGTH } from '@/core/limits'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HotRecommendation, SearchAnswer } from '@/family/search/search-result'
-import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { cityOfQuery, itemsOnSale } from '../catalog/items'
 import { ADMINS } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -27,7 +28,6 @@ interface KeywordCount extends Row {
 
 const keywordCounts = collection<KeywordCount>('search_keywords')
 
-const KEYWORD_LENGTH = 50
 const SUGGESTIONS = 8
 const RECOMMENDATIONS = 6
 const TOP = 30

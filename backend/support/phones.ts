@@ -1,5 +1,6 @@
 import type { CityOption, SupportPhoneEntry } from '@/console/settings/phones/phone-types'
 import { HQ_PHONE_KEEPERS } from '@/console/shell/rights'
+import { MOST_PHONES } from '@/core/limits'
 import type { SupportPhoneList } from '@/support/support-phones'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { limitedText, requiredText } from '../core/body'
@@ -31,7 +32,6 @@ const KEEPERS = {
   unlessWithdrawn: ['support.phone'],
   unscoped: true,
 } as const
-const MOST_PHONES = 10
 
 export const phones: Area = {
   name: 'support-phones',

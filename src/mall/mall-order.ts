@@ -7,9 +7,6 @@ export type MallOrderStatus =
   | 'refunding'
   | 'refunded'
 
-/** So long the goods of an unpaid order are held. */
-export const MINUTES_TO_PAY = 30
-
 /** Goods as they were ordered. Amounts are in yuan. */
 export interface MallOrderLine {
   name: string

@@ -1,8 +1,8 @@
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, given, limitedText, numberField, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
-import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import {
   type BlockRecord,
   blocksWithCounts,

@@ -1,5 +1,5 @@
+import { CONSULT_BLOCK, MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { ItemMeta } from '@/domain/catalog/catalog-item'
-import { CONSULT_BLOCK, MEDICAL_BLOCK } from '../biz-blocks'
 import type { ItemRecord } from '../items'
 import { sampleItemTemplates } from './sample-templates'
 

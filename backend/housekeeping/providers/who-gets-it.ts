@@ -1,4 +1,4 @@
-import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'

@@ -1,6 +1,6 @@
 import { MALL_EDITORS } from '@/console/shell/rights'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
-import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems, itemsOnSale } from '../../catalog/items'

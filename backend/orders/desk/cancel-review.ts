@@ -3,8 +3,8 @@ import type {
   OrderCancelRequest,
 } from '@/console/orders/cancel-requests/cancel-request-types'
 import { DISPATCHERS, ORDER_READERS } from '@/console/shell/rights'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CancelReason } from '@/domain/orders/order-actions'
-import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { limitedText, switchField } from '../../core/body'

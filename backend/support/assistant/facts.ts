@@ -1,6 +1,6 @@
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { agreementRecords, publishedOf } from '../../auth/agreement-records'
 import { isForOrders } from '../../auth/order-contracts'
-import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { businesses } from '../../catalog/consult-businesses'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../../catalog/items'
 import { articles, isLive } from '../../content/article-record'

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { FACEID_MAX_FAIL_ATTEMPTS as MOST } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId, asNumber, asText } from '@/core/router/params'
@@ -10,7 +11,7 @@ import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { LivenessOutcome } from '@/identity/liveness/liveness-outcome'
 import { type FaceTrigger, faceStatus } from './face-requests'
-import { FACEID_MAX_FAIL_ATTEMPTS as MOST, runFaceVerification } from './face-verification'
+import { runFaceVerification } from './face-verification'
 
 const PARAMS = { reason: asText, trigger: asText, targetId: asId, attempts: asNumber }
 

@@ -1,4 +1,5 @@
 import { ApiError, failureText } from '@/core/api/api'
+import { FACEID_MAX_FAIL_ATTEMPTS } from '@/core/limits'
 import {
   askForLicense,
   type FaceCount,
@@ -8,8 +9,6 @@ import {
 } from './face-requests'
 
 const FACEID_DETECT_MODE = 'LIVE_DETECT'
-/** The failures after which the backend locks a trigger. */
-export const FACEID_MAX_FAIL_ATTEMPTS = 3
 
 /** Whoever really looks at the face. */
 export interface FaceIdAdapter {

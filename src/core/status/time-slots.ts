@@ -1,4 +1,5 @@
 import { inChina } from '../format/china-time'
+import { RESCHEDULE_MIN_AHEAD_HOURS } from '../limits'
 
 /** The bookable start times of a day. */
 export const TIME_SLOTS = [
@@ -23,9 +24,6 @@ export function isServedAt(slot: string, serviceHours = '') {
   const [from = '', to = '24:00'] = serviceHours.split('-')
   return slot >= from && slot < to
 }
-
-/** How many hours ahead a new start must lie when a booking is moved. */
-export const RESCHEDULE_MIN_AHEAD_HOURS = 2
 
 export type DayEntry = { date: string; label: string; weekday: string; isToday: boolean }
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
+import { KEYWORD_LENGTH } from '@/core/limits'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { fetchSuggestions, type Search, type SearchPlace, searchResults } from './search-requests'
 
 const TYPING_PAUSE = 300
-const KEYWORD_LENGTH = 50
 
 /**
  * Holds the text of the search field with its suggestions, and the results of the newest search.

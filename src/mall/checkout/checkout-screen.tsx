@@ -4,6 +4,7 @@ import { useCallback, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
+import { MINUTES_OF_GOODS } from '@/core/limits'
 import { allOf, QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -89,7 +90,7 @@ export function FamilyMallCheckoutScreen() {
   const offerPayment = (order: MallOrder) =>
     showActions(
       '下单成功',
-      `订单金额 ${fmtYuan(order.total_amount)}，库存已预占，请在30分钟内完成支付`,
+      `订单金额 ${fmtYuan(order.total_amount)}，库存已预占，请在${MINUTES_OF_GOODS}分钟内完成支付`,
       [
         { text: '支付宝支付', onPress: () => void payment.pay({ order, channel: 'alipay' }) },
         { text: '微信支付', onPress: () => void payment.pay({ order, channel: 'wechat' }) },
@@ -179,7 +180,7 @@ export function FamilyMallCheckoutScreen() {
             </Text>
           </View>
           <Button
-            label={submit.isBusy ? '提交中…' : '提交订单（30分钟内支付）'}
+            label={submit.isBusy ? '提交中…' : `提交订单（${MINUTES_OF_GOODS}分钟内支付）`}
             busy={submit.isBusy || payment.isBusy}
             onPress={handleSubmit}
           />

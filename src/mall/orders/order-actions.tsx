@@ -2,13 +2,14 @@ import { View } from 'react-native'
 import { inChina } from '@/core/format/china-time'
 import { fmtYuan, momentOf } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
+import { MINUTES_OF_GOODS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
 import { Text } from '@/core/ui/text'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { ServiceEntry } from '@/support/service-entry'
-import { type MallOrder, MINUTES_TO_PAY } from '../mall-order'
+import type { MallOrder } from '../mall-order'
 import { actOnOrder, type MallOrderAction } from './order-requests'
 
 export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
@@ -17,7 +18,7 @@ export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
 /** What becomes of an order by itself, or of its money. */
 export function whatComes({ status, created_at, total_amount }: MallOrder) {
   if (status === 'pending_payment') {
-    const end = inChina(momentOf(created_at)).add(MINUTES_TO_PAY, 'minute')
+    const end = inChina(momentOf(created_at)).add(MINUTES_OF_GOODS, 'minute')
     return `请在 ${end.format('HH:mm')} 前支付，逾期订单将自动取消`
   }
   if (status === 'refunding') {

@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { ApiError } from '@/core/api/api'
 import { serverNow } from '@/core/api/server-clock'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { ARRIVE_RADIUS_M } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
@@ -16,7 +17,10 @@ import type { Trip } from './use-trip'
 
 function alertMiss(error: unknown) {
   if (!(error instanceof ApiError) || error.status !== 400) return alertFailure('打卡失败', error)
-  Alert.alert('打卡被拒绝', error.data ? error.message : '未到服务地址附近（需1公里以内）')
+  Alert.alert(
+    '打卡被拒绝',
+    error.data ? error.message : `未到服务地址附近（需${ARRIVE_RADIUS_M / 1000}公里以内）`,
+  )
 }
 
 /** Checks in at the address: with a fix from inside the geofence, or on the caregiver's word. */
@@ -55,7 +59,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
   async function doArrive(): Promise<void> {
     const { distance: metres, mayBeHere } = latest.current
     if (!mayBeHere) {
-      const far = `当前距服务地址 ${metres}米，需进入1公里内方可打卡`
+      const far = `当前距服务地址 ${metres}米，需进入${ARRIVE_RADIUS_M / 1000}公里内方可打卡`
       return Alert.alert('未到达服务范围', metres === undefined ? '正在获取定位，请稍后再试' : far)
     }
     const { maxAcceptableAccuracyM } = await getLocationQualityConfig()

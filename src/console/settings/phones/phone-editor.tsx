@@ -1,12 +1,13 @@
 import { View } from 'react-native'
 import { Button, EmptyState, Loaded, newerNotice, Section, SubmitContext } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { MOST_PHONES } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useVisitForm } from '../use-visit-form'
 import { phoneList, savePhones } from './phone-requests'
 import { PhoneRows } from './phone-rows'
-import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmedPhones } from './phone-rules'
+import { hasBlankPhone, LABEL_LENGTH, NEW_PHONE, trimmedPhones } from './phone-rules'
 import type { CityOption, PhoneForm, PhoneScope } from './phone-types'
 
 const HQ_WORDS = {

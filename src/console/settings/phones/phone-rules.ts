@@ -1,7 +1,6 @@
 import { timeText } from '@/console/kit'
 import type { CityOption, Phone } from './phone-types'
 
-export const MOST_PHONES = 10
 export const LABEL_LENGTH = 20
 export const NEW_PHONE: Phone = { phone: '', label: '' }
 

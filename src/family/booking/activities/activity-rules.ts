@@ -1,5 +1,6 @@
 import { centsToYuan, yuanToCents } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
+import { MOST_PARTICIPANTS } from '@/core/limits'
 import type { ActivitySession } from './activity-requests'
 
 const INTRODUCTIONS: Record<string, string> = {
@@ -28,8 +29,6 @@ export function sessionBadge(session: ActivitySession): string {
   if (session.status === 'ongoing') return '进行中'
   return isJoinable(session) ? `剩 ${session.remaining_slots} 名额` : '已满员'
 }
-
-const MOST_PARTICIPANTS = 10
 
 export const mostParticipants = ({ remaining_slots }: ActivitySession) =>
   Math.min(MOST_PARTICIPANTS, Number(remaining_slots) || 1)

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { type LayoutChangeEvent, ScrollView, View } from 'react-native'
+import { MINUTES_OF_SEATS } from '@/core/limits'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
 import { asId } from '@/core/router/params'
@@ -86,7 +87,7 @@ export function FamilyActivityScreen() {
                 </View>
               ) : null}
               <Text className="text-center text-caption text-muted">
-                报名成功后请在30分钟内完成支付；活动开始前可在订单详情取消报名并全额退款
+                {`报名成功后请在${MINUTES_OF_SEATS}分钟内完成支付；活动开始前可在订单详情取消报名并全额退款`}
               </Text>
             </>
           )}

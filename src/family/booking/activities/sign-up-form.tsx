@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { MINUTES_OF_SEATS } from '@/core/limits'
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
@@ -54,7 +55,7 @@ export function SignUpForm({ signUp, session }: Props) {
           <Checkbox
             checked={form.agreed}
             onChange={(agreed) => change({ agreed })}
-            label="我已阅读并同意《活动报名电子协议》，知悉30分钟内未支付将自动释放名额"
+            label={`我已阅读并同意《活动报名电子协议》，知悉${MINUTES_OF_SEATS}分钟内未支付将自动释放名额`}
           />
           {signUp.needsTravelAgreement ? <TravelAgreement signUp={signUp} /> : null}
         </View>

@@ -7,8 +7,6 @@ import type { MedicalOrder } from './order-request'
 import { pickerOf } from './picker-rules'
 import { type Schedule, todayDateItem, withFutureSlot } from './schedule'
 
-export const MAX_ELDERS = 4
-
 /** Everything that the family has chosen or typed. */
 export interface BookingForm extends Schedule {
   itemIds: number[]

@@ -1,10 +1,11 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
+import { MOST_ELDERS } from '@/core/limits'
 import { IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
-import { caregiverRange, MAX_ELDERS, withElders } from './booking-form'
+import { caregiverRange, withElders } from './booking-form'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
@@ -28,12 +29,12 @@ export function CountSection({ booking }: { booking: Booking }) {
               : undefined
           }
           onMore={
-            elderCount < MAX_ELDERS ? () => Alert.alert('提示', '请再勾选一位老人档案') : undefined
+            elderCount < MOST_ELDERS ? () => Alert.alert('提示', '请再勾选一位老人档案') : undefined
           }
         />
         <Hint>
-          {elderCount >= MAX_ELDERS
-            ? `最多支持${MAX_ELDERS}位老人同时服务`
+          {elderCount >= MOST_ELDERS
+            ? `最多支持${MOST_ELDERS}位老人同时服务`
             : '数量随上方勾选自动同步；点「−」将取消最后勾选的一位老人'}
         </Hint>
         <View className="my-1 h-px bg-line" />

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { MOST_ELDERS } from '@/core/limits'
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
@@ -7,7 +8,7 @@ import { Press } from '@/core/ui/press'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
-import { eldersOf, MAX_ELDERS, withElders } from './booking-form'
+import { eldersOf, withElders } from './booking-form'
 import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
@@ -37,8 +38,8 @@ export function ElderSection({ booking }: { booking: Booking }) {
         { text: '去完善', onPress: manage },
         { text: '取消', style: 'cancel' },
       ])
-    } else if (form.elderIds.length >= MAX_ELDERS) {
-      Alert.alert('提示', `最多可选 ${MAX_ELDERS} 位服务老人`)
+    } else if (form.elderIds.length >= MOST_ELDERS) {
+      Alert.alert('提示', `最多可选 ${MOST_ELDERS} 位服务老人`)
     } else {
       setForm((last) => withElders(last, [...last.elderIds, id]))
     }
@@ -47,7 +48,7 @@ export function ElderSection({ booking }: { booking: Booking }) {
   return (
     <BookingSection
       title="服务老人"
-      note={elders.length > 0 ? `（已选${form.elderIds.length}/${MAX_ELDERS}位）` : undefined}
+      note={elders.length > 0 ? `（已选${form.elderIds.length}/${MOST_ELDERS}位）` : undefined}
       action={{ label: '管理档案', onPress: manage }}
     >
       <QueryView inline query={booking.elders} loading={<RecordSkeleton />}>

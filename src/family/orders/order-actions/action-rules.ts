@@ -1,11 +1,8 @@
 import { serverNow } from '@/core/api/server-clock'
 import type { FormErrors } from '@/core/form/use-form'
 import { momentOf } from '@/core/format/format'
-import {
-  availableTimeSlotsForDate,
-  RESCHEDULE_MIN_AHEAD_HOURS,
-  TIME_SLOTS,
-} from '@/core/status/time-slots'
+import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
+import { availableTimeSlotsForDate, TIME_SLOTS } from '@/core/status/time-slots'
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { inChina } from '@/core/format/china-time'
 import { fmtMoney, momentOf } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import { MINUTES_OF_SEATS } from '@/core/limits'
 import type { Path } from '@/core/router/route-table'
 import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
@@ -41,11 +42,11 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   return [`${when} 上门`, ...who]
 }
 
-const SEAT_MINUTES = 30
-
 /** So long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
 function seatText({ created_at = '' }: ServiceOrder, now: string) {
-  const end = inChina(momentOf(created_at)).add(SEAT_MINUTES, 'minute').format('YYYY-MM-DD HH:mm')
+  const end = inChina(momentOf(created_at))
+    .add(MINUTES_OF_SEATS, 'minute')
+    .format('YYYY-MM-DD HH:mm')
   return end > now ? `名额为您保留到 ${end.slice(-5)}，请尽快支付` : '名额已不再保留，请尽快支付'
 }
 

@@ -1,0 +1,28 @@
+// The numbers of rules that a screen tells or checks, and the backend enforces.
+
+/** How near to an address a caregiver has arrived; a distance of exactly this counts. */
+export const ARRIVE_RADIUS_M = 1000
+
+/** A new time of a visit lies at least so far ahead. */
+export const RESCHEDULE_MIN_AHEAD_HOURS = 2
+
+/** The failed face checks of a day after which their trigger is locked. */
+export const FACEID_MAX_FAIL_ATTEMPTS = 3
+
+/** The elders whom one visit serves. */
+export const MOST_ELDERS = 4
+
+/** The people for whom one order signs up. */
+export const MOST_PARTICIPANTS = 10
+
+/** An unpaid sign-up holds its places for so long. */
+export const MINUTES_OF_SEATS = 30
+
+/** An unpaid order holds its goods for so long. */
+export const MINUTES_OF_GOODS = 30
+
+/** The rest of a longer search is cut off. */
+export const KEYWORD_LENGTH = 50
+
+/** The service numbers of a city, or of headquarters. */
+export const MOST_PHONES = 10
