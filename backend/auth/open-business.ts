@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import { balanceOf } from '../caregiver/money/books'
 import { IN_TRIP } from '../caregiver/order-fit'
 import { Refusal } from '../core/answer'
@@ -7,7 +8,6 @@ import { moneyText } from '../core/money'
 import { among } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { hostedSessions } from '../orders/activity-hosts'
-import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { refunds } from '../payments/refunds'
 

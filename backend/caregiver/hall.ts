@@ -3,6 +3,7 @@ import type {
   CaregiverDispatches,
   CaregiverHall,
 } from '@/caregiver/work/caregiver-order'
+import type { OrderStatus } from '@/core/status/order-status'
 import { sessionAt } from '../catalog/activities'
 import type { Account } from '../core/auth'
 import { localDate } from '../core/clock'
@@ -14,7 +15,6 @@ import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hostedSessions } from '../orders/activity-hosts'
 import { openCancelRequest } from '../orders/cancel-request-record'
-import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'

@@ -1,5 +1,5 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import { clientOf } from '../client'
-import type { OrderStatus } from './order-moves'
 import { serviceOrders } from './order-record'
 import {
   createOrderWorld,

@@ -1,4 +1,4 @@
-import type { OrderStatus as CareStatus } from '@/core/status/status'
+import { hasBegun, isVisitAhead, type OrderStatus, statusesThat } from '@/core/status/order-status'
 import type { OrderEvent } from '@/domain/orders/service-order'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -13,9 +13,6 @@ import { releaseIdleHost } from './activity-hosts'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
-
-/** "booked" is a paid sign-up for an activity. */
-export type OrderStatus = CareStatus | 'booked'
 
 interface Rule {
   from: readonly OrderStatus[]
@@ -35,13 +32,13 @@ interface Rule {
 }
 
 /** The statuses of a visit that is paid for and has not begun. */
-export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
+export const AHEAD = statusesThat(isVisitAhead)
 
 /**
  * The statuses of a service that has begun. While finance decides on its refund the caregiver may
  * still be with the elder.
  */
-export const BEGUN = ['in_service', 'refunding'] as const
+export const BEGUN = statusesThat(hasBegun)
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
 const ARRIVAL = ['arrive', 'tellOfRecording', 'failToRecord']

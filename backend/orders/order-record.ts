@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { TravelMode } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type {
@@ -15,7 +16,7 @@ import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
 import type { Point } from '../location/geography'
-import type { OrderMove, OrderStatus } from './order-moves'
+import type { OrderMove } from './order-moves'
 
 /** What caregivers are told of an item besides. */
 type ItemFacts = 'durationMin' | 'is_medical' | 'sub_type' | 'item_meta'

@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import { catalogItems } from '../catalog/items'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -6,7 +7,7 @@ import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { careOrder } from './care-order'
-import { moveOrder, type OrderStatus, placeOrder } from './order-moves'
+import { moveOrder, placeOrder } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
 import { type Played, playOrder } from './play-order'
 

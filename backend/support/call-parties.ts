@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import type { CallSide } from '@/support/calls/call-record'
 import { type Answer, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -5,7 +6,7 @@ import { MINUTE } from '../core/clock'
 import type { Granted, Rights } from '../core/guard'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
-import { AHEAD, BEGUN, type OrderStatus } from '../orders/order-moves'
+import { AHEAD, BEGUN } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { soundAnswer } from '../speech/speech'
 

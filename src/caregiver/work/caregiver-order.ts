@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { OrderStatus } from '@/core/status/order-status'
 
 /**
  * An order as a caregiver gets it, in its detail and in every pool. The backend leaves out what the
@@ -7,8 +8,7 @@ import type { AddressRecord } from '@/core/format/address'
 export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   id: number
   order_no?: string
-  /** A key of `ORDER_STATUS`. */
-  status: string
+  status: OrderStatus
   caregiver_id?: number | null
   order_type?: string
   package_id?: number | null

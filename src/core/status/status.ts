@@ -1,10 +1,11 @@
 import { entryIn } from '../format/safe'
 import type { Tone } from '../ui/theme'
+import type { OrderStatus } from './order-status'
 
 /** How a status shows: `text` in its tone on the tone's soft ground, or white on the tone itself. */
 export type StatusEntry = { text: string; tone: Tone; solid?: boolean }
 
-/** The states of service orders. The filters of order lists keep this order. */
+/** How visits and purchases show. The filters of order lists keep this order. */
 export const ORDER_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },
   paid: { text: '已支付', tone: 'sky' },
@@ -16,28 +17,25 @@ export const ORDER_STATUS = {
   cancelled: { text: '已取消', tone: 'muted' },
   refunding: { text: '退款中', tone: 'orange' },
   refunded: { text: '已退款', tone: 'pink' },
-} as const satisfies Record<string, StatusEntry>
+} as const satisfies Record<Exclude<OrderStatus, 'booked'>, StatusEntry>
 
-export type OrderStatus = keyof typeof ORDER_STATUS
+type ShownStatus = keyof typeof ORDER_STATUS
 
-export const ORDER_STATUS_FILTERS: { key: OrderStatus | 'all'; label: string }[] = [
+export const ORDER_STATUS_FILTERS: { key: ShownStatus | 'all'; label: string }[] = [
   { key: 'all', label: '全部' },
-  ...(Object.keys(ORDER_STATUS) as OrderStatus[]).map((key) => ({
+  ...(Object.keys(ORDER_STATUS) as ShownStatus[]).map((key) => ({
     key,
     label: ORDER_STATUS[key].text,
   })),
 ]
 
-/** Whether an order has ended without its service, or is about to. */
-export const isCalledOff = (status = '') => ['cancelled', 'refunding', 'refunded'].includes(status)
-
-/** The states of sign-ups for community activities. */
+/** How sign-ups for community activities show. */
 export const ACTIVITY_ORDER_STATUS = {
   ...ORDER_STATUS,
   in_service: { ...ORDER_STATUS.in_service, text: '活动进行中' },
   completed: { ...ORDER_STATUS.completed, text: '活动结束' },
   booked: ORDER_STATUS.pending_dispatch,
-} as const satisfies Record<string, StatusEntry>
+} as const satisfies Record<OrderStatus, StatusEntry>
 
 /** The states of orders of goods. */
 export const MALL_STATUS = {
@@ -69,7 +67,7 @@ export const CG_STATUS = {
   rejected: { text: '已驳回', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
-type OrderLike = { status: string; session_id?: number | string | null }
+type OrderLike = { status: OrderStatus; session_id?: number | string | null }
 
 /**
  * How an order's status shows; nothing for a code that no table knows: callers then show the code

@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { TravelMode } from '@/core/status/travel-mode'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 
@@ -12,8 +13,7 @@ export interface ServiceOrder extends ListedOrder {
   /** The kind of order; a care or housekeeping order has none. */
   order_type?: 'package' | 'activity' | 'video' | 'subscription'
   order_mode?: 'auto' | 'pick' | 'appointment'
-  /** A key of `ORDER_STATUS`, "booked" for a sign-up, or "pushing" while caregivers are asked. */
-  status: string
+  status: OrderStatus
   /** The business block: 8 is housekeeping. */
   biz_block?: number
   created_at?: string

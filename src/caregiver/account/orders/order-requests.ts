@@ -1,6 +1,6 @@
 import { read } from '@/core/api/request'
 import type { Page, PagedSource } from '@/core/query/use-paged-query'
-import type { OrderStatus } from '@/core/status/status'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { CaregiverOrder } from '../../work/caregiver-order'
 
 export type OrderFilter = OrderStatus | 'all'

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { type FlatList, View } from 'react-native'
 import { usePagedQuery } from '@/core/query/use-paged-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
-import { ORDER_STATUS, ORDER_STATUS_FILTERS } from '@/core/status/status'
+import { getOrderStatusInfo, ORDER_STATUS_FILTERS } from '@/core/status/status'
 import { Chips } from '@/core/ui/chips'
 import { PagedList } from '@/core/ui/paged-list'
 import { Screen } from '@/core/ui/screen'
@@ -63,7 +63,7 @@ function Orders({ first }: { first: OrderFilter }) {
       <PageHeader
         isTab
         title="我的订单"
-        note={filter === 'all' ? undefined : ORDER_STATUS[filter].text}
+        note={filter === 'all' ? undefined : getOrderStatusInfo({ status: filter })?.text}
       >
         {orders.loaded ? <Text className="text-muted">共 {orders.total} 单</Text> : null}
       </PageHeader>

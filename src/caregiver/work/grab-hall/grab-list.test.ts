@@ -1,6 +1,12 @@
+import type { CaregiverOrder } from '../caregiver-order'
 import { grabAddress, grabList, type SortKey, serviceTypes } from './grab-list'
 
-const order = (id: number, name: string, estimatedIncome: number | null, lat?: number) => ({
+const order = (
+  id: number,
+  name: string,
+  estimatedIncome: number | null,
+  lat?: number,
+): CaregiverOrder => ({
   id,
   status: 'pending_dispatch',
   items_snapshot: [{ name }, { name: '陪聊' }],

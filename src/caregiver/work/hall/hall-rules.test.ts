@@ -3,7 +3,7 @@ import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { hallBlockData, linkTarget } from './hall-blocks'
 import { bundleOf, hallOrders, hallTip } from './hall-rules'
 
-const order = (id: number, rest?: Partial<CaregiverOrder>) => ({
+const order = (id: number, rest?: Partial<CaregiverOrder>): CaregiverOrder => ({
   id,
   status: 'pending_dispatch',
   ...rest,

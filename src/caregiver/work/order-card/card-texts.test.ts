@@ -41,7 +41,7 @@ test.each([
   ['2026-05-03', '5月3日 周日 09:00'],
   [undefined, '09:00'],
 ])('a visit on %s is on "%s"', (scheduled_date, text) => {
-  expect(scheduleText({ id: 1, status: '', ...time, scheduled_date })).toBe(text)
+  expect(scheduleText({ id: 1, status: 'pending_dispatch', ...time, scheduled_date })).toBe(text)
 })
 
 test.each([
@@ -53,7 +53,7 @@ test.each([
 ])('the allergies "%s" are told as "%s"', (elder_allergy_history, text) => {
   const [warning] = warningsOf({
     id: 1,
-    status: '',
+    status: 'pending_dispatch',
     elder_allergy_history,
     elder_diet_notes: '正常',
   })
@@ -65,8 +65,7 @@ test('each of several elders has warnings of her own', () => {
     { elder_name: '林国栋', elder_care_taboos: '右侧卧位' },
     { elder_name: '陈桂芳', elder_allergy_history: '青霉素' },
   ]
-  expect(warningsOf({ id: 1, status: '', ...elders_snapshot[0], elders_snapshot })).toEqual([
-    '林国栋 照护禁忌：右侧卧位',
-    '陈桂芳 过敏：青霉素',
-  ])
+  expect(
+    warningsOf({ id: 1, status: 'pending_dispatch', ...elders_snapshot[0], elders_snapshot }),
+  ).toEqual(['林国栋 照护禁忌：右侧卧位', '陈桂芳 过敏：青霉素'])
 })

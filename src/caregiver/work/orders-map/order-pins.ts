@@ -1,4 +1,5 @@
-import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
+import type { OrderStatus } from '@/core/status/order-status'
+import { getOrderStatusInfo, type StatusEntry } from '@/core/status/status'
 import { palette } from '@/core/ui/theme'
 import { FIRST_CENTRE } from '@/device/map/screen-map'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
@@ -29,7 +30,7 @@ export interface OrderPin extends MapPoint {
   elderName: string
   serviceName: string
   address: string
-  status: string
+  status: OrderStatus
   group: PinGroup
 }
 
@@ -75,7 +76,7 @@ export const markerOf = ({ orderId, lat, lng, group, ...pin }: OrderPin): MapMar
 
 export function pinStatus({ status, group }: OrderPin): StatusEntry {
   const { label, tone } = PIN_GROUPS[group]
-  return { text: ORDER_STATUS[status as OrderStatus]?.text ?? label, tone }
+  return { text: getOrderStatusInfo({ status })?.text ?? label, tone }
 }
 
 type Sight = { located?: MapPoint; own?: MapPoint; pins: OrderPin[]; filter: PinFilter }

@@ -3,6 +3,7 @@ import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { CaregiverOrder } from '../caregiver-order'
 import { pinStatus, pinsOf, regionOf } from './order-pins'
 
@@ -47,13 +48,17 @@ test('orders that could not be read are not counted as none', async () => {
   expect(screen.queryByText(/ 0$|暂无工单/)).toBeNull()
 })
 
-const at = (id: number, lat: number | string | null, status = 'completed'): CaregiverOrder => ({
+const at = (
+  id: number,
+  lat: number | string | null,
+  status: OrderStatus = 'completed',
+): CaregiverOrder => ({
   id,
   status,
   address_snapshot: { lat, lng: 104 },
 })
 const pins = pinsOf({
-  pending: [at(1, null), at(2, ''), at(3, '31', 'odd')],
+  pending: [at(1, null), at(2, ''), at(3, '31', 'odd' as OrderStatus)],
   active: [],
   done: [at(4, 32)],
 })

@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import { checkInDoubt } from './check-in-doubt'
 import { distanceText, withTrackTime } from './geofence'
 import { completionReport, reportFor, reportProblem } from './report'
@@ -31,11 +32,11 @@ test.each([
   expect(isTimeNearlyUp(seconds, minutes)).toBe(isDue)
 })
 
-test.each([
+test.each<[OrderStatus, string, RegExp]>([
   ['pending_visit', '待出发 / 导航中', /^请尽快出发/],
   ['refunding', '退款中', /^订单退款处理中/],
   ['cancelled', '已取消', /^订单已取消，无需前往/],
-  ['unheard_of', '待接单', /^当前订单已结束/],
+  ['unheard_of' as OrderStatus, '待接单', /^当前订单已结束/],
 ])('the stage of %s', (status, text, hint) => {
   expect(stageOf({ id: 1, status })).toMatchObject({
     pill: { text },
@@ -44,7 +45,7 @@ test.each([
 })
 
 test('nobody is sent out for the visit of another day', () => {
-  const visit = { id: 1, status: 'pending_visit', scheduled_date: '2999-01-01' }
+  const visit = { id: 1, status: 'pending_visit' as const, scheduled_date: '2999-01-01' }
   expect(stageOf(visit).hint).toMatch(/^请按预约时间出发/)
 })
 
@@ -57,7 +58,12 @@ test.each([
   ['2026-12-26', '23:30', '12-27T00:10', undefined],
   [undefined, undefined, '12-27T10:00', undefined],
 ])('to the visit of %s %s, a check-in on %s asks: %s', (date, time, now, question) => {
-  const order = { id: 1, status: 'pending_visit', scheduled_date: date, scheduled_time: time }
+  const order = {
+    id: 1,
+    status: 'pending_visit' as const,
+    scheduled_date: date,
+    scheduled_time: time,
+  }
   const asked = checkInDoubt(order, Date.parse(`2026-${now}:00+08:00`))
   expect(asked?.text).toBe(question && `${question}。确定为本单打卡吗？`)
 })

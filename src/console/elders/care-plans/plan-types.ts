@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import type { CarePlan, CarePlanItem, PlanSignOff } from '@/domain/care-plans/care-plan'
 
 export interface PlanRow extends CarePlan {
@@ -34,7 +35,7 @@ export interface PlanDetail extends PlanRow {
     id: number
     order_no: string
     scheduled_date?: string | null
-    status: string
+    status: OrderStatus
     service_count?: number
     duration_min?: number
   }[]

@@ -4,7 +4,7 @@ import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
-import { isCalledOff } from '@/core/status/status'
+import { isWithdrawn } from '@/core/status/order-status'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -34,7 +34,7 @@ export function Recording({ order }: Props) {
     )
   }
   if (!url) {
-    if (!order.awaits_recording && isCalledOff(order.status)) return null
+    if (!order.awaits_recording && isWithdrawn(order)) return null
     return (
       <Section title="服务录音">
         <Line tone="muted">

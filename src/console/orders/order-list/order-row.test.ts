@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import type { OrderRow } from '../order-types'
 import {
   afterRelease,
@@ -12,14 +13,14 @@ import {
   statusOf,
 } from './order-row'
 
-const order = (fields: Partial<OrderRow>) => ({
+const order = (fields: Partial<OrderRow>): OrderRow => ({
   id: 1,
   order_no: 'A',
   status: 'completed',
   ...fields,
 })
 
-test.each([
+test.each<[OrderStatus, string]>([
   ['pending_payment', 'cancel'],
   ['pending_dispatch', 'dispatch cancel'],
   ['booked', 'dispatch cancel'],

@@ -74,7 +74,7 @@ const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_
  */
 export function dispatchText(order: ServiceOrder, now: string): string | undefined {
   const { dispatch_progress: progress, status } = order
-  const isWaiting = status === 'pushing' || status === 'pending_dispatch'
+  const isWaiting = status === 'pending_dispatch'
   if (order.provider_name) {
     if (isWaiting) return `${order.provider_name}正在安排医护人员，派单后将通知您`
     if (!progress) return undefined

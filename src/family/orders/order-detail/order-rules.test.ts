@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/core/status/order-status'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import {
   addonText,
@@ -53,7 +54,7 @@ test.each<[Partial<ServiceOrder>, string]>([
   [{ status: 'cancelled' }, '已取消 |  | 再来一单'],
   [{ status: 'refunding' }, '退款中 |  | '],
   [{ status: 'refunded' }, '已退款 |  | 再来一单'],
-  [{ status: 'odd' }, '待支付 |  | '],
+  [{ status: 'odd' as OrderStatus }, '待支付 |  | '],
   [{ status: 'booked', order_type: 'activity' }, '待接单 | 待支付 待接单 | 取消报名（全额退款）'],
   [
     { status: 'in_service', order_type: 'activity' },
@@ -91,7 +92,8 @@ test('a step has the time of its first kind of event, and shows it once it is re
     { event: 'dispatched', created_at: at('09:05') },
     { event: 'accepted', created_at: at('09:09') },
   ]
-  const times = (status: string) => timelineOf(order({ status, events })).map(({ time }) => time)
+  const times = (status: OrderStatus) =>
+    timelineOf(order({ status, events })).map(({ time }) => time)
   const [, , visit, service] = times('pending_visit')
   expect(visit).toMatch(/05$/)
   expect(service).toBeUndefined()
@@ -263,7 +265,11 @@ test('the dispatch tells how far it is', () => {
   expect(dispatchText(order({ dispatch_progress: accepted }), NOW)).toContain(
     '护理员「周敏」已接单',
   )
-  const late = { status: 'pending_visit', scheduled_date: '2026-05-01', scheduled_time: '08:00' }
+  const late = {
+    status: 'pending_visit' as const,
+    scheduled_date: '2026-05-01',
+    scheduled_time: '08:00',
+  }
   expect(dispatchText(order({ ...late, dispatch_progress: accepted }), NOW)).toContain('尚未到达')
   const texts = ['assigned', 'lapsed', 'hall'].map((phase) =>
     dispatchText(order({ status: 'pending_dispatch', dispatch_progress: { phase } }), NOW),

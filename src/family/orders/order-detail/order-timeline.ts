@@ -1,10 +1,6 @@
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
-import {
-  ACTIVITY_ORDER_STATUS,
-  isCalledOff,
-  ORDER_STATUS,
-  type StatusEntry,
-} from '@/core/status/status'
+import { isWithdrawn } from '@/core/status/order-status'
+import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import { doubtOf, isLapsed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
@@ -78,9 +74,9 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
 
 /** Says what the steps cannot show: the order has left them, or the family wants it to. */
 export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
-  const { status, cancel_reason: reason, cancel_request: request } = order
+  const { cancel_reason: reason, cancel_request: request } = order
   return [
-    isCalledOff(status) && {
+    isWithdrawn(order) && {
       tone: 'danger' as const,
       text: `旁路状态：${statusOf(order).text}${reason ? `\n原因：${reason}` : ''}`,
     },

@@ -1,12 +1,13 @@
 import { ApiError } from '@/core/api/api'
+import type { OrderStatus } from '@/core/status/order-status'
 import { creationFailure, nextStep, settledTexts } from './pay-rules'
 
-test.each([
+test.each<[OrderStatus | undefined, string, string]>([
   ['paid', '订单已支付', '当前订单状态为「已支付」'],
   ['booked', '订单已支付', '当前订单状态为「未知状态」'],
   ['cancelled', '该订单无需支付', '当前订单状态为「已取消」'],
   ['refunding', '该订单无需支付', '当前订单状态为「退款中」'],
-  ['constructor', '该订单无需支付', '当前订单状态为「未知状态」'],
+  ['constructor' as OrderStatus, '该订单无需支付', '当前订单状态为「未知状态」'],
   [undefined, '该订单无需支付', '当前订单无需进行支付操作'],
 ])('nothing to pay: %s', (status, title, text) => {
   expect(settledTexts(status)).toMatchObject({ title, text })

@@ -1,6 +1,7 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
 import { entryIn } from '@/core/format/safe'
-import { isCalledOff, ORDER_STATUS } from '@/core/status/status'
+import { isBought, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
+import { ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { palette } from '@/core/ui/theme'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
@@ -29,24 +30,14 @@ export const METHODS: Record<PayMethod, MethodLook> = {
   },
 }
 
-const PAID = [
-  'paid',
-  'pending_dispatch',
-  'pending_visit',
-  'pending_service',
-  'in_service',
-  'completed',
-  'booked',
-]
-
 /** Reads what the server's status says about the payment. */
-export function payState(status: string | undefined): 'paid' | 'ended' | 'open' {
-  if (PAID.includes(status ?? '')) return 'paid'
-  return isCalledOff(status) ? 'ended' : 'open'
+export function payState(status: OrderStatus | undefined): 'paid' | 'ended' | 'open' {
+  if (isBought({ status })) return 'paid'
+  return isWithdrawn({ status }) ? 'ended' : 'open'
 }
 
 /** Says why there is nothing to pay. */
-export function settledTexts(status: string | undefined) {
+export function settledTexts(status: OrderStatus | undefined) {
   const name = entryIn(ORDER_STATUS, status)?.text ?? '未知状态'
   const isPaid = payState(status) === 'paid'
   return {
