@@ -37,7 +37,8 @@ const PUBLISHED = [
 ]
 
 /** Tables and numbers that the backend reads as well. */
-const SHARED = '^src/(console/shell/rights|core/limits|domain/catalog/biz-blocks).ts$'
+const SHARED =
+  '^src/(console/shell/rights|core/limits|core/status/order-status|core/status/status-table|core/format/safe|domain/catalog/biz-blocks).ts$'
 
 /** Imports run one way: app → shell → features → domain → session → device → core. */
 module.exports = {
@@ -102,11 +103,11 @@ module.exports = {
       },
     },
     {
-      name: 'shared-imports-nothing',
-      comment: 'With an import, code of the apps would run in the backend after all.',
+      name: 'shared-imports-only-shared',
+      comment: 'With any other import, code of the apps would run in the backend after all.',
       severity: 'error',
       from: { path: SHARED },
-      to: { dependencyTypesNot: ['type-only'] },
+      to: { pathNot: SHARED, dependencyTypesNot: ['type-only'] },
     },
     { name: 'no-unresolved', severity: 'error', from: {}, to: { couldNotResolve: true } },
   ],
