@@ -1,3 +1,4 @@
+import { COOLING_OFF_DAYS } from '@/core/limits'
 import { forgetPapersOf } from '../caregiver/forget'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -8,7 +9,7 @@ import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
 import { forgetConversationsOf } from '../support/assistant/conversations'
 
-const COOLING_OFF = 7 * DAY
+const COOLING_OFF = COOLING_OFF_DAYS * DAY
 
 /** Whether the days are over in which a deleted account can be restored. */
 export const isGone = ({ deletedAt }: Account, now: number) =>

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { CODE_MINUTES, CODES_A_DAY, SECONDS_BETWEEN_CODES } from '@/core/limits'
 import { Refusal } from '../core/answer'
 import { entryIn } from '../core/body'
 import { DAY, localDate, MINUTE } from '../core/clock'
@@ -38,10 +39,8 @@ export const CODE_PURPOSES = {
   payment_account: '变更企业收款账户',
 }
 
-const VALID_MINUTES = 5
-const APART_SECONDS = 60
 /** Counted for logins and for other purposes by themselves: nobody can use up an owner's logins. */
-const PER_DAY = 10
+const PER_DAY = CODES_A_DAY
 const PER_SENDER = 60
 const SENDER_MINUTES = 10
 const WRONG_TRIES = 5
@@ -66,7 +65,7 @@ export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): str
   const sent = codes.list({ phone })
   const sameScene = sent.filter((code) => code.scene === scene)
   const sinceLast = now - (sameScene.at(-1)?.sentAt ?? Number.NEGATIVE_INFINITY)
-  const wait = Math.ceil(APART_SECONDS - sinceLast / 1000)
+  const wait = Math.ceil(SECONDS_BETWEEN_CODES - sinceLast / 1000)
   if (wait > 0) throw new Refusal(429, 'SMS_TOO_SOON', `验证码发送太频繁，请${wait}秒后再试`)
   const isLogin = scene in LOGINS
   const today = sent.filter(
@@ -83,7 +82,7 @@ export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): str
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   const purpose = entryIn<string>(CODE_PURPOSES, scene)
   const text = purpose
-    ? `您正在${purpose}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
+    ? `您正在${purpose}，验证码${code}，${CODE_MINUTES}分钟内有效。请勿告诉他人。`
     : worded(db, 'login', { code })
   if (!sendSms({ db, now }, { phone, scene: { ...LOGINS, ...CODE_PURPOSES }[scene], text })) {
     throw new Refusal(400, 'SMS_NOT_SENT', '短信发送失败，请稍后重试')
@@ -119,7 +118,7 @@ export function spendSmsCode(
       one.phone === phone &&
       one.scene === scene &&
       !one.isSpent &&
-      now < one.sentAt + VALID_MINUTES * MINUTE,
+      now < one.sentAt + CODE_MINUTES * MINUTE,
   )
   if (sent?.code === code) {
     codes.update(sent.id, { isSpent: true })

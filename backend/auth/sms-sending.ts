@@ -2,6 +2,7 @@ import type {
   SmsLogEntry,
   SmsTemplateSet,
 } from '@/console/caregivers/qualification-settings/settings-types'
+import { CODE_MINUTES } from '@/core/limits'
 import { Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { DAY, localTime } from '../core/clock'
@@ -35,7 +36,7 @@ const UNREACHABLE = { upstreamCode: 'CARRIER_BLOCKED', errorSummary: '号码被�
 
 const TEMPLATES = 'sms_templates'
 const FIRST_TEMPLATES: SmsTemplateSet = {
-  login: '您正在登录，验证码{code}，5分钟内有效。请勿告诉他人。',
+  login: `您正在登录，验证码{code}，${CODE_MINUTES}分钟内有效。请勿告诉他人。`,
   reviewPass: '您提交的资质已通过审核，请打开护理端查看。',
   reviewReject: '您提交的资质未通过审核：{reason}。请在护理端修改后重新提交。',
 }

@@ -1,5 +1,6 @@
 import type { ResolvedLocation } from '@/domain/elders/service-address'
 import {
+  AT_THE_DOOR_METERS,
   cityOf,
   distanceMeters,
   districtAt,
@@ -9,9 +10,6 @@ import {
   regionNames,
   surroundingsOf,
 } from '../location/geography'
-
-/** As far as a position still tells the door. */
-const AT_THE_DOOR_METERS = 300
 
 /** Within this distance a position and the place that an address names can be the same. */
 const SAME_PLACE_METERS = 1000

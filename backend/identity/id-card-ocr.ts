@@ -6,11 +6,8 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { birthDateOf } from './id-number'
-import { recognise } from './recognition'
+import { LEAST_BYTES, recognise } from './recognition'
 import { sampleHolders } from './sample-holders'
-
-/** No photo on which a card's small print can be read has fewer bytes. */
-const LEAST_BYTES = 5000
 
 /**
  * Stands for the recognition service, which production has to bring: each photo shows one of the

@@ -74,6 +74,9 @@ function stateOf(db: Db): { state: keyof typeof STATES; error?: string } {
     : { state: 'normal' }
 }
 
+/** No photo on which small print can be read has fewer bytes. */
+export const LEAST_BYTES = 5000
+
 /**
  * Every recognition of a photo: `read` runs when the settings allow it, and the call is logged
  * however it ends. So a refusal is answered, not thrown, which would undo the entry.

@@ -86,6 +86,9 @@ export function distanceMeters(a: Point, b: Point): number {
   return EARTH_DIAMETER * Math.atan2(Math.sqrt(chord), Math.sqrt(1 - chord))
 }
 
+/** As far from a place its address still tells where somebody is. */
+export const AT_THE_DOOR_METERS = 300
+
 export interface Surroundings {
   district: Division
   township: string

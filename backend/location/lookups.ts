@@ -4,6 +4,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { areasOf, centreOf, openedCities, servedAt, shortName } from './cities'
 import {
+  AT_THE_DOOR_METERS,
   childrenOf,
   cityOf,
   findPlaces,
@@ -16,9 +17,6 @@ import { canGeocode, requirePlaceSearch } from './location-service'
 
 /** The most places that one search answers. */
 const SEARCH_LIMIT = 20
-
-/** As far as an address still tells where somebody is. */
-const AT_THE_DOOR_METERS = 300
 
 /** What anybody may ask about the map: cities, divisions, places and addresses. */
 export const lookups: Area = {

@@ -1,3 +1,4 @@
+import { COMPLAINT_HOURS } from '@/core/limits'
 import type { ComplaintType, OrderComplaint } from '@/domain/orders/order-complaint'
 import { Refusal } from '../core/answer'
 import { choiceField, trimmedText } from '../core/body'
@@ -71,10 +72,7 @@ const SHOWN = [
   'resolvedRemark',
 ] as const
 
-/** Somebody accepts a complaint within this time. */
-const PROMISED = 48 * HOUR
-
-export const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + PROMISED
+export const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + COMPLAINT_HOURS * HOUR
 
 export const isOverdue = (complaint: Complaint, now: number) =>
   complaint.status === 'submitted' && now > dueAt(complaint)

@@ -1,3 +1,4 @@
+import { MOST_REVIEW_CHARACTERS, MOST_REVIEW_PHOTOS } from '@/core/limits'
 import type { OrderReview, PlatformScore } from '@/domain/orders/order-review'
 import { scoreReview } from '../caregiver/behavior-score'
 import { inboxItems, leaveInInbox } from '../console/inbox'
@@ -194,14 +195,16 @@ const isTakenOff = ({ is_hidden, review_status }: Review) =>
 
 function textOf(value: unknown) {
   const text = typeof value === 'string' ? value : ''
-  if (text.length > 500) throw new Refusal(400, 'TOO_LONG', '评价文字不能超过500字')
+  if (text.length > MOST_REVIEW_CHARACTERS) {
+    throw new Refusal(400, 'TOO_LONG', `评价文字不能超过${MOST_REVIEW_CHARACTERS}字`)
+  }
   return text
 }
 
 const wordsOf = (db: Db, caller: Account, body: Fields) => ({
   tags: (Array.isArray(body.tags) ? body.tags : []).slice(0, 10).map(String),
   content: textOf(body.content),
-  images: picturesOf(db, caller, body.images, 6),
+  images: picturesOf(db, caller, body.images, MOST_REVIEW_PHOTOS),
   is_anonymous: body.isAnonymous === true,
 })
 

@@ -26,3 +26,21 @@ export const KEYWORD_LENGTH = 50
 
 /** The service numbers of a city, or of headquarters. */
 export const MOST_PHONES = 10
+
+/** A deleted account can be restored for so long. */
+export const COOLING_OFF_DAYS = 7
+
+/** A code by SMS is good for so long. */
+export const CODE_MINUTES = 5
+
+/** The next code to the same number waits for so long. */
+export const SECONDS_BETWEEN_CODES = 60
+
+/** The codes that a number gets in a day. */
+export const CODES_A_DAY = 10
+
+/** Somebody accepts a complaint within this time. */
+export const COMPLAINT_HOURS = 48
+
+export const MOST_REVIEW_CHARACTERS = 500
+export const MOST_REVIEW_PHOTOS = 6

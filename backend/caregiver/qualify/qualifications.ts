@@ -4,14 +4,11 @@ import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { DAY, isDay, localDate, localTime } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import { uploadedFile } from '../../files/uploaded-key'
-import { recognise } from '../../identity/recognition'
+import { LEAST_BYTES, recognise } from '../../identity/recognition'
 import { changeRecord } from '../record'
 import { certificates } from './certificates'
 import { certTypesOf, isKnownCert, PROFESSIONS } from './professions'
 import { summaryOf } from './summary'
-
-/** No photo on which small print can be read has fewer bytes. */
-const LEAST_BYTES = 5000
 
 /** A caregiver's professions and certificates. */
 export const qualifications: Area = {

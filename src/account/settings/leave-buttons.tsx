@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import { confirmAsync, getDialogState, showAlert, subscribeDialog } from '@/core/dialogs/dialog-bus'
+import { COOLING_OFF_DAYS } from '@/core/limits'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -20,12 +21,13 @@ export function LeaveButtons({ of }: { of: AppRole }) {
   const deactivation = useAction(() => deactivateAccount(of), {
     confirm: {
       title: '注销账号',
-      text: `注销后账号将进入 7 天冷静期，期间无法登录使用；冷静期结束后将对${of === 'family' ? '您的' : ''}实名与档案信息做匿名化处理（订单、支付流水等法定留存记录除外）。确认继续？`,
+      text: `注销后账号将进入 ${COOLING_OFF_DAYS} 天冷静期，期间无法登录使用；冷静期结束后将对${of === 'family' ? '您的' : ''}实名与档案信息做匿名化处理（订单、支付流水等法定留存记录除外）。确认继续？`,
       yes: '确认注销',
       danger: true,
       no: '再想想',
     },
-    done: () => tellThen('已提交注销', '账号已提交注销，7 天冷静期后完成匿名化。', logout),
+    done: () =>
+      tellThen('已提交注销', `账号已提交注销，${COOLING_OFF_DAYS} 天冷静期后完成匿名化。`, logout),
     failed: (error) => ({ title: '注销失败', text: apiErrorText(error) }),
     reload: false,
   })
@@ -46,7 +48,9 @@ export function LeaveButtons({ of }: { of: AppRole }) {
           <Text className="font-bold text-danger">
             {deactivation.isBusy ? '注销中…' : '注销账号'}
           </Text>
-          <Text className="text-caption text-muted">7 天冷静期后匿名化个人信息</Text>
+          <Text className="text-caption text-muted">
+            {COOLING_OFF_DAYS} 天冷静期后匿名化个人信息
+          </Text>
         </Press>
       </Card>
       <Card flush>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { inToast, useForm } from '@/core/form/use-form'
+import { CODE_MINUTES, CODES_A_DAY, SECONDS_BETWEEN_CODES } from '@/core/limits'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -83,7 +84,7 @@ export function PhoneBindFlow({ role, mode, bottomPadding = 40 }: Props) {
           }
         </QueryView>
         <Text className="px-1 text-muted">
-          验证码 5 分钟内有效，同一手机号 60 秒内仅可获取一次，每日每号最多 10 条。
+          {`验证码 ${CODE_MINUTES} 分钟内有效，同一手机号 ${SECONDS_BETWEEN_CODES} 秒内仅可获取一次，每日每号最多 ${CODES_A_DAY} 条。`}
           {TEXTS[mode].note}
         </Text>
       </View>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { Button, Input, Line } from '@/console/kit'
 import { inDialog } from '@/core/form/use-form'
+import { CODE_MINUTES } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useCountdown } from '@/core/use-countdown'
 import { sendChangeCode } from './account-requests'
@@ -16,7 +17,7 @@ export function useChangeCode(operatorPhone: string) {
     failed: { title: '发送失败', otherwise: '请稍后重试' },
     done: ({ maskPhone }) => ({
       title: '已发送',
-      text: `验证码已发送至 ${maskPhone || operatorPhone}（5 分钟内有效）`,
+      text: `验证码已发送至 ${maskPhone || operatorPhone}（${CODE_MINUTES} 分钟内有效）`,
     }),
     onDone({ devCode }) {
       setSent({ devCode })

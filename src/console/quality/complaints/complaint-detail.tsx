@@ -17,6 +17,7 @@ import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { COMPLAINT_RESULT_LABEL } from '@/domain/orders/order-complaint'
@@ -152,7 +153,7 @@ function History({ complaint }: { complaint: QcComplaint }) {
         </FormGroup>
       ) : null}
       {status === 'submitted' && complaint.overdue ? (
-        <Notice tone="danger">已超 48 小时未受理</Notice>
+        <Notice tone="danger">已超 {COMPLAINT_HOURS} 小时未受理</Notice>
       ) : null}
     </>
   )

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { inDialog, useForm } from '@/core/form/use-form'
+import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
@@ -33,7 +34,7 @@ export function ComplaintSheet({ order, onClose }: SheetProps) {
         images,
       }),
     {
-      done: { title: '投诉已提交', text: '平台客服将在 48 小时内联系您' },
+      done: { title: '投诉已提交', text: `平台客服将在 ${COMPLAINT_HOURS} 小时内联系您` },
       failed: '提交失败',
       onDone: onClose,
     },

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
+import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { refundUndone } from './action-requests'
@@ -39,7 +40,7 @@ export function useOrderActions(order: ServiceOrder): OrderActions {
   }
 
   async function openComplaint() {
-    const notice = '提交后平台客服将在 48 小时内联系您，请确保联系方式畅通。确认继续？'
+    const notice = `提交后平台客服将在 ${COMPLAINT_HOURS} 小时内联系您，请确保联系方式畅通。确认继续？`
     if (await confirmAsync('提交投诉', notice, '继续', '暂不提交')) setOpen('complaint')
   }
 

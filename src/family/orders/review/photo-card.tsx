@@ -1,11 +1,11 @@
 import { View } from 'react-native'
+import { MOST_REVIEW_PHOTOS } from '@/core/limits'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { PhotoTile } from '../photo-tile'
-import { MOST_PHOTOS } from './review-rules'
 import type { useReviewPhotos } from './use-review-photos'
 
 type Props = Omit<ReturnType<typeof useReviewPhotos>, 'arrived'>
@@ -14,7 +14,7 @@ export function PhotoCard({ photos, isUploading, addPhotos, removePhoto }: Props
   return (
     <Card className="gap-3">
       <Text role="heading" className="text-lead font-bold">
-        实拍图片（{photos.length}/{MOST_PHOTOS}）
+        实拍图片（{photos.length}/{MOST_REVIEW_PHOTOS}）
       </Text>
       <View className="flex-row flex-wrap gap-3">
         {photos.map((uri, at) => (
@@ -25,7 +25,7 @@ export function PhotoCard({ photos, isUploading, addPhotos, removePhoto }: Props
             onRemove={() => removePhoto(uri)}
           />
         ))}
-        {photos.length < MOST_PHOTOS ? (
+        {photos.length < MOST_REVIEW_PHOTOS ? (
           <Press
             label="添加图片"
             busy={isUploading}

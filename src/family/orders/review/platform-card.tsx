@@ -1,14 +1,10 @@
 import { View } from 'react-native'
 import type { Form } from '@/core/form/use-form'
+import { MOST_REVIEW_CHARACTERS } from '@/core/limits'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import {
-  MOST_REVIEW_CHARACTERS,
-  PLATFORM_SCORES,
-  platformStar,
-  type ReviewDraft,
-} from './review-rules'
+import { PLATFORM_SCORES, platformStar, type ReviewDraft } from './review-rules'
 import { StarRow } from './star-row'
 
 export function PlatformCard({ form }: { form: Form<ReviewDraft> }) {

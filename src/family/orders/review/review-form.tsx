@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
+import { MOST_REVIEW_CHARACTERS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
@@ -16,7 +17,6 @@ import { sendReview } from './review-requests'
 import {
   EMPTY_REVIEW,
   levelLabel,
-  MOST_REVIEW_CHARACTERS,
   type ReviewDraft,
   type ReviewType,
   reviewBody,
@@ -101,7 +101,7 @@ function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> 
       <TextArea
         label="评价内容"
         lines={4}
-        placeholder={`写下您的${isService ? '服务' : '购物'}体验（选填，0-500字）`}
+        placeholder={`写下您的${isService ? '服务' : '购物'}体验（选填，0-${MOST_REVIEW_CHARACTERS}字）`}
         maxLength={MOST_REVIEW_CHARACTERS}
         {...form.text('content')}
         counter={`${content.length}/${MOST_REVIEW_CHARACTERS}`}

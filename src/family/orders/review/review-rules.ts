@@ -1,4 +1,5 @@
 import type { FormErrors } from '@/core/form/use-form'
+import { MOST_REVIEW_CHARACTERS } from '@/core/limits'
 import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 
 export type ReviewType = ReviewBody['reviewType']
@@ -35,9 +36,6 @@ export const PLATFORM_SCORES: { key: PlatformScore; label: string }[] = [
   { key: 'afterSale', label: '售后保障' },
   { key: 'priceTransparency', label: '价格透明度' },
 ]
-
-export const MOST_REVIEW_CHARACTERS = 500
-export const MOST_PHOTOS = 6
 
 const TAGS: Record<ReviewType, Record<'bad' | 'medium' | 'good', string[]>> = {
   service: {
