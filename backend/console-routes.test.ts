@@ -26,7 +26,9 @@ const OPEN_TO_INSPECTION = new Set([
   'PUT /config/sms-templates',
 ])
 
-/** They admit every login, and their handlers decide: on files, on calls, on a hospital's papers. */
+/**
+ * Routes that admit every login. Their handlers decide, on files, calls and a hospital's papers.
+ */
 const OPEN_TO_EVERY_LOGIN = new Set([
   'GET /call/privacy/record/:id',
   'GET /files/refresh',

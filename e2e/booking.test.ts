@@ -57,7 +57,7 @@ journey('a new family books its first visit', async (walk) => {
   await tap(page, '去支付')
   await page.waitForURL(/\/family\/order-pay/)
 
-  // Whoever goes back finds the order, and below it nothing that waits to be ordered once more.
+  // The way back leads to the order, and below it nothing waits to be ordered once more.
   await tap(page, '返回')
   await page.getByRole('heading', { name: '待支付' }).waitFor()
   await tap(page, '返回')

@@ -19,8 +19,8 @@ export async function findBrowser(): Promise<string> {
 const ATTEMPTS = 3
 
 /**
- * Now and then a browser dies while it starts, which says nothing of the app: it is
- * started again. One that cannot run here fails each time, and its own words tell why.
+ * A browser that dies while it starts is started again, since that says nothing of the app. One
+ * that cannot run here fails each time, and its own words tell why.
  */
 export async function launchBrowser(args: string[] = []): Promise<Browser> {
   const executablePath = await findBrowser()

@@ -33,7 +33,7 @@ journey('an order is called off while its caregiver is on her way', async (walk)
   await see(caregiver, '订单已取消，无需前往')
   await family.getByRole('heading', { name: '已退款' }).waitFor()
 
-  // Both are told, and the marks are gone once they have read it.
+  // The family and the caregiver are told, and the marks are gone once they have read it.
   await tap(caregiver, '返回大厅')
   await caregiver.getByRole('button', { name: /^订单已取消/ }).click()
   await see(caregiver, /已取消，无需上门$/)

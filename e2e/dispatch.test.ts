@@ -53,7 +53,8 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await tap(desk, '确认强制派单')
   await see(desk, '派单成功')
 
-  // It comes to her, wherever she is: each mark leads to the button that settles it.
+  // The order comes to the caregiver wherever she is: each mark leads to the button that settles
+  // it.
   const card = caregiver.getByTestId(`order-card-${id}`)
   await card.getByText('系统指派 · 待确认').waitFor()
   await caregiver.getByRole('tab', { name: '派单，1 单待确认' }).click()

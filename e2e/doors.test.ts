@@ -23,7 +23,9 @@ const STAFF =
       ]
     : DOORS.split(',')
 
-/** Those who may do nearly all that they see. Pressing every button would take them an hour. */
+/**
+ * The accounts that may do nearly all that they see. Pressing every button would take them an hour.
+ */
 const BUSIEST = ['hq', 'admin', 'hq-hospital', 'chengdu', 'chongqing', 'hospital', 'part_manager']
 
 const HOMES: Record<string, string> = { city: '/branch', hospital: '/hospital' }

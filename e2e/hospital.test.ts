@@ -7,7 +7,7 @@ import { journey } from './journey'
 
 journey('a hospital carries out the care that a family has booked with it', async (walk) => {
   const { open, openConsole, urls, backend } = walk
-  // At whatever hour this runs, the visit is to cost its plain price.
+  // No surcharge is on, so that the visit costs its plain price at whatever hour this runs.
   for (const { id } of backend.levers.records('addon_templates')) {
     backend.levers.changeRecord({ name: 'addon_templates', id, changes: { value: 0 } })
   }

@@ -76,7 +76,8 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
       await savePictures([...phone.pages(), ...computer.pages()], name)
       throw error
     } finally {
-      // After a time-out the browser is gone already, and open servers would keep the run alive.
+      // A browser that is gone already after a time-out must not stop the clean-up: open servers
+      // would keep the run alive.
       for (const context of [phone, computer]) await context.close().catch(() => {})
       apps.close()
       backend.close()

@@ -78,7 +78,7 @@ journey('who only listens is told where each step leads', async (walk) => {
   await page.goBack()
   await page.waitForFunction(() => document.activeElement?.textContent?.includes('全部服务'))
   assert.ok(await services.evaluate((button) => button === document.activeElement))
-  // Who clicks beside everything has left it: no change of the page brings the focus back.
+  // A click beside everything leaves it: no change of the page brings the focus back.
   const ground = page.locator('[data-page]').filter({ has: services })
   await ground.click({ position: { x: 4, y: 300 } })
   await page.evaluate(() => document.body.append(document.createElement('p')))

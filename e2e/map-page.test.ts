@@ -9,7 +9,7 @@ import { launchBrowser } from './browser'
 
 let browser: Browser
 before(async () => {
-  // In a process of its own the frame's requests would go past the routes of this test.
+  // The frame must share the page's process, or its requests would go past the routes of this test.
   browser = await launchBrowser(['--disable-features=IsolateSandboxedIframes'])
 })
 after(() => browser?.close())

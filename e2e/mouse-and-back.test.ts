@@ -43,7 +43,7 @@ journey('a mouse and a keyboard reach all of a strip', async ({ open, urls }) =>
   await standsAt(page, first, 16, 16)
 
   await standAtTheDoor(page.context())
-  // Or the pages would turn by themselves.
+  // Reduced motion keeps the pages from turning by themselves.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto(urls.family)
   const carousel = page.getByRole('group', { name: '轮播图' }).getByTestId('pager')
@@ -62,7 +62,7 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   const at = (path: string) => page.waitForURL(urls.family + path)
   const form = '编辑地址'
 
-  // On the page with which the visit began, also after a reload.
+  // The page with which the visit began is tried as it is, and after a reload.
   for (const before of [async () => {}, () => page.reload()]) {
     await before()
     await tap(page, /^编辑.*的地址/)
@@ -156,7 +156,7 @@ journey('no line ends inside a door number', async ({ open, urls }) => {
   const page = await open(`${urls.family}/family/addresses`, FAMILY)
   const street = page.getByText('锦华苑3号楼2单元501', { exact: true })
   const lines = await street.evaluate((element) => {
-    // As narrow as can be: whatever may break does.
+    // A width of 0 breaks the line wherever it may break.
     element.style.width = '0'
     return [...element.children].map((part) => [part.textContent, part.getClientRects().length])
   })

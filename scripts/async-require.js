@@ -11,7 +11,7 @@ function importLater(id, paths, name) {
     // The home's own modules are there, and the router wants them at once.
     if (!hasOwnScript) return ask()
   } catch {
-    // It is in the shared script.
+    // The module is in the shared script.
   }
   return bringShared().then(ask)
 }

@@ -122,7 +122,7 @@ async function measureMemory(url: string, login: object) {
   const browser = await launchInterpreter()
   const computer = await newComputer(browser, url, login)
   const tab = await visit(computer, url)
-  // While it watches the line, the browser keeps every answer.
+  // The browser stops watching the line: it would keep every answer, and its memory would grow.
   await tab.cdp.send('Network.disable')
   const figures = await measureGrowth(tab, WAY, 'menu clicks')
   await browser.close()

@@ -76,7 +76,7 @@ export async function measureGrowth(
     const { usedSize } = await cdp.send('Runtime.getHeapUsage')
     return { megabytes: usedSize / 1e6, ...(await cdp.send('Memory.getDOMCounters')) }
   }
-  // At first the app fills its caches.
+  // The growth counts after the first rounds only, in which the app fills its caches.
   const before = await after(100)
   const then = await after(200)
   return [

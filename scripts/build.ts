@@ -47,7 +47,7 @@ export type Site = Flavor | 'consoles'
 /** The folder from which a site is served. */
 export const webRoot = (site: Site) => join('dist', site)
 
-/** In a build's folder: which files of the app each of its scripts holds. */
+/** The file in a build's folder that tells which files of the app each script holds. */
 export const MODULE_LIST = '.modules'
 
 /** Builds all sites, or does nothing when no source has changed. */

@@ -15,7 +15,7 @@ main(async () => {
   if (!port) throw new Stop('npm run dev takes "family", which is the default, or "caregiver".')
   await assertFree(port, '::')
 
-  // Both apps may be worked on at once: the second one joins the first one's backend.
+  // The second of two apps that are worked on at once joins the first one's backend.
   const isFirst = await assertFree(BACKEND_PORT, '127.0.0.1').then(
     () => true,
     () => false,

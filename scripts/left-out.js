@@ -4,7 +4,7 @@ const LEFT_OUT = {
   __esModule: true,
   // The router wraps the app in this one.
   HelmetProvider: ({ children }) => children,
-  // It sets switches of the phones' screens, then draws without them.
+  // The router sets switches of the phones' screens, then draws without them.
   featureFlags: { experiment: {} },
   screensEnabled: () => false,
   // Colours stay as the browser writes them.

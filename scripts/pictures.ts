@@ -27,7 +27,7 @@ const words = process.argv.slice(3)
 /** The failed states that pass for something else: an empty list, zeros, a load without end. */
 const silent: string[] = []
 
-/** Without a font, all characters are the same box. */
+/** Whether the browser has a Chinese font. All characters are the same box without one. */
 async function hasChineseFont(browser: Browser) {
   const page = await browser.newPage({ viewport: { width: 60, height: 60 } })
   await page.setContent('晴')

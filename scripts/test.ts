@@ -107,7 +107,9 @@ async function testInBrowser(name: string, files: string[], env = {}) {
   )
 }
 
-/** Whatever waits for a screen runs alone: a page that gets no processor misses its time limit. */
+/**
+ * The tests that wait for a screen run alone: a page that gets no processor misses its time limit.
+ */
 async function testAll() {
   const [isBuilt] = await Promise.all([buildForBrowsers(), checkSources()])
   await testUnits()

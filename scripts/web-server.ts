@@ -59,7 +59,7 @@ export function serveBackend(backend: ApiBackend) {
   )
 }
 
-/** Below this many bytes an answer fits into one packet as it is. */
+/** The size in bytes below which an answer fits into one packet as it is. */
 const WORTH_PACKING = 1200
 
 /**

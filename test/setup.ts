@@ -17,7 +17,8 @@ declare global {
 
 beginAtTen()
 
-// Before the screen is taken down: hooks run in the order in which they were named.
+// The texts are checked before the screen is taken down: hooks run in the order in which they were
+// named.
 afterEach(checkTexts)
 
 jest.mock('@react-native-async-storage/async-storage', () =>

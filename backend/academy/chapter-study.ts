@@ -16,7 +16,7 @@ import {
 } from './records'
 
 const PATH = '/api/v1/caregiver/study/chapters/:id'
-/** It colours the result, and decides nothing. */
+/** The score from which a result is shown as good. It decides nothing. */
 const QUIZ_PASS_SCORE = 60
 
 interface QuizDraw extends Row {

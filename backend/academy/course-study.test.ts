@@ -144,7 +144,7 @@ test("a freeze is kept per task, spares who has passed, and reaches only a city'
 
   await act('unfreeze', EXAM_TASK)
   expect(await accept()).toContain('「压疮预防专项培训」')
-  // Also a task that is switched off: she is told to finish it.
+  // A task that is switched off counts as well: she is told to finish it.
   const tasks = (await hq('GET', 'study-tasks')).body.list as Fields[]
   const task = tasks.find(({ id }) => id === COURSE_TASK)!
   await hq('PUT', `study-tasks/${COURSE_TASK}`, { ...task, is_active: false })

@@ -45,7 +45,7 @@ export const finalExam: Area = {
       }
     })
 
-    // Without an open attempt it is a repeat, whose answer was lost: it gets the same result.
+    // A request without an open attempt repeats one whose answer was lost: it gets the same result.
     api.post(`${PATH}/exam`, 'caregiver', (call) => {
       const { task, record } = syncHerTask(call, call.params.id)
       const { result } = handIn(call.db, task, record, call.body.answers, call.now)

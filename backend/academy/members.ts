@@ -115,7 +115,10 @@ export const syncHerTask = (call: InApp, id: unknown) =>
     () => true,
   )
 
-/** Whom its deadline has frozen can still finish a task: only that lifts the freeze. */
+/**
+ * Whether a task has run out for a caregiver. A frozen one can still finish it: only that lifts the
+ * freeze.
+ */
 export const isExpired = ({ endAt }: TaskRecord, { frozen }: ProgressRecord, now: number) =>
   endAt !== null && now > endAt && !frozen
 

@@ -22,7 +22,7 @@ const HEAD = [
   '是否必考',
 ]
 
-/** They stand on a sheet of their own: an example among the questions would be imported. */
+/** The notes stand on a sheet of their own: an example among the questions would be imported. */
 const NOTES = [
   ['列', '填写说明'],
   ['题目内容', '必填，如：为卧床老人翻身，一般间隔多久？'],

@@ -71,7 +71,10 @@ export const questionRow = (db: Db, question: QuestionRecord): ExamQuestion => (
   version: versionOf(question),
 })
 
-/** After a question has left its leaf or its difficulty: who draws there must still find enough. */
+/**
+ * Refuses to take a question from its leaf or its difficulty when those who draw there would no
+ * longer find enough.
+ */
 function refuseStarved(db: Db, { category_id }: QuestionRecord) {
   if (category_id === null) return
   const starves = (draw: Draw) => drawableQuestions(db, draw).length < draw.count

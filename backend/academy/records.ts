@@ -32,7 +32,7 @@ export interface QuestionRecord extends Row {
 
 export const questions = collection<QuestionRecord>('academy_questions', ['category_id'])
 
-/** So many questions of a leaf, by chance: of a random paper, or of a chapter's quiz. */
+/** How many questions of a leaf a random paper or a chapter's quiz draws by chance. */
 export interface Draw {
   category_id: number
   count: number
@@ -66,7 +66,7 @@ export interface TaskRecord extends Row, Required<AssignScope> {
   paper_id: number | null
   startAt: number | null
   endAt: number | null
-  /** Only handed back: `is_active` alone decides. */
+  /** The field is only handed back: `is_active` alone decides. */
   status: string
   is_active: boolean
 }
@@ -100,7 +100,7 @@ export const progressRecords = collection<ProgressRecord>('academy_progress', [
   'accountId',
 ])
 
-/** It outlives its task. */
+/** A certificate outlives its task. */
 export interface TrainingCertificate extends Row {
   accountId: number
   taskId: number

@@ -183,7 +183,8 @@ export const studyTaskDesk: Area = {
       refuseOutdated(call.request, before)
       const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
       const isRebound = task.course_id !== before.course_id || task.paper_id !== before.paper_id
-      // Who is no longer meant loses the task, unless she has begun or is frozen because of it.
+      // Takes the task from those it is no longer meant for, unless they have begun or are frozen
+      // because of it.
       const records = db(progressRecords).list({ taskId: task.id })
       for (const record of records) {
         const account = db(accounts).get(record.accountId)

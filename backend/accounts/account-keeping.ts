@@ -136,7 +136,8 @@ export const accountKeeping: Area = {
       const { db, body, params, logAs } = call
       const account = approved(accountToChange(call, params.id))
       if (roleOf(account) === 'hq_admin') throw badField('总部超管拥有全部权限，无需授权')
-      // It holds nothing just now, and a save would store that for after its restore.
+      // An account of a stopped city holds no rights just now, and a save would store that for
+      // after its restore.
       if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
@@ -182,7 +183,7 @@ function seatOf(call: Call, { role, orgId, regionId }: Fields, holderId?: number
 const presetOf = ({ role, region, isMaster }: Seat) =>
   region && !isMaster ? defaultsOf(role) : undefined
 
-/** With another role an account loses what was granted for the old one. */
+/** A new role takes away what was granted for the old one. */
 function moveAccount(call: Call, account: Account, name: string) {
   const { role = roleOf(account), orgId = account.profile.org?.id } = call.body
   const hasNewRole = role !== roleOf(account)
@@ -202,10 +203,10 @@ function moveAccount(call: Call, account: Account, name: string) {
   }
 }
 
-/** From now on a login by code asks for this name and number. */
+/** The name and number that a login by code asks for from now on. */
 function identityOf({ identityHash, profile }: Account, name: string, idCardNo: string) {
   if (!idCardNo) {
-    // Both are kept as one hash: the old one would refuse him under his new name.
+    // Name and number are kept as one hash: the old one would refuse him under his new name.
     if (!identityHash || name === profile.name) return {}
     throw badField('该账号登录时需核验姓名和身份证号，修改姓名请同时填写身份证号')
   }

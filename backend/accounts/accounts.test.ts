@@ -165,7 +165,7 @@ test('disabling and a new password end the sessions; an ID number becomes the id
   const stored = backend.transact((db) => db(accounts).find({ username: 'hq-cs' }))
   expect(stored).toMatchObject({ needCard: true, phone: '13800000208', profile: { name: '夏雨' } })
   expect(JSON.stringify(stored)).not.toContain('510199')
-  // His login asks for both, so neither is corrected alone.
+  // Name and number are corrected together: his login asks for both.
   const renamed = { name: '夏雨晴', role: 'hq_cs' }
   expect((await hq('PUT', await at('hq-cs'), renamed)).body.message).toContain('身份证号')
 
@@ -228,7 +228,7 @@ test('permissions follow from defaults, stored codes, module switches and the ma
   expect(await codes('chengdu-finance')).toContain('pay.config.view')
   expect([await hand('finance.settle'), await hand('pay.config.view')]).toEqual([200, 200])
   expect(await codes('chengdu-finance')).not.toContain('finance.settle')
-  // His dialog sends a whole preset, also of a module that he has lost.
+  // The dialog sends a whole preset, also of a module that he has lost.
   await grant('chengdu', { finance: false })
   expect(await hand('finance.view')).toBe(200)
   expect(await codes('chengdu-finance')).not.toContain('finance.view')

@@ -15,7 +15,7 @@ export interface AgreementVersion extends Row {
   agreementId: number
   versionNo: string
   changeType: 'initial' | 'minor' | 'major' | 'rollback'
-  /** Only a draft changes. */
+  /** Nothing but a draft can be changed. */
   status: 'draft' | 'published' | 'archived'
   summary: string
   /** Plain text, one paragraph per line. */

@@ -36,7 +36,7 @@ test('what the workbench publishes is signed with the next order, and the old te
     message: '《居家养老服务电子协议》已更新，请重新阅读并勾选后提交',
   })
   const { id: placed } = await order('2.0')
-  // One that names no version signs what is in force; here it is the same wish.
+  // A signature that names no version signs what is in force; here it is the same wish.
   expect((await ask('POST', '/api/v1/orders/package', { body })).body.id).toBe(placed)
   const { list } = (await ask('GET', '/api/v1/orders?status=all')).body
   const versions = list.map((one: { agreement_version: string }) => one.agreement_version)

@@ -27,7 +27,7 @@ const atHospital = (name: string, adminRole: string, orgId: number, orgName: str
 
 const CITY_IDS = { 成都: 1, 重庆: 2 }
 
-/** Its organisation's id is the city's: screens send the one as the other. */
+/** The id of a city's organisation is the city's own: screens send the one as the other. */
 const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, rights: Grants) => ({
   regionId: CITY_IDS[city],
   permissions: rights,

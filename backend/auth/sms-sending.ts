@@ -17,7 +17,7 @@ import { smsOutbox } from '../core/sms'
 import { ANY, collection, type Db, type Row } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'
 
-/** That a message was sent. Never what it said. */
+/** The fact that a message was sent, never what it said. */
 interface Sending extends Row {
   phone: string
   status: string

@@ -24,7 +24,7 @@ export interface PlanRecord extends Row {
   /** What follows a signature is not stored: `planStatusOf` and `withFigures` tell. */
   status: CarePlanStatus
   remark?: string
-  /** As this version was judged: later rules leave it alone. */
+  /** The verdict on this version: later rules leave it alone. */
   compliance?: Compliance
   monthlyReview?: string
 }

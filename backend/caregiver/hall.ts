@@ -41,7 +41,10 @@ interface Asked {
 const visitOf = (order: OrderRecord) => `${order.scheduled_date} ${order.scheduled_time}`
 const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompare(visitOf(b))
 
-/** Who may take orders is shown those that are for her; all others see how much work there is. */
+/**
+ * A caregiver who may take orders is shown those that are for her; all others see how much work
+ * there is.
+ */
 function openOrders({ db, now, caller }: Asked) {
   const status = 'pending_dispatch'
   // Each would be refused, and each new one read aloud.
@@ -147,7 +150,7 @@ export const hall: Area = {
           .map((order) => ({ ...orderView(call, order), total_amount: order.total_amount }))
       return {
         ...standingIn(call),
-        // With those that were made for her, and wait for her answer.
+        // Her own appointments, and those that were made for her and wait for her answer.
         mine: entries(ownOrders(call, ['pending_dispatch', 'pending_visit'])),
         available: entries(openOrders(call)),
       }

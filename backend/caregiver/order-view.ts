@@ -22,9 +22,9 @@ import { mayTakeOrders } from './standing'
 
 /** Who sees what of an order is decided here and nowhere else. */
 const SIGHTS = {
-  /** Whoever may not take it. */
+  /** A caregiver who may not take the order. */
   glimpse: { place: false, health: false, contacts: false },
-  /** Whoever has to decide on it. */
+  /** A caregiver who has to decide on the order. */
   offer: { place: true, health: true, contacts: false },
   /** Its caregiver, from the accept to the end of the service. */
   whole: { place: true, health: true, contacts: true },
@@ -185,7 +185,7 @@ function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder
     cancel_request_status: openCancelRequest(db, order.id)?.status,
     rescheduled: !!accepted && !!moved && moved.created_at > accepted.created_at,
     late: order.status === 'pending_visit' && isStalled(db, order, now),
-    // Whoever assigned it may have forced it.
+    // An assignment may have been forced although she has another visit then.
     has_other_visit:
       order.status === 'pending_dispatch' && hasOtherVisit(db, order.caregiver_id!, order),
     unread_messages: unreadCount(db, order, 'caregiver'),

@@ -17,7 +17,7 @@ import { type CaregiverRecord, caregiverWith, changeRecord, recordOf } from './r
 
 export const FACE_VALID_HOURS = 12
 
-/** Whoever is not logged in as a caregiver looks around as a guest. */
+/** Anybody who is not logged in as a caregiver looks around as a guest. */
 export function standingOf(caller: Account | undefined): Standing {
   if (caller?.role !== 'caregiver') return { guest: true, canAccept: false }
   const { status, idVerified = false } = caller.profile

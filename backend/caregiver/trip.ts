@@ -176,7 +176,7 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   }
   if (openCancelRequest(db, order.id)) throw cancelAsked()
   refuseUnfit(db, caregiver, now)
-  // Whoever assigned it has chosen her on purpose.
+  // An assigned order needs no push: she was chosen on purpose.
   if (isAssigned) return
   const isAsked = waitingPushes(db, order.id).some((push) => push.caregiver_id === caregiver.id)
   if (!isAsked && !recordOf(db, caregiver.id).isOnline) {

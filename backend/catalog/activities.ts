@@ -25,7 +25,7 @@ export interface ActivitySession extends Row {
   isShared?: boolean
   /** The caregiver who looks after the guests. It is no visit of hers. */
   hostId?: number
-  /** It is over, and its weekly activity has another date in its place. */
+  /** Set when the session is over and its weekly activity has another date in its place. */
   isRepeated?: true
 }
 

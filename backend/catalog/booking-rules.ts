@@ -29,7 +29,7 @@ export function priceRequest(db: Db, body: Fields, elderCount: number, now = 0) 
     ...item,
     terms: {
       ...termsOf(db(catalogItems).get(item.id)!).terms,
-      // Its own share for holidays is settled at the door: no second fee stands beside it.
+      // An item's own share for holidays is settled at the door: no second fee stands beside it.
       ...((item.pricing_rules?.holidayPercent ?? 0) > 0 && { fulfillHoliday: 0, holidayRate: 0 }),
     },
   }))

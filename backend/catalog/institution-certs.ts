@@ -4,11 +4,11 @@ import { collection, type Db, type Row } from '../core/store'
 /** A qualification of a medical institution. */
 export interface InstitutionCert extends Row {
   orgId: number
-  /** Its institution's: that city's staff review it. */
+  /** The city of the institution: its staff review the certificate. */
   city_id?: number
   certType: string
   certNo?: string
-  /** Its last day; without one it holds for good. */
+  /** The last day of the certificate; one without it holds for good. */
   validUntil?: string
   photoKey: string
   coveredDepts?: string[]

@@ -6,7 +6,7 @@ export const DEFAULT_NIGHT = { start: '19:00', end: '06:00' }
 /** The amounts and switches of night and holiday are those of the add-on templates. */
 const DEFAULT_RULES = {
   nightWindow: DEFAULT_NIGHT,
-  // Only kept: nothing collects money after a service.
+  // The caps below are only kept: nothing collects money after a service.
   materialCapEnabled: true,
   materialFeeCap: 200,
   materialFeeCapByCategory: {} as Record<string, number>,

@@ -71,7 +71,8 @@ export const siteConfig: Area = {
         site[field] = setting.value
         newest = Math.max(newest, setting.id)
       }
-      // Under a key of its own: the console saves `platform_info` whole, and has no field for it.
+      // The agreement's text has a key of its own: the console saves `platform_info` whole, and has
+      // no field for it.
       const agreementText = db(settings).find({ key: 'agreement_text' })?.value
       if (agreementText) site.platformInfo = { ...(site.platformInfo as object), agreementText }
       // The newest setting may be one that all cities share.

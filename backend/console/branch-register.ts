@@ -13,7 +13,7 @@ import { type StoredFile, storedFiles } from '../files/stored-files'
 /** What a company has filed, under the id of its waiting account. */
 export interface Registration extends Row {
   companyName: string
-  /** As the applicant names it: the platform need not work there yet. */
+  /** The city as the applicant names it: the platform need not work there yet. */
   city: string
   licenseNo: string
   /** None where headquarters has granted the city directly. */
@@ -59,7 +59,7 @@ export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: F
     username,
     passwordHash,
     registerStatus: 'pending',
-    // It has no phone to log in with.
+    // The account logs in by password: it has no phone.
     allowPassword: true,
     createdAt: now,
     profile: { name: company.legalPersonName },

@@ -125,7 +125,7 @@ export const inbox: Area = {
       const withdrawals = waitingWithdrawals(call)
       let all = Object.values(counts).reduce((sum, count) => sum + count, 0)
       for (const one of cases) {
-        // It counts until it is decided, also for who has read or archived its message.
+        // A case counts until it is decided, also for those who have read or archived its message.
         if (one.isMuted || !one.waits) continue
         const badge = badgeOf(one)
         counts[badge] = (counts[badge] ?? 0) + 1

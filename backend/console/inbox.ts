@@ -37,7 +37,7 @@ export interface Notice extends Pick<InboxMessage, 'about'> {
 /** The accounts that have read an item, and those that have archived it. */
 export type Marks = { readBy: number[]; archivedBy: number[] }
 
-/** Only notices are stored: tickets and qualifications are listed from their own records. */
+/** Notices alone are stored: tickets and qualifications are listed from their own records. */
 export const inboxItems = collection<Row & Notice & Marks & { key: string; at: number }>(
   'inbox_items',
   ['key', ['boardKey', 'city_id'], 'boardKey'],

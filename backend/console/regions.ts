@@ -81,7 +81,7 @@ export const consoleRegions: Area = {
       },
     )
 
-    // This machine knows no map of addresses: every network lies in the first city.
+    // Every network counts as the first city's: this backend has no map of IP addresses.
     api.get('/api/v1/admin/location/ip-city', { ...ANY_STAFF, unscoped: true }, (call) => {
       const { db, caller } = call
       const city = db(openedCities).find()

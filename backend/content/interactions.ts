@@ -35,7 +35,7 @@ export interface ContentComment extends Row, Content {
   reject_reason?: string
   /** The top-level comment under which a reply stands; 0 for such a one. */
   root_id: number
-  /** Whom a reply answers. */
+  /** The author whom a reply answers. */
   replyToAccountId?: number
   at: number
 }
@@ -49,7 +49,7 @@ interface CommentLike extends Row {
 interface HistoryEntry extends Row, Content {
   accountId: number
   at: number
-  /** As it was seen: for when the content has been deleted. */
+  /** The title as it was seen, for when the content has been deleted. */
   title: string
 }
 

@@ -41,7 +41,7 @@ export interface Account extends Row {
   lastCallAt?: number
   /** When its owner asked for the deletion. */
   deletedAt?: number
-  /** It can still be restored: its personal data are there until then. */
+  /** Set while a deleted account can still be restored: its personal data are there until then. */
   isLeaving?: boolean
   /** The stored picture. */
   avatarKey?: string

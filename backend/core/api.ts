@@ -143,7 +143,8 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
     const request = context.req.raw
     const { pathname, search, searchParams } = new URL(request.url)
     const now = clock()
-    // In a transaction of its own: what has happened stays, also when the request is refused.
+    // The passing of time has a transaction of its own: what has happened stays when the request is
+    // refused.
     store.transact((db) => passTime(db, now))
     const answer = store.transact((db) => {
       const granted = letIn(db, request, to, now)

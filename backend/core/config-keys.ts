@@ -9,7 +9,7 @@ interface ConfigKey<Value = unknown> {
   shape:
     | { fits(value: unknown): boolean; text: string }
     | { faultOf(value: unknown): string | undefined }
-  /** Without them, the administrators. */
+  /** Who may write the key; the administrators when nobody is named. */
   writers?: Rights
   /** What a caller reads of it, where not all staff may read all. */
   shown?(call: Granted & { db: Db }): unknown

@@ -5,7 +5,7 @@ export interface Fault {
   method?: string
   /** How many requests it befalls: one, unless said. */
   times?: number
-  /** This answer, and the request is not handled. A text body is an HTML page. */
+  /** The status to answer with; the request is then not handled. A text body is an HTML page. */
   status?: number
   body?: unknown
   /** The connection breaks before the request is handled, or after: then its changes are saved. */
@@ -61,7 +61,7 @@ function pageOrJson({ status = 500, body = { error: '系统繁忙，请稍后重
   })
 }
 
-/** Like a real connection, it ends when the caller gives up. */
+/** The wait ends when the caller gives up, like a real connection. */
 function wait(ms: number, signal: AbortSignal) {
   return new Promise<void>((resolve, reject) => {
     const giveUp = () => {

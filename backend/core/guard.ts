@@ -10,11 +10,13 @@ export { ADMINS, HQ, NATIONAL, NATIONAL_ADMINS, type Rights }
 
 /** The declaration of a route of the consoles. */
 export interface Rule extends Rights {
-  /** For the lists from which a scope is chosen: the scope does not shorten them. */
+  /** Set for the lists from which a scope is chosen: the scope does not shorten them. */
   unscoped?: true
-  /** For an answer that also lists the cities to filter by: its handler applies `cityId` itself. */
+  /**
+   * Set for an answer that also lists the cities to filter by: its handler applies `cityId` itself.
+   */
   ownCityFilter?: true
-  /** Also for the apps' and the hospitals' accounts, which have no cities. */
+  /** Admits also the apps' and the hospitals' accounts, which have no cities. */
   everyLogin?: true
 }
 
@@ -61,7 +63,8 @@ export function levelOf(account: Account) {
   const { roleScope, accountType = '' } = account.profile
   if (roleScope === 'hospital' || accountType === 'hospital') return 'hospital'
   if (roleScope === 'city' || accountType.startsWith('region_')) {
-    // Without a city it would be bound to none, and create what belongs to all.
+    // A city's account without a city gets no scope: bound to none, it would create what belongs to
+    // all.
     return ownOrg(account).length > 0 ? 'city' : undefined
   }
   return roleScope === 'hq' ? 'hq' : undefined

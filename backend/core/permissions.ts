@@ -169,6 +169,9 @@ const isMaster = ({ profile }: Account) => profile.accountType === 'region_maste
 export const masterOf = (db: Db, regionId: number) =>
   db(accounts).find({ regionId }, (one) => isMaster(one) && !one.isDisabled)
 
-/** Until there is a successor, the city keeps the rights of the one who was dismissed. */
+/**
+ * The city's master account. A dismissed one stands for the city's rights until there is a
+ * successor.
+ */
 const lastMasterOf = (db: Db, regionId: number) =>
   masterOf(db, regionId) ?? db(accounts).last({ regionId }, isMaster)

@@ -3,10 +3,10 @@ import type { IndexedRows, Row, Where } from './indexes'
 /** What fields cannot say, such as a keyword. It gets the stored record, and changes nothing. */
 type Fits<Item> = (record: Readonly<Item>) => boolean
 
-/** Without an indexed field in `where` the whole collection is walked: for small ones only. */
+/** A search without an indexed field in `where` walks the whole collection: for small ones only. */
 type Search<Item> = [where?: Where<Item>, fits?: Fits<Item>] | [fits: Fits<Item>]
 
-/** Without a limit the list is answered whole. */
+/** A list without a limit is answered whole. */
 export interface Paging {
   offset?: number
   limit?: number
@@ -15,11 +15,14 @@ export interface Paging {
 interface PageSearch<Item> extends Paging {
   where?: Where<Item>
   fits?: Fits<Item>
-  /** Without it, and among equals, the newest comes first. */
+  /**
+   * The order of the list. The newest comes first among equals, and everywhere when this is
+   * missing.
+   */
   order?: (a: Readonly<Item>, b: Readonly<Item>) => number
 }
 
-/** Only what is handed out is copied: changing that changes nothing here. */
+/** Records are copied when they are handed out: changing one changes nothing here. */
 export interface Reading<Item extends Row> {
   get(id: number): Item | undefined
   /** The oldest record that fits. */

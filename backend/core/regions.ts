@@ -15,7 +15,7 @@ export interface Region extends Row {
   orgRootId: number
   /** The company that runs it, as the apps name it. */
   operator: string
-  /** That is a company of its own, not the platform. */
+  /** Whether the operator is a company of its own, not the platform. */
   isFranchise?: boolean
   /** The instance operates: it is neither revoked nor archived. */
   isEnabled: boolean

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
-// Under the tests the global one is the phones' polyfill. It keeps the `queueMicrotask` of the first
-// test's fake clock, so that a stream of any later test would never deliver.
+// Node's own `ReadableStream`: under the tests the global one is the phones' polyfill, which keeps
+// the `queueMicrotask` of the first test's fake clock, so that a stream of any later test would
+// never deliver.
 import { ReadableStream } from 'node:stream/web'
 import { Answer, Refusal } from './answer'
 import { type Cell, isInYuan } from './columns'

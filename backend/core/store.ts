@@ -61,7 +61,7 @@ interface Table<Item extends Row> extends Reading<Item> {
   removeOldest(isOver: (record: Item) => boolean): void
 }
 
-/** Is called after the commit with each record that is new. */
+/** A listener that is called after the commit with each new record. */
 export type Inserted = (collection: string, record: Row) => void
 
 interface Change {

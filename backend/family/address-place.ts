@@ -11,7 +11,7 @@ import {
   surroundingsOf,
 } from '../location/geography'
 
-/** Within this distance a position and the place that an address names can be the same. */
+/** The distance within which a position and the place that an address names can be the same. */
 const SAME_PLACE_METERS = 1000
 
 /**

@@ -104,7 +104,8 @@ export const addresses: Area = {
       ({ body }): ResolvedLocation => placeAt(pointOfBody(body)),
     )
 
-    // Without a position nothing speaks for one district of a city rather than another.
+    // The district of a city that a position lies in. Nothing speaks for one of them without a
+    // position.
     api.get('/api/v1/regions/default-by-city', 'public', ({ db, query }): DefaultRegion => {
       const lat = Number(query.get('lat') ?? Number.NaN)
       const lng = Number(query.get('lng'))

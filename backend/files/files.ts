@@ -113,7 +113,7 @@ export const files: Area = {
       return { url: signedAddress({ request, now }, key, query.get('dl') === '1') }
     })
 
-    // Its name is older than its use: people of every role renew the pictures they see.
+    // The path's name is older than its use: people of every role renew the pictures they see.
     api.get(
       '/api/v1/admin/files/refresh',
       { codes: [], everyLogin: true },

@@ -4,7 +4,7 @@ import type { Blobs } from '../core/blobs'
 export async function secondsOf(blobs: Blobs, { hash, size }: { hash: string; size: number }) {
   const stream = blobs.read(hash, 0, size - 1)
   try {
-    // Only who ends a service waits for the parsers to load.
+    // The parsers are loaded here, so that nobody waits for them but those who end a service.
     const { parseWebStream } = await import('music-metadata')
     const { duration } = (await parseWebStream(stream, { size }, { duration: true })).format
     return duration && Number.isFinite(duration) ? Math.round(duration) : undefined

@@ -98,7 +98,7 @@ const balancesFollowTheRecords: Rule = ({ db }) =>
       ]
     })
 
-/** Only a refund that came after the last drawing can leave more drawn than earned. */
+/** A city has never drawn more than it has earned, unless a refund came after its last drawing. */
 const drawingsStayWithinTheShare: Rule = ({ db }) => {
   function overdrawn(name: string, city_id: CityFilter) {
     const paidAt = [

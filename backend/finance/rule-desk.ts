@@ -86,7 +86,7 @@ export const financeRules: Area = {
         categories: db(catalogCategories)
           .list()
           .map(({ id, name }) => ({ id, name })),
-        // Only a franchise pays a commission.
+        // The list holds franchises alone: nobody else pays a commission.
         districts: seen
           .filter(({ isFranchise }) => isFranchise)
           .flatMap((city) =>

@@ -16,7 +16,7 @@ export interface SharesSnapshot {
   caregiver: number
   /** In percent, where a rate that was set has replaced headquarters' share. */
   commission_rate?: number
-  /** Without one, the franchisee may draw at once. */
+  /** The settlement cycle. A franchisee without one may draw at once. */
   cycle?: Cycle
 }
 
@@ -38,7 +38,8 @@ export function sharesSnapshot(db: Db, order: Placed): SharesSnapshot {
     tierFor(db, order, isFranchise, categoryId) ??
     shareRule(db, isFranchise ? 'settlement_ratio' : 'settlement_ratio_direct')
   const ofVisit = pointsOf(ratio.caregiver)
-  // Where nobody comes to the home, the caregiver's share stays with whoever runs the city.
+  // The caregiver's share of an order for which nobody comes to the home stays with whoever runs
+  // the city.
   const caregiver = !order.order_type || order.order_type === 'package' ? ofVisit : 0
   if (!isFranchise) return { isFranchise, hq: WHOLE_SHARE - caregiver, franchisee: 0, caregiver }
 
@@ -101,7 +102,9 @@ function tierFor(db: Db, order: Placed, isFranchise: boolean, categoryId?: numbe
     .sort((a, b) => specificity(b) - specificity(a) || (b.minAmount ?? 0) - (a.minAmount ?? 0))[0]
 }
 
-/** Only goods have a rate of their own, and the mall takes it itself. */
+/**
+ * The platform's commission on an order, in percent. The mall applies the rates of goods itself.
+ */
 function commissionFor(db: Db, order: Placed, categoryId?: number) {
   const { byCategory, byDistrict } = shareRule(db, 'platform_commission_rules')
   const city = db(cityRates).get(order.city_id ?? 0)

@@ -29,7 +29,7 @@ interface Certificate extends Row {
 
 export const hqCertificates = collection<Certificate>('hq_certificates')
 
-/** They are headquarters' own, and change nothing in a city that it inspects. */
+/** These routes are headquarters' own affairs, and change nothing in a city that it inspects. */
 const OWN_AFFAIRS = { ...ACCOUNT_KEEPERS, whileInspecting: true } as const
 
 /** Headquarters' own phone, its certificates, and the log of what the consoles did. */

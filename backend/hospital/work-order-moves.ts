@@ -120,7 +120,7 @@ export function holdOn(db: Db, work: WorkOrder, now: number) {
   }
 }
 
-/** From the start of its day: nobody stands at the door before. */
+/** A visit is due from the start of its day: nobody stands at the door before. */
 export const isDue = ({ scheduled_date = '' }: OrderRecord, now: number) =>
   scheduled_date <= localDate(now)
 

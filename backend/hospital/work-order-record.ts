@@ -65,7 +65,7 @@ interface Assessment extends Paper {
 
 export interface Prescription extends Paper {
   prescription_no: string
-  /** That it has expired is not stored: its last day tells. */
+  /** The status says nothing of expiry, which the last day tells. */
   status: 'pending' | 'active' | 'void'
   prescriber?: string
   valid_from: string

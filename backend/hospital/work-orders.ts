@@ -95,7 +95,7 @@ function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
 
 /** What a nurse has to know before she sets out, and what she has missed. */
 function doubtOf(db: Db, { reached }: WorkOrder, order: OrderRecord, now: number) {
-  // Before anybody is sent, that wish holds the work order.
+  // The family's wish to cancel holds the work order only until somebody is sent.
   const isSent = order.status === 'pending_visit' || order.status === 'pending_service'
   if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
   const isMissed = order.status !== 'in_service' && isStalled(db, order, now)

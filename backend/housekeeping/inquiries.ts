@@ -6,7 +6,7 @@ import type { Area } from '../core/platform'
 import { addTicketMessage, supportTickets } from '../support/ticket-record'
 import { cityServing } from '../support/tickets'
 
-/** Whoever asks about housekeeping is called back: the question becomes a ticket of a desk. */
+/** Questions about housekeeping become tickets, whose desk calls back. */
 export const housekeepingInquiries: Area = {
   name: 'housekeeping-inquiries',
   routes(api) {

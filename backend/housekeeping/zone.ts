@@ -41,7 +41,8 @@ export const housekeepingZone: Area = {
       )
     })
 
-    // Without a block they come for a choice of what a housekeeper does, those in no block too.
+    // The items of one block. A request without a block gets all of them, to choose what a
+    // housekeeper does.
     api.get('/api/v1/housekeeping/items', 'public', ({ db, query }) => {
       const block = query.get('block')
       const items =

@@ -7,7 +7,8 @@ type Card = { number?: string; details?: Record<string, string> }
 export function cardAnswer({ number, details = {} }: Card, seesNumber: boolean): IdCardRecord {
   const birthDate = details.birthDate ?? (number && birthDateOf(number))
   return {
-    // With the card's county, a whole date would fill in every digit that the number's mask hides.
+    // The birth date is shortened: with the card's county, a whole one would fill in every digit
+    // that the number's mask hides.
     birth_date: seesNumber ? birthDate : birthDate && `${birthDate.slice(0, 4)}-**-**`,
     gender: details.gender,
     nationality: details.nationality,

@@ -37,7 +37,10 @@ export const idCardOcr: Area = {
   },
 }
 
-/** Whom a caregiver's photo of a card shows once her name is verified: she photographs her own. */
+/**
+ * The holder whom a caregiver's photo of a card shows once her name is verified: she photographs
+ * her own.
+ */
 function verifiedHolder(db: Db, { id, profile }: Account) {
   const idNumber = recordOf(db, id).idCardNo
   if (!idNumber || !profile.idVerified) return undefined

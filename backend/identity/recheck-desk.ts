@@ -37,7 +37,7 @@ const MOST_TASK_HOURS = 365 * 24
 type Asked = { db: Db; cities: Cities }
 type Hers = { accountId: number }
 
-/** Whoever has deleted her account sends no more videos, and needs no verdict. */
+/** Leaves out deleted accounts: they send no more videos, and need no verdict. */
 const isListed = (call: Asked) => (record: Hers) =>
   !call.db(accounts).get(record.accountId)?.deletedAt &&
   call.cities.has(cityIdOf(call.db, record.accountId))

@@ -142,7 +142,10 @@ interface Search {
 /** As far as "around here" reaches. */
 const NEARBY_METERS = 5000
 
-/** Without a word and without a region, only what is around the point. */
+/**
+ * The places that fit a search. It finds only what is around the point when it has neither word nor
+ * region.
+ */
 export function findPlaces({ keyword = '', near, region }: Search): Place[] {
   const words = keyword.split(/\s+/).filter(Boolean)
   const fitting = places.filter(({ name, kind, address, township, district }) => {

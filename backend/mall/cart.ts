@@ -6,7 +6,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from './product-record'
 import { buyerCity, isOnSale, type Market, unitOf, unitsOf } from './sale'
 
-/** So many pieces of one unit of a product. */
+/** A number of pieces of one unit of a product. */
 export interface Wish {
   productId: number
   skuId: number | null

@@ -42,13 +42,15 @@ export interface MallOrderRecord extends Row {
   tracking_no?: string
   paid_at?: string
   refunded_at?: string
-  /** It was paid back after it was sent, and its goods are not back in the stock. */
+  /**
+   * Set when the order was paid back after it was sent, and its goods are not back in the stock.
+   */
   awaits_return?: boolean
   /** In ms. The carrier's traces follow from it. */
   shipped_at?: number
   /** When the family confirmed the receipt, in ms. */
   received_at?: number
-  /** Its family has deleted it from its list; staff still see it. */
+  /** Set when the family has deleted the order from its list; staff still see it. */
   is_deleted?: boolean
 }
 

@@ -52,7 +52,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
   })
 
   const { goods, freight } = sums
-  // Without a franchisee there is nobody to share with: as with services, all is headquarters'.
+  // All is headquarters' where there is no franchisee to share with, as with services.
   const commission = isFranchise ? Math.round(sums.commission) : goods + freight
   // Of lines with different rates, their mean by value.
   const rate = goods && Math.round((sums.commission / goods) * 10_000) / 100

@@ -19,7 +19,7 @@ export interface Sku {
 export interface Qualification {
   name: string
   certNo?: string
-  /** Its last day; without one it holds for good. */
+  /** The last day of the certificate; one without it holds for good. */
   validUntil?: string
   /** The photos of the paper. They are private: only the consoles are given addresses for them. */
   photoKeys: string[]

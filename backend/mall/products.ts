@@ -35,7 +35,8 @@ export const products: Area = {
           isOnSale(db, product, { cityId, now }) &&
           (category === '全部' || product.category === category) &&
           `${product.name} ${product.description}`.toLowerCase().includes(keyword),
-        // Not by sales: an order between two pages would show one product twice and skip another.
+        // The ids give the order, not the sales: an order between two pages would show one product
+        // twice and skip another.
         order: (a, b) => a.id - b.id,
       })
       const page = {

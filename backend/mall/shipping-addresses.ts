@@ -92,7 +92,10 @@ function fieldsOf(body: Fields) {
 
 const leaf = ({ code, name }: Division) => ({ id: Number(code), name })
 
-/** Always three levels: a municipality is its own city, and an undivided city its own district. */
+/**
+ * The tree always has three levels: a municipality is its own city, and an undivided city its own
+ * district.
+ */
 const regionTree = (): MallRegionNode[] =>
   provinces.flatMap((province) => {
     const { municipality, children = [] } = province

@@ -42,7 +42,7 @@ export function untell(db: Db, accountId: number, isOfIt: (notice: Notice) => bo
   for (const { id } of db(notices).list({ accountId }, isOfIt)) db(notices).remove(id)
 }
 
-/** Whoever takes a step on an order has heard what was told about it. */
+/** Marks the notices of an order as read for somebody who takes a step on it. */
 export function settleNotices(db: Db, accountId: number, order_id: number) {
   const isSettled = (one: Notice) => one.order_id === order_id && !one.read
   for (const { id } of db(notices).list({ accountId }, isSettled)) {

@@ -38,7 +38,7 @@ export function hubUsers(call: Counting & { query: URLSearchParams }): DataHubUs
   const isOfAge = AGE_BANDS.get(query.get('ageBand'))
   const cityId = Number(query.get('cityId'))
   const keyword = query.get('keyword')?.trim().toLowerCase()
-  // Who sees masks finds a whole number, but cannot probe the hidden digits one by one.
+  // A reader of masked numbers finds a whole one, but cannot probe the hidden digits one by one.
   const isSought = (account: Account) =>
     !keyword ||
     account.phone === keyword ||

@@ -24,6 +24,9 @@ export const cancelRequests = collection<CancelRequest>('cancel_requests', [
 
 export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
 
-/** While it waits, the order is offered to nobody and nobody may accept it. */
+/**
+ * The family's open request to cancel. The order is offered to nobody meanwhile, and nobody may
+ * accept it.
+ */
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })

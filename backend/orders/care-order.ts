@@ -50,7 +50,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
   refuseSmallOrder(db, price, items)
 
   const isMedical = items.some(({ is_medical }) => is_medical)
-  // With any care in it an order is a care order, whatever was ticked first.
+  // An order with any care in it is a care order, whatever was ticked first.
   const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK) ?? items[0]
   const order = underPlan(db, {
     order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),

@@ -150,7 +150,7 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
   })
   const changes = {
     items_snapshot,
-    // Her fee stands among the items now, and is not to be counted twice.
+    // The chosen caregiver's fee stands among the items now, and is not to be counted twice.
     addons_snapshot: isMissing
       ? addons_snapshot?.filter(({ code }) => code !== 'caregiver')
       : addons_snapshot,

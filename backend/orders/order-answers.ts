@@ -72,7 +72,8 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
     provider_name: hospitalOf(db, order),
-    // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
+    // The progress promises a visit, which is no news once the caregiver is there, and untrue when
+    // it is off.
     ...(['pending_dispatch', 'pending_visit'].includes(order.status) && {
       dispatch_progress: dispatchProgress(db, order),
     }),

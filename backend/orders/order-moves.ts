@@ -16,7 +16,7 @@ import { settlePushes } from './pushes'
 
 interface Rule {
   from: readonly OrderStatus[]
-  /** Without it the status stays. */
+  /** The new status. It stays as it is when there is none. */
   to?: OrderStatus | ((order: OrderRecord) => OrderStatus)
   event?: OrderEvent
   /** Its words in the timeline of the consoles, where it has no event. */
@@ -74,7 +74,7 @@ const MOVES = {
     when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
     undoes: ['giveBack', 'takeBack'],
   },
-  /** Whom the order was assigned to has not answered, or may take none any more. */
+  /** For an assigned caregiver who has not answered, or may take no orders any more. */
   passOn: {
     from: ['pending_dispatch'],
     trail: '指派未接单，转给其他护理员',
@@ -154,7 +154,7 @@ const MOVES = {
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
   reschedule: { from: AHEAD, trail: RESCHEDULED, undoes: ['lapse'], isNew: true },
-  /** Whoever has arrived already comes again. */
+  /** A caregiver who has arrived already comes again. */
   postpone: {
     from: ['pending_service'],
     to: 'pending_visit',
@@ -246,7 +246,7 @@ export function moveOrder(
   return moved
 }
 
-/** Whoever loses an order may still have to speak of it. */
+/** The caregivers who have lost the order. They may still have to speak of it. */
 function formerCaregivers(
   { caregiver_id, former_caregivers = [] }: OrderRecord,
   changes: Partial<OrderRecord>,

@@ -138,18 +138,20 @@ export interface OrderRecord extends Row {
   arrived_at?: string
   /** Where the caregiver checked in and left; "manual" on her word alone. */
   whereabouts?: Partial<Record<'arrival' | 'departure', Point | 'manual'>>
-  /** As the backend timed the service. */
+  /** The start and end of the service, as the backend timed them. */
   start_time?: string
   end_time?: string
   duration_min?: number
-  /** So long it has stood still while finance decided on a refund, in ms, and until when. */
+  /**
+   * How long the service has stood still while finance decided on a refund, in ms, and until when.
+   */
   paused_ms?: number
   resumed_at?: string
   insurance_liability_no?: string
   insurance_accident_no?: string
   /** When the elder was told about the recording. */
   notice_at?: string
-  /** At the door, nothing could be recorded: then the service may not begin. */
+  /** Set when nothing could be recorded at the door: the service may not begin then. */
   recording_failed?: true
 
   /** Files, as `fileAddress` takes them. */
@@ -235,7 +237,7 @@ export const latestVisitTime = (order: OrderRecord) =>
 export const servedMs = ({ start_time = '', paused_ms = 0 }: OrderRecord, at: number) =>
   at - Date.parse(start_time) - paused_ms
 
-/** So long may the platform look for somebody who comes "at once". */
+/** How long the platform may look for somebody who comes "at once". */
 const SEARCH_TIME = 30 * MINUTE
 
 /** "At once" is booked with whatever hour stood there, and the search begins with the payment. */
@@ -247,7 +249,10 @@ function searchEnd({ events, created_at }: OrderRecord) {
 /** By when a caregiver should have accepted: from then on staff look for one. */
 export const acceptDeadline = (order: OrderRecord) => Math.max(visitTime(order), searchEnd(order))
 
-/** From when on nobody can come as booked, in ms: a visit is neither paid nor accepted after it. */
+/**
+ * The moment from which nobody can come as booked, in ms: a visit is neither paid nor accepted
+ * after it.
+ */
 export const lastCall = (order: OrderRecord) => Math.max(latestVisitTime(order), searchEnd(order))
 
 /** Paid for, but no caregiver has accepted in time. A hospital's order waits for none. */

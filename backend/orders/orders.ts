@@ -33,7 +33,7 @@ function statusesOf(filter: string) {
 /** Whoever has paid for a course or a membership waits for nothing more. */
 export const OVER = ['paid', 'completed', 'cancelled', 'refunded']
 
-/** So long the home asks for the signature under a service. */
+/** How long the home asks for the signature under a service. */
 const SIGNING = 7 * DAY
 
 const isActive = (order: OrderRecord, now: number) =>

@@ -57,7 +57,7 @@ const PLAYED = {
 }
 
 export interface Played {
-  /** Without an id the newest order is meant. */
+  /** The newest order is meant when there is no id. */
   id?: number
   move: keyof typeof PLAYED
   /** The phone of the caregiver. */
@@ -115,7 +115,7 @@ function photosOf({ items_snapshot }: OrderRecord): OrderRecord['media'] {
 }
 
 interface Decided {
-  /** Without an id the newest order is meant. */
+  /** The newest order is meant when there is no id. */
   id?: number
   approve: boolean
   rejectReason?: string

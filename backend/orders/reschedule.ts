@@ -43,7 +43,8 @@ export const rescheduling: Area = {
         ...(order.made?.lapse !== undefined && offerOrder(db, moved, now)),
       }
       const step = { now, by: caller.id, changes }
-      // First, so that the others are asked for the new hour, and she hears of one change only.
+      // The order is taken from her first, so that the others are asked for the new hour, and she
+      // hears of one change only.
       const isLeft = timeOf(visit) !== timeOf(order) && !canHerself(db, moved)
       if (isLeft) takeBackOrder({ db, now, order: moved }, caller.id)
       // A hospital plans its nurses' ways itself.

@@ -5,7 +5,7 @@ import { collection, type Db, type Row } from '../core/store'
 export interface Review extends Row {
   accountId: number
   order_id: number
-  /** Whom it is about. */
+  /** The caregiver whom the review is about. */
   caregiver_id?: number
   review_type: 'service' | 'mall'
   order_no: string
@@ -29,7 +29,7 @@ export interface Review extends Row {
   /** The platform's answer. */
   reply?: string
 
-  /** Only an approved one reaches the caregiver and her score. */
+  /** Only an approved review reaches the caregiver and her score. */
   review_status: 'approved' | 'pending' | 'rejected'
   /** What it has added to that score. */
   points?: number

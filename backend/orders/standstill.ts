@@ -5,11 +5,11 @@ import { bookedMinutes } from './desk/desk-order'
 import { OVERTIME } from './dispatch-settings'
 import { isHospitals, latestVisitTime, type OrderRecord } from './order-record'
 
-/** Whoever has just accepted needs the time for the way. */
+/** The time that a caregiver who has just accepted needs for the way. */
 const WAY = 30 * MINUTE
 /** Buses are late: staff hear of a visit only so long after its hour. */
 const PATIENCE = 15 * MINUTE
-/** So long may a report take after the service. */
+/** How long a report may take after the service. */
 const REPORTING = 120 * MINUTE
 
 /**

@@ -31,12 +31,12 @@ export function endUnanswered(db: Db, now: number) {
   }
 }
 
-/** Whoever was assigned has as long to answer as those to whom orders are pushed. */
+/** An assigned caregiver has as long to answer as those to whom orders are pushed. */
 function isIgnored(db: Db, { id, caregiver_id, events }: OrderRecord, now: number) {
   const asked = events.findLast(({ event }) => event === 'dispatched')
   if (caregiver_id === undefined || !asked) return false
   const { push_timeout_min } = readConfigs(db, DISPATCH_SCHEDULE)
-  // Meanwhile she could not answer.
+  // The time starts anew after a request to cancel: she could not answer while it was open.
   const { handled_at = asked.created_at } = cancelRequestOf(db, id) ?? {}
   const since = Math.max(Date.parse(asked.created_at), Date.parse(handled_at))
   const isLate = since + push_timeout_min * MINUTE <= now

@@ -51,7 +51,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     order_no: '',
     status: 'pending_dispatch',
     created_at,
-    // Its money came with the package: no later month has earned it.
+    // The money of a visit came with its package: no later month has earned it.
     events: done.events.filter(({ event }) => event === 'created' || event === 'paid'),
   })
   const next = db(serviceOrders).update(placed.id, {

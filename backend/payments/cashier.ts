@@ -8,7 +8,7 @@ import { CASHIER, paymentIdOf } from './cashier-ticket'
 import { type Payment, payments } from './payment-record'
 import { confirmPayment } from './payments'
 
-/** So long a payment takes that comes later. */
+/** How long a late payment takes to arrive. */
 const DELAY = 15_000
 
 const RESULTS: Record<Payment['status'], string> = {

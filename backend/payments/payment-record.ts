@@ -3,7 +3,7 @@ import { collection, type Row } from '../core/store'
 
 /** One attempt to pay an order. While it is open there is no second one. */
 export interface Payment extends Row {
-  /** It pays either for a service or for goods. */
+  /** What is paid for: either a service or goods. */
   order_id?: number
   mall_order_id?: number
   pay_no: string

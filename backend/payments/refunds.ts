@@ -12,7 +12,7 @@ import { payments } from './payment-record'
 
 /** Money that goes back the way it came. */
 export interface RefundRecord extends Row {
-  /** It concerns either a service or goods. */
+  /** What is paid back: either a service or goods. */
   order_id?: number
   mall_order_id?: number
   /** In yuan. */
@@ -119,7 +119,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   tell(db, order.accountId, { type: 'order', title, content, order_id: order.id }, now)
 }
 
-/** Such a refund is taken from the shares: the order stays completed. */
+/** The refunds that are taken from the shares: the order stays completed. */
 export const OF_FINISHED: RefundRecord['type'][] = ['incomplete_items', 'after_service']
 
 /**
@@ -136,7 +136,7 @@ export const earnedCents = (db: Db, order: OrderRecord) =>
 
 /** The refund that concerns an order as it is now. */
 export function refundOf(db: Db, { id, status }: OrderRecord): RefundRecord | undefined {
-  // One that was refused during the service, or for a complaint, says nothing of what was left undone.
+  // A refusal during the service, or for a complaint, says nothing of what was left undone.
   const ofNow = (refund: RefundRecord) =>
     refund.type === 'incomplete_items' ||
     (refund.type === 'after_service' && refund.status !== 'rejected') ||

@@ -20,7 +20,7 @@ function raiseAll(db: Db, order: OrderRecord, now: number, found: { [T in AlertT
 export function raiseArrivalAlerts(db: Db, order: OrderRecord, now: number) {
   const place = placeOfOrder(order)
   const arrival = order.whereabouts?.arrival ?? 'manual'
-  // Whoever checks in by hand may still have told where she is on the way.
+  // A caregiver who checks in by hand may still have told where she is on the way.
   const seen = arrival === 'manual' ? lastSeen(db, order, now) : arrival
   const distance = place && seen ? distanceMeters(seen, place) : 0
   raiseAll(db, order, now, {

@@ -42,7 +42,7 @@ interface Visit {
   heard?: ((seconds: number) => number | undefined) | null
   /** The recording is still on its way. */
   follows?: true
-  /** Between these minutes of the service no position comes. */
+  /** The minutes of the service between which no position comes. */
   silent?: [number, number]
 }
 

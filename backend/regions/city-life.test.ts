@@ -233,7 +233,7 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
   const desk = () => backend.transact((db) => db(supportTickets).last()!.handledBy)
   const question = { category: 'consult', subject: '发票', content: '发票抬头怎么改' }
   await family('POST', 'support/tickets', question)
-  // Its neighbour sells it, and so sees and prices it.
+  // The neighbouring city sells the item, and so sees and prices it.
   expect([await isSold(), await seenBy(neighbour), await phones(), desk()]).toEqual([
     true,
     true,

@@ -63,7 +63,7 @@ function countsOf(db: Db) {
 }
 
 function clear(db: Db, now: number) {
-  // All are chosen before the first goes: whose a row is, only its account tells.
+  // The rows are all chosen before the first goes: only its account tells whose a row is.
   const chosen = TABLES.filter(({ fate }) => fate !== 'preserved').map((table) => ({
     table,
     records: rowsOf(db, table).list(within(db, table)),

@@ -7,7 +7,7 @@ export type Fate = 'physicalDeleted' | 'softDeleted' | 'voided' | 'preserved'
 type Fits = (record: Record<string, unknown>, db: Db) => boolean
 
 export interface Table {
-  /** As the console knows it. */
+  /** The name under which the console knows the table. */
   name: string
   collection: string
   fate: Fate

@@ -109,7 +109,7 @@ function typeOf({ biz_form, biz_group, biz_block }: CatalogItem) {
   if (biz_form === 'consult' || biz_group === 'consult' || biz_block === CONSULT_BLOCK)
     return 'consult'
   if (biz_form === 'activity') return 'activity'
-  // Its booking asks for a home, and for no elder.
+  // A booking of housekeeping asks for a home, and for no elder.
   if (biz_block === HOUSEKEEPING_BLOCK) return 'housekeeping'
   return biz_group === 'festival' ? 'festival' : 'service'
 }

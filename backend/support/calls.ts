@@ -27,7 +27,7 @@ import { callBlock, recordingFault, voiceServiceOf } from './voice-service'
 
 interface VoiceCall extends Call, Pick<CallRecord, 'recording'> {
   status: 'pending' | 'connected' | 'completed' | 'missed' | 'rejected'
-  /** As the two were called at the time. */
+  /** The names of the two at the time. */
   names: Record<CallSide, string>
   connectedAt?: number
   /** Why its recording failed. */
@@ -136,7 +136,7 @@ export const calls: Area = {
     })
   },
 
-  /** Before the oldest visit the caregiver asked for the way, and got through the second time. */
+  /** The caregiver asked for the way before the oldest visit, and got through the second time. */
   seedsAfter: ['orders'],
   seed(db) {
     const order = db(serviceOrders).find({ status: 'completed' })
@@ -156,7 +156,7 @@ export const calls: Area = {
       duration: 18,
       recording: 'done',
     })
-    // Before the next visit the family called her, and the cloud did not record it.
+    // The family called her before the next visit, and the cloud did not record it.
     const next = db(serviceOrders).find({ status: 'completed' }, ({ id }) => id > order.id)
     if (!next?.arrived_at) return
     const failed = db(voiceCalls).insert({

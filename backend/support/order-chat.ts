@@ -22,7 +22,7 @@ interface Message extends Row {
   created_at: string
   /** Who had the order when it was written. What was written to nobody is for who first opens it. */
   caregiverId?: number
-  /** Until the other side has opened the thread. */
+  /** Set until the other side has opened the thread. */
   unread?: true
 }
 

@@ -3,7 +3,7 @@ import { moveTicket, type TicketMove } from './ticket-moves'
 import { supportTickets } from './ticket-record'
 
 interface Played {
-  /** Without an id the newest ticket is meant. */
+  /** The newest ticket is meant when there is no id. */
   id?: number
   move: TicketMove
   /** The message, or the ruling. */

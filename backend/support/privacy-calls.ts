@@ -107,7 +107,8 @@ export const privacyLine: Area = {
       return { xNumber, callId, status: dials }
     })
 
-    // Also for who has lost the order meanwhile. Without an id it ends what the caller has dialled.
+    // Hangs up, also for a caregiver who has lost the order meanwhile. A request without an id ends
+    // what the caller has dialled.
     api.post(`${PATH}/hangup`, PARTIES, ({ db, now, caller, body: { orderId, callId } }) => {
       const made = db(privacyCalls)
         .list({ orderId: Number(orderId) })

@@ -90,7 +90,7 @@ function uploadItem(db: Db, recording: ServiceRecording): ServiceRecordingItem {
   const { id, order_id, file, caregiverName, at } = recording
   const order = db(serviceOrders).get(order_id)
   const stored = db(storedFiles).find({ key: file })
-  // Where its file does not tell, the service's own recording is as long as the service.
+  // A service's recording is as long as the service when its file does not tell.
   const isWhole = order?.recording === file
   const seconds = isWhole ? (order.duration_min ?? 0) * 60 : tonesAt(file) * TONE_SECONDS
   return {

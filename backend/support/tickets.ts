@@ -133,7 +133,7 @@ const shown = (ticket: TicketRecord): SupportTicket => ({
     ...(['lastMessage', 'messageCount', 'userFeedback'] as const),
     ...(['userId', 'caregiverId', 'createdAt', 'updatedAt'] as const),
   ]),
-  // That of a reopened ticket is no longer final.
+  // The ruling of a reopened ticket is no longer final.
   ruling: ticket.status === 'closed' ? ticket.ruling : undefined,
 })
 

@@ -80,7 +80,7 @@ function unban({ db, now, family }: Acting) {
   return '账号已解封'
 }
 
-/** No password takes its place that staff would know: she logs in by SMS code. */
+/** The password is removed, not replaced by one that staff would know: she logs in by SMS code. */
 function resetLogin({ db, family }: Acting) {
   db(accounts).update(family.id, { passwordHash: undefined })
   logOut(db, family.id)

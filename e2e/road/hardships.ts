@@ -60,7 +60,7 @@ export const twice: Manner = async (step, page, road) => {
   await step.fill?.(page)
   await step.fill?.(twin)
   const path = (url: URL) => url.pathname.endsWith(`/${step.writes}`)
-  // Both are sent before either is answered.
+  // Both requests are held until both were sent.
   const held: Route[] = []
   await page.context().route(path, async (route) => {
     if (route.request().method() !== 'POST' || held.push(route) > 2) return route.fallback()
@@ -76,7 +76,7 @@ export const twice: Manner = async (step, page, road) => {
 export const expiring: Manner = async (step, page, road) => {
   if (step.name === 'end') {
     await step.fill?.(page)
-    // With the press and no sooner, or a poll would lead her away from the button.
+    // The login ends with the press and no sooner, or a poll would lead her away from the button.
     const expire = (route: Route) => {
       for (const { id } of road.backend.levers.records('sessions')) {
         road.backend.levers.changeRecord({ name: 'sessions', id, changes: { expiresAt: 0 } })

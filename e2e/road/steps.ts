@@ -181,7 +181,7 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
       await see(page, /^(全程录音留证中|服务进行中)$/)
       await familySees(road, '服务中')
       await see(road.family, /^(?!00:00)0[01]:\d\d$/)
-      // By the backend's clock, whatever the phone's says.
+      // The time is the backend's, whatever the phone's clock says.
       await page
         .getByRole('timer')
         .filter({ hasText: /^0[01]:(0[3-9]|[1-5]\d)$/ })

@@ -16,7 +16,7 @@ import {
   visit,
 } from './visit'
 
-/** As narrow as a small phone, and so long that little is scrolled out of sight. */
+/** A window as narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
 
 /** `SHARE=1/3` takes every third view: one process cannot play the backends of all pages at once. */

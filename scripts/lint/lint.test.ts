@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { isLeftOut } from '../left-out-list'
 
-/** Those of the lines that our own rules refuse, were they a file of the app. */
+/** The lines that our own rules refuse, as if they were a file of the app. */
 function refused(lines: string[], file = 'src/family/sample.tsx') {
   const root = mkdtempSync(join(tmpdir(), 'lint-'))
   try {

@@ -4,7 +4,7 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 
 type Props = {
-  /** With a phone number, the button waits until that is a mobile one. */
+  /** The number that a code goes to. The button waits until it is a mobile one. */
   phone?: string
   /** Seconds until the next code may be asked for. */
   countdown: number

@@ -40,7 +40,7 @@ interface Holder {
 
 const NOTHING: Held = { role: null, agreements: [], list: 'loading', ticks: {}, bareTick: false }
 
-/** Without a provider there is nothing to agree to. */
+/** The default for screens without a provider, where there is nothing to agree to. */
 const LoginFlowContext = createContext<Holder>({
   held: { ...NOTHING, list: 'known', bareTick: true },
   setRole: () => {},

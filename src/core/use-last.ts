@@ -13,7 +13,8 @@ export function useLast<T>(value: T | undefined, owner?: string): T | undefined 
     setLast(value)
     return value
   }
-  // By content: a value that each render builds anew, as `allOf` does, would never come to rest.
+  // Values are compared by content: one that each render builds anew, as `allOf` does, would never
+  // come to rest.
   if (value !== undefined && replaceEqualDeep(last, value) !== last) setLast(value)
   return value ?? last
 }

@@ -11,7 +11,7 @@ export function useLiveQuery<Answer, Key extends QueryKey>(
 ) {
   const isCovered = !useIsFocused()
   const poll = { ...request, refetchInterval: PERIOD }
-  // Being covered is no reason to read at once.
+  // A covered screen is no reason to read at once.
   useQuery({ ...poll, enabled: enabled && isCovered, staleTime: PERIOD, notifyOnChangeProps: [] })
   return useScreenQuery({ ...poll, enabled })
 }

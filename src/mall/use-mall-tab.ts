@@ -11,7 +11,7 @@ import { useMallEnabled } from '@/family/home/tabs/use-mall-enabled'
 export function useMallTab() {
   const router = useSafeRouter()
   const isOpen = useMallEnabled()
-  // Both tabs may be mounted: only the one in front speaks.
+  // Only the tab in front speaks: both may be mounted.
   const mustLeave = useIsFocused() && !isOpen
   useEffect(() => {
     if (!mustLeave) return

@@ -53,7 +53,7 @@ export function Page(props: PageProps) {
   const [Waiting] = useState(() => withReload(StandIn))
   const frame = useRef<HTMLDivElement>(null)
 
-  // Before the effects of the page, which may know a better one.
+  // The title is set before the effects of the page, which may know a better one.
   useLayoutEffect(() => {
     if (isInFront && !holdsPages) nameTab(title)
   }, [title, isInFront, holdsPages])

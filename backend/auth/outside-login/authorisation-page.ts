@@ -70,7 +70,10 @@ form.onsubmit = async (event) => {
 }
 `
 
-/** With the app's window behind it the page hands the code over; else it logs in and leads back. */
+/**
+ * The page hands the code to the app's window when that is behind it; else it logs in and leads
+ * back.
+ */
 const SCRIPT = `
 const form = document.querySelector('form')
 const { ticket, channel, role, login, field } = form.dataset

@@ -62,7 +62,7 @@ export const outsideLogin: Area = {
       })
     }
 
-    // In the form that the Alipay app takes. It is unsigned: this system is no merchant there.
+    // The request as the Alipay app takes it. It is unsigned: this system is no merchant there.
     api.post(`${CHANNELS.alipay.path}/sdk-auth-info`, 'public', ({ db, now }) => {
       assertOn(db, 'alipay')
       const authInfo = new URLSearchParams({

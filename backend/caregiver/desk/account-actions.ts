@@ -77,7 +77,7 @@ function ban({ db, now, id, body, by }: Acting) {
   changeRecord(db, id, { ban })
   const lost = takeBackVisits({ db, now }, id, until, by)
   if (lost.length > 0) {
-    // In the app she reads nothing any more.
+    // An SMS tells her, since she can no longer log in to the app.
     const text = `${banText(ban)}。您在${lost.join('、')}的服务已由平台收回，无需上门。`
     sendSms({ db, now }, { phone: db(accounts).get(id)!.phone!, scene: '封禁通知', text })
   }

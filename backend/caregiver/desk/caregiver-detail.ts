@@ -105,14 +105,14 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
     },
     certs: papers.certs.map((cert) => ({
       ...pick(cert, ['id', 'cert_type', 'cert_no', 'expired', 'expiring', 'status']),
-      // It is shown with a time of day, and holds to the end of its last one.
+      // A certificate holds to the end of its last day, and is shown with a time of day.
       valid_until: cert.valid_until && `${cert.valid_until}T23:59:59+08:00`,
     })),
     account: {
       account_status: row.banned_until ? 'banned' : row.dispatch_blocked ? 'restricted' : presence,
       deleted_at: account.isLeaving ? localTime(account.deletedAt!) : undefined,
       ...pick(row, ['dispatch_blocked', 'is_online']),
-      // Whoever is banned cannot log in to withdraw.
+      // A banned caregiver cannot log in to withdraw.
       withdraw_blocked: row.withdraw_blocked || !!row.banned_until,
     },
     operations: statsOf(db, id, spanOf('total', undefined, now), now),

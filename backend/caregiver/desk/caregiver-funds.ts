@@ -179,7 +179,7 @@ export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
     .map((one) => ({
       ...pick(one, ['id', 'reject_reason', 'created_at']),
       status: SHOWN_AS_IT_COMES.includes(one.status) ? STAGE_NAMES[one.status] : one.status,
-      // These screens know no failed payout, and would show it as still under way.
+      // A failed payout is shown as a rejection: these screens would show it as still under way.
       ...(one.status === 'failed' && {
         status: 'rejected',
         reject_reason: ['打款失败', one.reject_reason].filter(Boolean).join('：'),
@@ -187,5 +187,5 @@ export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
       amount: yuan(one.amount_cents),
     }))
 
-/** These screens have no words of their own for a request between its first review and its end. */
+/** The statuses between a first review and the end, for which these screens have no words. */
 const SHOWN_AS_IT_COMES = ['pending_rereview', 'pending_owner']

@@ -22,7 +22,7 @@ const LONGEST_PAGE = 200
 export const caregiverList: Area = {
   name: 'caregiver-list',
   routes(api) {
-    // Without a page size it answers everybody.
+    // A request without a page size gets everybody.
     api.get('/api/v1/admin/caregivers', CAREGIVER_SEARCHERS, (call) => {
       const { db, now, cities, query } = call
       const status = query.get('status') || 'all'

@@ -27,7 +27,7 @@ const WAITING_HOSPITAL = 6
 export const institutionReview: Area = {
   name: 'institution-review',
   routes(api) {
-    // With a status it is the reviewers' list, without one the hospital's own.
+    // The reviewers' list is asked for with a status, the hospital's own without one.
     api.get(CERTS, { ...STAFF, codes: [...STAFF.codes, ...CERT_KEEPERS.codes] }, (call) => {
       const { db, now, cities, query, may } = call
       if (!query.get('status')) return ownCerts(call)

@@ -22,7 +22,7 @@ import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import { ownCaregiver, workplaceOf } from './caregiver-rows'
 
-/** This panel has codes of its own. */
+/** The codes of this panel differ from those of the records. */
 const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }
 const FACE_CODES = { passed: 'passed', rejected: 'failed', none: 'pending' }
 

@@ -34,7 +34,7 @@ function decide(scene: Scene, account: Account, reject?: string) {
   if (reject) askForSubstitutes(scene, account)
 }
 
-/** Whoever was admitted before may have visits ahead: those who dispatch decide on them. */
+/** Tells the dispatchers of the visits that a caregiver who was turned down still has ahead. */
 function askForSubstitutes({ db, now }: Scene, account: Account) {
   const { id: caregiver_id } = account
   const title = `护理员${whoIs(account)}未通过审核，仍有服务待上门`
@@ -62,7 +62,7 @@ export const onboardingVerdicts: Area = {
       },
     )
 
-    // All or nothing: the screen reports the whole selection as decided.
+    // The batch is decided whole or not at all: the screen reports the whole selection as decided.
     api.post(
       '/api/v1/admin/caregivers/batch-review',
       { ...REVIEWERS, action: '批量入驻审核' },

@@ -6,7 +6,7 @@ export interface Split {
   total_cents: number
   hq_cents: number
   franchisee_cents: number
-  /** With the travel subsidy, which is not shared. */
+  /** Her share and the travel subsidy, which is not shared. */
   caregiver_cents: number
   travel_cents: number
 }

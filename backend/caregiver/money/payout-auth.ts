@@ -15,7 +15,7 @@ import { bindPayoutAccount, maskedNumber, payoutAccounts } from './payout-accoun
 const AUTH = '/api/v1/caregiver/payout-auth'
 const PAGE = `${AUTH}/authorize`
 
-/** With what a real authorisation would need. */
+/** The channels, with the keys that a real authorisation would need. */
 const CHANNELS = {
   alipay: { name: '支付宝', keys: ['appId', 'privateKey', 'alipayPublicKey', 'oauthRedirectUri'] },
   wechat: { name: '微信', keys: ['appid', 'oauthSecret', 'oauthRedirectUri'] },

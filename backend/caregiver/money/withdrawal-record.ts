@@ -15,7 +15,7 @@ interface WithdrawalMove {
   by?: string
 }
 
-/** It names its account as that was: the account may be unbound later. */
+/** A withdrawal names its account as that was: the account may be unbound later. */
 export interface WithdrawalRecord extends Row {
   caregiver_id: number
   /** The caregiver's city when she asked. */

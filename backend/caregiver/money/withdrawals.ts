@@ -27,7 +27,8 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
   const amount_cents = centsOf(body.amount, '提现金额')
   const account_id = Number(body.accountId)
 
-  // Before all rules: the repeat of a request that was taken must not be refused for it.
+  // The repeat of a request that was taken gets its answer before all rules, or it would be refused
+  // for the first one.
   const first = db(withdrawals).find({ caregiver_id, idempotency_key })
   if (first) {
     const isRepeat = first.amount_cents === amount_cents && first.account_id === account_id
@@ -80,7 +81,7 @@ export function centsOf(amount: unknown, label: string) {
   throw new Refusal(400, 'BAD_AMOUNT', `请输入正确的${label}`)
 }
 
-/** Above it an approval needs the owner's as well. */
+/** The amount above which an approval needs the owner's as well. */
 const OWNER_ABOVE_CENTS = 5_000_000
 
 /** The stages that each decision leads through, from the one in which it is taken. */
@@ -89,7 +90,7 @@ const DECISIONS = {
   reject: ['pending', 'rejected'],
   rereview: ['pending_rereview', 'approved'],
   rereviewReject: ['pending_rereview', 'rejected'],
-  /** Both reviews at once: of a batch, or in the caregiver's fund window. */
+  /** The move that does both reviews at once, for a batch and in the caregiver's fund window. */
   approve: ['pending', 'pending_rereview', 'approved'],
   ownerApprove: ['pending_owner', 'approved'],
   ownerReject: ['pending_owner', 'rejected'],
@@ -119,7 +120,7 @@ export const WITHDRAWAL_WORDS: Partial<Record<Stage, [title: string, outcome: st
 }
 
 interface Decided {
-  /** Without an id the newest withdrawal is meant. */
+  /** The newest withdrawal is meant when there is no id. */
   id?: number
   decision: WithdrawalDecision
   /** Of a rejection or a failed payout. */
@@ -171,7 +172,7 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
     ...(to === 'paid' ? { paid_at: at, ...proof } : { status: to, handled_at: at }),
     reject_reason: isRefused ? reason?.trim() : undefined,
     moves: [...withdrawal.moves, ...moves],
-    // Once it is over, nobody needs the number any more.
+    // The account's number goes when the withdrawal is over: nobody needs it any more.
     ...((isRefused || to === 'paid') && { account_no_locked: undefined }),
   })
   return { withdrawal: moved, to }

@@ -48,7 +48,7 @@ export const certificateDesk: Area = {
       )
       const approve = switchField(body.approve, '请选择审核结果')
       if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
-      // It would take the place of one that still holds.
+      // An expired certificate would take the place of one that still holds.
       if (approve && isOver(cert, localDate(now))) {
         throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，不能通过审核')
       }

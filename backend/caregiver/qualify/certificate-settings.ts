@@ -14,7 +14,7 @@ const TYPES = '/api/v1/admin/cert-types'
 const WINDOW = '/api/v1/admin/config/cert-expiry-days'
 const WINDOW_DAYS = wholeUpTo(3650)
 
-/** They hold for the whole platform, so an inspection of one city does not lock them. */
+/** These settings hold for the whole platform, so an inspection of one city does not lock them. */
 const KEEPER = { ...RULE_KEEPERS, whileInspecting: true } as const
 
 /** The types of certificates, and how long before its end one counts as expiring. */

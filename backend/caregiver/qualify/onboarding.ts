@@ -24,7 +24,7 @@ import { keepIdCard, keepIdentity } from './real-name'
 /** Care companies that the platform has certified. */
 export const enterprises = collection<CertifiedEnterprise>('certified_enterprises')
 
-/** From now on caregivers can choose this company. */
+/** Lets caregivers choose this company from now on. */
 export function certify(db: Db, company: Omit<CertifiedEnterprise, 'id'>) {
   const known = db(enterprises).find({ license_no: company.license_no })
   if (known) db(enterprises).update(known.id, company)
@@ -90,13 +90,16 @@ export const onboarding: Area = {
 
 type Place = Pick<CaregiverRecord, 'regionCode' | 'areaId' | 'enterpriseId'>
 
-/** When another operator has taken over her city, she belongs to another company, or to none. */
+/**
+ * A caregiver belongs to another company, or to none, when another operator has taken over her
+ * city.
+ */
 const isSamePlace = (a: Place, b: Place) =>
   a.regionCode === b.regionCode &&
   a.areaId === b.areaId &&
   (a.enterpriseId ?? b.enterpriseId) === (b.enterpriseId ?? a.enterpriseId)
 
-/** Within the same region, an area or enterprise that is not sent stays as it is. */
+/** An area or enterprise that is not sent stays as it is, as long as the region is the same. */
 function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
   const regionCode = trimmedText(body.regionCode)
   if (!regionCode || childrenOf(regionCode).length > 0 || pathOf(regionCode).length === 0) {
@@ -104,7 +107,7 @@ function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
   }
   const city = openedAt(db, regionCode)
   const kept: Place = regionCode === record.regionCode ? record : {}
-  // While a city has stopped, she keeps her place there.
+  // A caregiver keeps her place in a city that has stopped.
   if (!city) return { regionCode, areaId: kept.areaId, enterpriseId: kept.enterpriseId }
 
   const areaId = areasOf(city).find(({ id }) => id === (body.areaId ?? kept.areaId))?.id

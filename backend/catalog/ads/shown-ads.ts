@@ -36,7 +36,7 @@ export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefine
   const minute = minuteOf(localTime(asked.now))
   const isDue = (start?: string | null, end?: string | null) =>
     (!start || start <= minute) && (!end || minute <= end)
-  // Among equal weights the city's own comes first, then the newest.
+  // The heaviest comes first; among equal weights the city's own, then the newest.
   const live = slots
     .filter((slot) => slot.status === 'on' && isApproved(slot) && isDue(slot.start_at, slot.end_at))
     .sort(

@@ -72,7 +72,7 @@ export const deskItemWrites: Area = {
       // Sub-types belong to a block.
       const moved = { ...changed, sub_type: changes.sub_type }
       const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved) } : changed)
-      // Whatever is wrong with an item, it can be taken off sale.
+      // Taking an item off sale is allowed whatever else is wrong with it.
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
       }

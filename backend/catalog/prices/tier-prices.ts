@@ -88,7 +88,7 @@ const nodeOf = ({ code, name, level, children }: Division, parent?: string): Pri
   name,
   level: LEVELS[level - 1]!,
   parentId: parent ? Number(parent) : null,
-  // Only headquarters' editors get the tree, and the whole country is theirs.
+  // Every node can be edited: only headquarters' editors get the tree.
   editable: true,
   children: children?.map((child) => nodeOf(child, code)),
 })
@@ -120,7 +120,10 @@ function configOf(sent: Fields, item: ItemRecord): RegionPriceConfig {
   return { enabled: switchField(sent.enabled, '本级定制定价需为开或关'), ...values }
 }
 
-/** Without a configuration the tiers go. Divisions of a city that change alike are logged as one. */
+/**
+ * Sets the tiers, or removes them when there is no configuration. Divisions of a city that change
+ * alike are logged as one.
+ */
 function setTiers(
   call: { db: Db; now: number; caller: Account },
   item: ItemRecord,

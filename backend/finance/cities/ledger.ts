@@ -185,7 +185,7 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   const idempotency_key = limitedText(body.idempotencyKey, 64, '幂等键') || undefined
   const known = idempotency_key && db(ledgerEntries).find({ city_id, idempotency_key })
   if (known) {
-    // Only the same entry once more is a repeat: any other would be reported as posted, and lost.
+    // A repeat is the same entry once more: any other would be reported as posted, and lost.
     if (db(ledgerEntries).find({ ...entry, idempotency_key, status: 'posted' })) return known
     throw new Refusal(409, 'KEY_USED', '该幂等键已被另一笔流水使用，本次未入账')
   }

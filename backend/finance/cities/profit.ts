@@ -48,7 +48,8 @@ export const profit: Area = {
       }
     })
 
-    // With the periods that were paid, what is approved adds up to what `/profit` calls withdrawn.
+    // The withdrawals and the periods that were paid: what is approved adds up to what `/profit`
+    // calls withdrawn.
     api.get(`${PATH}/my-withdrawals`, FINANCE_READERS, ({ db, cities }): ProfitPayment[] => {
       const where = whereOf(shownProfit(db, cities).whose)
       const asked = db(profitWithdrawals).list(where)

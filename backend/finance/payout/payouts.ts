@@ -77,7 +77,7 @@ export const payouts: Area = {
       const waiting = db(withdrawals).list(approved, ({ paid_at }) => !paid_at)
       if (waiting.length === 0) throw new Refusal(404, 'NO_ROWS', '当前无可导出的待打款申请')
       const totalAmount = yuan(waiting.reduce((sum, one) => sum + one.amount_cents, 0))
-      // Whoever pays needs the whole numbers, and nobody else.
+      // The whole account numbers are for those who pay, and for nobody else.
       const masked = !call.may(CASHIERS)
       logExport(call, 'export_payout_list', { count: waiting.length, totalAmount, masked })
       const accountNoOf: NumberOf = ({ account_no_masked, account_no_locked }) =>

@@ -78,7 +78,10 @@ export const housekeepers: Area = {
   },
 }
 
-/** That of the caregiver account to which her orders go. Without one she is headquarters' alone. */
+/**
+ * The city of the caregiver account to which her orders go. A housekeeper without one is
+ * headquarters' alone.
+ */
 function cityOfWorker(db: Db, { phone }: WorkerRecord) {
   const account = phone ? db(accounts).find({ phone, role: 'caregiver' }) : undefined
   return account && cityIdOf(db, account.id)

@@ -28,7 +28,7 @@ import {
 
 const PRODUCTS = '/api/v1/admin/mall/products'
 
-/** So long before its end a qualification is warned of. */
+/** How long before its end a qualification is warned of. */
 const WARNING = 30 * DAY
 
 type Call = Desk & { caller: Caller; now: number; request: Request }

@@ -127,7 +127,7 @@ export function playStory(
   { family, caregiver }: { family: Account; caregiver: string },
   names: string[],
 ) {
-  // Other days' visits are counted from noon, or they would lie at night whenever now does.
+  // The visits of other days are counted from noon, or they would lie at night whenever now does.
   const from = Math.abs(hours) < 20 ? now : Date.parse(`${localDate(now)}T12:00:00+08:00`)
   const visitAt = Math.floor(from / HOUR + hours) * HOUR
   const placedAt = Math.min(visitAt - 20 * HOUR, now - (100 - hours) * MINUTE)

@@ -98,7 +98,7 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
       'handled_at',
     ]),
     ...pick(order, ['order_no', 'scheduled_date', 'scheduled_time', 'total_amount']),
-    // Only visits are asked about, be they of a package.
+    // Requests to cancel are about visits alone, those of packages included.
     order_type: order.biz_block === HOUSEKEEPING_BLOCK ? 'housekeeping' : 'home_care',
     order_status: order.status,
     moved_since: order.trail?.some(

@@ -47,7 +47,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
   const { name, rating = 0, certs = [] } = caregiverCard(db, account, localDate(now))
   const missing = [
     ...uncertifiedItems(db, id, order).flatMap((item) => item.missing),
-    // As the items' certificates, they have to hold on the day of the visit.
+    // The papers have to hold on the day of the visit, as the items' certificates do.
     ...owedPapers(db, id, Math.max(now, visitTime(order))),
     ...(recheckStateOf(db, id, now).barsOrders ? ['活体复检（已到期）'] : []),
   ]

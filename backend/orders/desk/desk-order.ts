@@ -20,7 +20,7 @@ export function deskOrder({ db, cities, params }: Asked): OrderRecord {
   return cities.ownOr404(db(serviceOrders).get(Number(params.id)))
 }
 
-/** Whoever has the order, also before she has accepted it. */
+/** The caregiver who has the order, also before she has accepted it. */
 export const caregiverIdOf = (db: Db, order: OrderRecord) => order.caregiver_id ?? hostOf(db, order)
 
 export function caregiverFacts(db: Db, id: number | undefined) {

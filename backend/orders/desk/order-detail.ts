@@ -82,7 +82,7 @@ export const deskOrderDetail: Area = {
         items_snapshot: order.items_snapshot.map((item) =>
           pick(item, ['name', 'completed', 'incompleteReason', 'finalPrice']),
         ),
-        // One with a rate lies within the items' prices, and would read as a surcharge.
+        // An add-on with a rate lies within the items' prices, and would read as a surcharge.
         addons_snapshot: order.addons_snapshot
           ?.filter(({ rate }) => !rate)
           .map((addon) => pick(addon, ['name', 'amount'])),

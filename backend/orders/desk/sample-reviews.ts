@@ -5,7 +5,7 @@ import { moveOrder } from '../order-moves'
 import { serviceOrders } from '../order-record'
 import { keepReview, tellModerators } from '../reviews'
 
-/** Without a name it is anonymous. */
+/** The sample reviews. One without a name is anonymous. */
 const SAID: [star: number, name: string, content: string, tags: string[], photo?: string][] = [
   [
     5,
@@ -27,7 +27,7 @@ export function addSampleReviews(db: Db, families: Account[], city: number) {
   const accountId = among(families.map(({ id }) => id))
   const done = db(serviceOrders).list({ accountId, status: 'completed' })
   for (const [at, [star, user_name, content, tags, photo]] of SAID.entries()) {
-    // Or the two cities would say the same, row by row.
+    // The start is shifted by city, or the two would say the same, row by row.
     const order = done[(at + city * 4) % done.length]!
     const now = Date.parse(order.reported_at!) + 50 * MINUTE
     const platform_star = Math.max(star, 3)

@@ -3,7 +3,7 @@ import { collection, type Row } from '../../core/store'
 
 /** An account of the company: families pay into the default one, and profits are drawn into any. */
 export interface CollectionAccount extends Row {
-  /** Without one it is headquarters'. */
+  /** The city that owns it; headquarters when there is none. */
   city_id?: number
   /** See `regions/hand-over.ts`. */
   former_id?: number
@@ -40,7 +40,7 @@ export const accountVersions = collection<Row & AccountVersion & { account_id: n
   ['account_id'],
 )
 
-/** From `since` (in ms) until the next switch, this account was the default. */
+/** The default account from `since` (in ms) until the next switch. */
 export const defaultSwitches = collection<Row & { account_id: number; since: number }>(
   'payment_account_defaults',
 )

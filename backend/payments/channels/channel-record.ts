@@ -4,7 +4,7 @@ import { collection, type Db, type Row } from '../../core/store'
 
 /** A channel as headquarters or a city has saved it. */
 export interface ChannelRecord extends Row {
-  /** Without one it is headquarters'. */
+  /** The city that owns it; headquarters when there is none. */
   city_id?: number
   channel: ChannelCode
   enabled: boolean

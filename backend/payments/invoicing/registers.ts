@@ -79,7 +79,8 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
   records: taxCertificates,
   read(asked, before) {
     const { db, body } = asked
-    // It stays with the city that has withheld, also when she has moved since.
+    // A register stays with the city that has withheld the tax, also when the caregiver has moved
+    // since.
     const isSame = before !== undefined && before.caregiver_id === Number(body.caregiver_id)
     const caregiver_id = isSame ? before.caregiver_id : ownCaregiver(asked, body.caregiver_id).id
     const period = trimmedText(body.period)

@@ -20,7 +20,10 @@ interface Conversation extends Row {
   scene: AiScene
   /** The city that served its user at the last question. */
   city_id?: number
-  /** Its user has deleted it: only the desk, to which it was handed over, still reads it. */
+  /**
+   * Set when its user has deleted the conversation: only the desk, to which it was handed over,
+   * still reads it.
+   */
   isDeleted?: true
 }
 

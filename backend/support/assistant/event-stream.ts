@@ -3,7 +3,7 @@ import { Answer } from '../../core/answer'
 
 export type StreamEvent = [name: string, data: unknown]
 
-/** After its last event a stream is closed, stays open in silence, or loses its connection. */
+/** How a stream ends after its last event: closed, open in silence, or with a lost connection. */
 export type StreamEnd = 'close' | 'stall' | 'break'
 
 const PAUSE_MS = 40

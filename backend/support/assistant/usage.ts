@@ -6,7 +6,7 @@ import type { Area } from '../../core/platform'
 import { ANY, among, collection, type Row } from '../../core/store'
 import { PROVIDERS } from './ai-settings'
 
-/** It names no user and no conversation, and outlives both. */
+/** A call names no user and no conversation, and outlives both. */
 interface AiCall extends Row {
   day: string
   city_id?: number

@@ -50,11 +50,11 @@ export interface ExamPaper {
   random_count?: number
   random_difficulty?: Difficulty | null
   question_count?: number
-  /** Only a paper that is read by its id has them. */
+  /** The questions of a paper. A list of papers leaves them out. */
   questions?: ExamQuestion[]
 }
 
-/** Whom a task is for. An empty filter restricts nothing. */
+/** The caregivers whom a task is for. An empty filter restricts nothing. */
 export interface AssignScope {
   assign_scope: 'all' | 'filtered'
   assign_city_ids?: number[]

@@ -45,7 +45,7 @@ test('a question keeps the answers that were marked with a blank or retyped, on 
   await tick('正确答案：选项 A')
   await tick('正确答案：选项 B')
   type('选项 B', '备餐之前')
-  // On its way to another text an option reads like one that is marked.
+  // An option may read like a marked one while it is typed.
   type('选项 C', '备餐之前')
   await refused('保存', '选项内容不能重复')
   type('选项 C', '备餐之前十分钟')

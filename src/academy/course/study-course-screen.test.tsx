@@ -30,7 +30,7 @@ test('film, article and quiz lead to the exam; a completion that fails is offere
   act(() => film.reach(199.3))
   await told('提示')
   expect(screen.queryByText('本章节已完成')).toBeNull()
-  // Nor is the watching lost by leaving the chapter.
+  // What was watched is not lost by leaving the chapter.
   await press('返回章节列表')
   await press(/翻身操作示范/)
   await press('完成学习')

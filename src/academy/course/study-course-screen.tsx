@@ -24,7 +24,8 @@ export function CgStudyCourseScreen() {
   const { taskId = 0 } = useSafeSearchParams(PARAMS)
   const query = useScreenQuery({ ...studyCourse(taskId), enabled: ready })
   const pull = usePull(query)
-  // As it was when she opened it: each read signs the film's address anew, which would restart it.
+  // The chapter as it was when she opened it: each read signs the film's address anew, which would
+  // restart it.
   const [opened, setOpened] = useState<CaregiverStudyChapter>()
   const [watched, setWatched] = useState<number[]>([])
   const scroller = useRef<ScrollView>(null)

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import type { View } from 'react-native'
 import type { VideoPlayerHandle } from '@/content/player/video-player-view'
 
-/** On a phone the full screen is the player's own. Without `toggle` there is none. */
+/** The player's own full screen serves on a phone, so there is no `toggle`. */
 export function useFullscreen(
   _box: RefObject<View | null>,
   player: RefObject<VideoPlayerHandle | null>,

@@ -42,7 +42,7 @@ export function PhoneFact({ of, label }: { of: AppRole; label: string }) {
   const router = useSafeRouter()
   const { profile } = useAuth()
   const { data } = useScreenQuery({ ...phoneStatus, enabled: useSignedIn(of) })
-  // Without the backend's word, the login knows the number that it began with.
+  // The number that the login began with stands in until the backend has answered.
   const known = String(profile?.phone || profile?.account || '').trim()
   const { bound, phoneMasked } = data ?? { bound: isMobile(known), phoneMasked: maskPhone(known) }
   return bound ? (

@@ -46,7 +46,7 @@ export function AuthCallbackScreen() {
       const saved = await readAuthByRole(role)
       if (!isCurrent()) return
       if (!saved?.token || !isSameAccount(saved, fresh)) {
-        // Also what remains to be seen when another dialog takes the place of the question.
+        // This also remains to be seen when another dialog takes the place of the question.
         setProblem('需要您确认后才能登录')
         const agreed = await (saved?.token ? askToReplace(saved, fresh) : askToLogIn(fresh))
         if (!isCurrent()) return

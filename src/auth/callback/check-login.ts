@@ -4,8 +4,8 @@ import { safeObject } from '@/core/format/safe'
 import type { AppRole, AuthProfile, AuthRecord } from '@/core/logins/saved-logins'
 
 /**
- * Whose login a link brings, by the word of the backend: anybody can write a link. It is not asked
- * through `api`, where a refusal would end the login that the phone has.
+ * Asks the backend whose login a link brings: anybody can write a link. This does not go through
+ * `api`, where a refusal would end the login that the phone has.
  */
 export async function checkLogin(
   token: string,

@@ -12,7 +12,7 @@ type Props = {
   text: string
   label?: string
   look: keyof typeof LOOKS
-  /** Without it the button is grey and takes no press. */
+  /** Whether the button can be pressed. It is grey until then. */
   ready: boolean
   busy: boolean
   onPress: () => void

@@ -8,7 +8,7 @@ import { codeErrors } from './login-modes'
 import { ResendLink } from './resend-link'
 
 type Props = {
-  /** Until when the account can be taken back; null hides the dialog. */
+  /** The moment until which the account can be taken back; null hides the dialog. */
   deadline: string | null
   phone: string
   /** Seconds until the next code may be asked for. */

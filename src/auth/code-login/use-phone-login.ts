@@ -13,7 +13,9 @@ import { logInByCode, logInByPassword, reactivateAccount, signAgreement } from '
 /** The logins that a phone number stands for: by code, by password, and back from a deletion. */
 export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: LoginAgreement[]) {
   const { begin, leaveLogin } = useSessionStart(role)
-  /** Until when a deleted account can be taken back; null while nothing asks for that. */
+  /**
+   * The moment until which a deleted account can be taken back; null while nothing asks for that.
+   */
   const [deadline, setDeadline] = useState<string | null>(null)
   const who = { role, phone: typedPhone.trim() }
 
@@ -32,8 +34,8 @@ export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: Log
     setDeadline(typeof refusal.cooldownDeadline === 'string' ? refusal.cooldownDeadline : '')
   }
 
-  // Both stay busy until the screen is left: a second press would send a used code. Nothing is
-  // reloaded, for a new login empties the cache.
+  // Both ways to log in stay busy until the screen is left: a second press would send a used code.
+  // Nothing is reloaded, for a new login empties the cache.
   const login = useAction(
     async ({ mode, code, password }: LoginValues) => {
       const answer =

@@ -66,7 +66,7 @@ export function ForgotPasswordScreen() {
     reload: false,
     done: { title: '密码已重置', text: '请用新密码登录', toast: true },
     failed: { otherwise: NO_ANSWER },
-    // To the login page below, if one is there: the login leaves but one.
+    // The way leads to the login page below, if one is there: the login leaves but one.
     onDone: () => router.dismissTo(`${loginPath}?phone=${phone.trim()}`),
   })
   const handleSubmit = () => form.submit(reset.run, inToast)

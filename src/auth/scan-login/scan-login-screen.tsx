@@ -58,7 +58,8 @@ function ScanLogin({ qrToken }: { qrToken: string }) {
 
 function CurrentView({ qr }: { qr: ReturnType<typeof useQrLogin> }) {
   const router = useSafeRouter()
-  // First: the computer is in, even when the report of the scan got lost.
+  // An approved login comes before all else: the computer is in, even when the report of the scan
+  // got lost.
   if (qr.isApproved) {
     return (
       <Outcome icon="circle-check" tone="brand" title="扫码确认成功">

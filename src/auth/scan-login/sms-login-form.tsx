@@ -52,7 +52,7 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
     async ({ phone, code, name, idCardNo }: ConsoleSmsLogin) => {
       const card = needsCard ? { name: name.trim(), idCardNo: idCardNo.trim() } : {}
       const saved = logIn(await logInToConsole({ ...NOTHING, phone, code, ...card }))
-      // Before the computer's login goes on: what that reports must not be covered by this.
+      // The toast comes before the computer's login goes on, or it would cover what that reports.
       safeToast('success', '身份核验通过，正在登录电脑端，请看电脑屏幕')
       await saved
     },

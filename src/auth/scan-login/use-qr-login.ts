@@ -33,7 +33,7 @@ export function useQrLogin(qrToken: string) {
   }, [scan])
 
   const report = useEffectEvent(async (login: string) => {
-    // Once for each login, however often the effect runs.
+    // The scan is reported once for each login, however often the effect runs.
     if (reportedAs.current === login) return
     reportedAs.current = login
     try {

@@ -6,7 +6,8 @@ import {
   type OutlineProps,
 } from './captcha-picture-props'
 
-// As an image the browser runs nothing of it, and the phone's renderer stays out of the bundle.
+// The SVG is drawn as an image: the browser runs nothing of it, and the phone's renderer stays out
+// of the bundle.
 export function CaptchaPicture({ svg, width, height }: CaptchaPictureProps) {
   return (
     <img

@@ -119,7 +119,7 @@ function Puzzle({
           <Icon name="rotate" size={18} tone="muted" />
         </Press>
       </View>
-      {/* Its room is kept, so that the puzzle stays in place under the finger. */}
+      {/* The line's room is kept, so that the puzzle stays in place under the finger. */}
       <View className="-mb-3 min-h-6">
         {errorText && !verified && !isDragging ? (
           <Text role="alert" className="text-center text-danger">

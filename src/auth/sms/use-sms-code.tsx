@@ -34,7 +34,7 @@ export function useSmsCode(
   const [captchaPhone, setCaptchaPhone] = useState('')
   const [isCaptchaShown, setCaptchaShown] = useState(false)
   const { seconds, counting, start } = useCountdown()
-  // It is there by the time the number is typed.
+  // The captcha's script loads early, to be there by the time the number is typed.
   useEffect(() => {
     loadModal().catch(() => {})
   }, [])

@@ -43,13 +43,17 @@ export async function requestAlipayAuth(_role: AppRole): Promise<{ authCode: str
 }
 
 /**
- * Without the Alipay app an iPhone shows Alipay's page inside this one. It answers also when it is
- * closed, and whoever leaves it to read a text message comes back to it.
+ * Whether Alipay's own app opens. An iPhone without it shows Alipay's page inside this app. That
+ * page answers also when it is closed, and whoever leaves it to read a text message comes back to
+ * it.
  */
 const opensAlipayApp = async () =>
   Platform.OS !== 'ios' || (await Linking.canOpenURL('alipay://').catch(() => true))
 
-/** Whoever comes back by the phone's own app switch has thought better of it. */
+/**
+ * Silence counts as a cancellation: somebody who comes back by the phone's own app switch has
+ * thought better of it.
+ */
 function takeSilenceAsNo(error: unknown): never {
   throw error instanceof AppSilence ? new NativeAuthCancelled() : error
 }

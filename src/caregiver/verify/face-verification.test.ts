@@ -20,7 +20,7 @@ beforeEach(() => {
   markAuthHydrated()
 })
 
-// First: a provider, once installed, stays.
+// This test comes first: a provider, once installed, stays.
 test('without a provider a check fails and is not held against the caregiver', async () => {
   expect(await runFaceVerification('service_start', HERS)).toMatchObject({
     result: 'failed',

@@ -10,7 +10,7 @@ import {
 
 const FACEID_DETECT_MODE = 'LIVE_DETECT'
 
-/** Whoever really looks at the face. */
+/** The service that really looks at the face. */
 export interface FaceIdAdapter {
   startFaceVerify(
     licenseUrl: string,
@@ -27,7 +27,7 @@ const UNCOUNTED: FaceCount = { locked: false, attempts: 0 }
 
 let adapter: FaceIdAdapter | undefined
 
-/** For a build that brings a provider; without one no check passes. */
+/** Installs the provider of a build that brings one. No check passes without one. */
 export function setFaceIdAdapter(provider: FaceIdAdapter) {
   adapter = provider
 }

@@ -53,7 +53,7 @@ export interface CaregiverMe {
   worker_types?: string[]
   /** The periodic re-check: "expired" when one is due, "pending_review" while it is reviewed. */
   livenessSummary?: { state?: string }
-  /** While it is not passed, the next accept or start asks for her face. */
+  /** The face check. The next accept or start asks for her face until it is passed. */
   faceGate?: { passed?: boolean }
   rating?: number
   behavior_score?: number

@@ -67,7 +67,7 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
 
   /** What it will earn; once it is over, what it has earned. */
   estimatedIncome?: number | null
-  /** Only appointments have it. */
+  /** The estimated income, which only appointments have. */
   total_amount?: number
   travel_fee?: number
   travel_mode?: string
@@ -80,20 +80,20 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   rescheduled?: boolean
   /** The visit's hour has passed, and she has not checked in. */
   late?: boolean
-  /** It was assigned to her for a time at which she is elsewhere. */
+  /** Set when the order was assigned to her for a time at which she is elsewhere. */
   has_other_visit?: boolean
   /** How many messages of the family she has not opened. */
   unread_messages?: number
   /** Her points before and after giving the order back; missing when that is free. */
   give_back_score?: [before: number, after: number]
-  /** At the door her phone could record nothing, so that the service cannot begin. */
+  /** Set when her phone could record nothing at the door, so that the service cannot begin. */
   recording_failed?: boolean
   /** What each line of the report takes from her income when it was not done, in yuan. */
   undone_costs?: number[]
 
   arrived_at?: string
   start_time?: string
-  /** So long the service stood still while a refund was decided, in ms. */
+  /** How long the service stood still while a refund was decided, in ms. */
   paused_ms?: number
   end_time?: string
   duration_min?: number

@@ -44,7 +44,7 @@ export const keptVisits = (caregiverId: string) =>
     gcTime: 0,
   })
 
-/** Never fails: without a copy the line is needed, as ever. */
+/** Changes the kept visits, and never fails: a phone without a copy needs the line, as ever. */
 const change = (caregiverId: string, to: (visits: KeptVisit[]) => KeptVisit[]) =>
   inTurn(VISITS_KEY, async () => {
     const visits = to(await readVisits(caregiverId))

@@ -31,8 +31,8 @@ export async function acceptOrder(id: number) {
     await postStep(id, 'accept')
   } catch (error) {
     if (isRefusal(error)) throw error
-    // Perhaps only the answer was lost: told of a failure, nobody would go to the elder.
-    // An order in trip is shown to its own caregiver alone.
+    // The order tells whether only the answer was lost: nobody would go to the elder after a
+    // reported failure. An order in trip is shown to its own caregiver alone.
     const order = await readOrder(id).catch(() => null)
     if (!order || !isInTrip(order)) throw error
   }

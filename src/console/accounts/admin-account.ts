@@ -94,7 +94,8 @@ export const ROLE_CARDS = [
 
 const ACCOUNT_ROLE_LABELS = new Map([
   ...ROLE_CARDS.map(({ role, label }) => [role, label] as const),
-  // No page is theirs: they are given to nobody, and some accounts have them.
+  // Roles without a page of their own: they are given to nobody any more, but some accounts have
+  // them.
   ['hq_medical', '专业医疗护理(总部)'],
   ['city_medical', '专业医疗护理(城市)'],
 ])

@@ -149,7 +149,7 @@ export interface KnowledgeEntry {
   keywords?: string
   content?: string
   source_type: string
-  /** Whatever is not "on" is off line. */
+  /** Every status but "on" means off line. */
   status?: string
   price?: string | number
   cert_type?: string

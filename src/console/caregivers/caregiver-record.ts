@@ -18,7 +18,7 @@ export interface AdminCaregiverRecord {
   behavior_score?: number
   qualification_types?: string[]
   cert_count?: number
-  /** They stand in the order of `buildMaterials`. */
+  /** Thumbnails in the order of `buildMaterials`. */
   material_thumbs?: { url: string }[]
   /** When she applied. */
   created_at?: string
@@ -30,7 +30,7 @@ export interface AdminCaregiverRecord {
   banned_until?: string | null
   ban_reason?: string
   is_online?: boolean
-  /** She has asked for the deletion of her account, and can still have it back. */
+  /** Set when she has asked for the deletion of her account, and can still have it back. */
   is_deleted?: boolean
   /** In yuan. */
   balance?: number
@@ -38,7 +38,7 @@ export interface AdminCaregiverRecord {
   month_orders?: number
   complaint_count?: number
 
-  // Only the single record has these.
+  // These fields come with the single record only.
   id_card_masked?: string
   can_view_full_id_card?: boolean
   id_card_front_url?: string

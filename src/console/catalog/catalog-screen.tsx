@@ -22,7 +22,7 @@ export function AdminCatalogScreen() {
   const { authorize: cityId } = useSafeSearchParams(PARAMS)
   const mayAuthorize = isHqEditor && !isReadonly && cityId
   const [tab, setTab] = useState<TabKey>('items')
-  // These outlast a visit to another tab.
+  // The filters are held here to outlast a visit to another tab.
   const [block, setBlock] = useState<number>()
   const [search, setSearch] = useState('')
   const [zoneView, setZoneView] = useState(ZONE_VIEW)

@@ -10,7 +10,7 @@ export type CatalogDialog =
   | { kind: 'price-log' }
   | { kind: 'consult-cities'; business: ConsultBusiness }
   | { kind: 'delete'; item: ItemRow }
-  /** It begins with this city. */
+  /** The city with which the dialog begins. */
   | { kind: 'batch-auth'; cityId?: number }
 
 export const OpenDialogContext = createContext<(dialog: CatalogDialog) => void>(() => {})

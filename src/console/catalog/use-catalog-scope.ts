@@ -2,7 +2,7 @@ import { useCan, useInspect, useMay } from '@/console/shell'
 import { CATALOG_EDITORS } from '@/console/shell/rights'
 import { useAuth } from '@/session/auth-context'
 
-/** In whose name the account works on the catalogue and the packages. */
+/** The scope in whose name the account works on the catalogue and the packages. */
 export function useCatalogScope() {
   const role = useAuth().profile?.adminRole ?? ''
   const isHqEditor = useMay()(CATALOG_EDITORS)

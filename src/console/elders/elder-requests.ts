@@ -55,7 +55,8 @@ export const elderArchive = (id: number) =>
   queryOptions({
     queryKey: [...KEY, 'archive', id],
     queryFn: () => read<ElderArchive>(path`${ELDERS}/${id}`, { needs: 'id' }),
-    // It may hold the whole ID number, and each look at that has to be recorded.
+    // The answer is not kept: it may hold the whole ID number, and each look at that has to be
+    // recorded.
     gcTime: 0,
   })
 

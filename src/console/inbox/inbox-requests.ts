@@ -26,7 +26,7 @@ export type InboxMessage = {
     | 'recheck'
     | 'review'
     | 'call'
-  /** It waits for a decision or an answer, whoever has read it. */
+  /** Set while the case waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }
 

@@ -14,10 +14,10 @@ const STEPS: Record<'across' | 'down', Record<string, number>> = {
 export function arrowKeys(way: keyof typeof STEPS, role: 'tab' | 'radio'): object {
   if (Platform.OS !== 'web') return {}
   return {
-    // On the way down: a text input lets no key rise.
+    // The keys are caught on their way down: a text input lets none rise.
     onKeyDownCapture: (event: KeyEvent) => {
       const step = STEPS[way][event.key]
-      // While Chinese text is being composed, the arrows belong to the input method.
+      // The arrows belong to the input method while Chinese text is being composed.
       if (!step || event.nativeEvent.isComposing) return
       event.preventDefault()
       const stops = Array.from(

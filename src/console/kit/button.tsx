@@ -51,7 +51,7 @@ export type Action = {
   /** A view has one `primary` button. */
   kind?: keyof typeof KINDS
   icon?: IconName
-  /** Its work is under way: the button shows that, and takes no second press. */
+  /** Set while the button's work is under way: it shows that, and takes no second press. */
   busy?: boolean
   /** The words while it is busy, such as "保存中…". */
   busyLabel?: string

@@ -14,7 +14,8 @@ type GridProps = { least: number; most?: number; children: ReactNode }
 export function Grid({ least, most = Infinity, children }: GridProps) {
   const view = useRef<View>(null)
   const [width, setWidth] = useState(0)
-  // Else what scrolls to a row below it measures a page on which the tiles are still stacked.
+  // The width is measured before paint: what scrolls to a row below would else measure a page on
+  // which the tiles are still stacked.
   useLayoutEffect(() => setWidth(view.current?.getBoundingClientRect?.().width ?? 0), [])
   const columns = Math.max(1, Math.min(most, Math.floor(width / (least + GAP))))
   return (

@@ -14,7 +14,7 @@ export function DateInput(props: DateInputProps) {
       aria-label={label}
       aria-invalid={!!error}
       disabled={!editable}
-      // Without it the year takes six digits.
+      // The latest date keeps the year from taking six digits.
       max={{ date: '9999-12-31', datetime: '9999-12-31T23:59', time: undefined }[mode]}
       value={value.replace(' ', 'T')}
       onChange={(event) => onChangeText(event.target.value.replace('T', ' '))}

@@ -129,7 +129,7 @@ export function Bars({ label, bars, max, vertical = false, height = 128 }: BarsP
       </View>
     )
   }
-  // Where only some columns are named, a name may reach under its neighbours.
+  // A name may reach under its neighbours where only some columns are named.
   const isSparse = bars.some((bar) => !bar.label)
   const texts = bars.flatMap((bar) => [`${bar.text ?? bar.value}`, isSparse ? '' : bar.label])
   const minWidth = Math.max(14, ...texts.map(({ length }) => 9 * length - 2))

@@ -1,6 +1,6 @@
 import { asText } from '@/core/router/params'
 
-// In every list "" stands for "not filtered". The `query` of a request leaves it out.
+// The choice for "not filtered", which is "" in every list. The `query` of a request leaves it out.
 
 /** The choice that lifts a filter: `[ALL, ...choices]`, or `{ ...ALL, label: '全部城市' }`. */
 export const ALL = { key: '', label: '全部' } as const

@@ -47,7 +47,7 @@ type ChipsProps<Key> = {
 /** One of several, behind the name of what is chosen. */
 export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
   const { label, choices, value, onChange, toggles } = props
-  // Without a chip that lifts the filter, the others have to look like switches.
+  // The chips look like switches when none of them lifts the filter.
   const isSwitch = toggles && !choices.some(({ key }) => key === ALL.key)
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">

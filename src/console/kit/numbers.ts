@@ -29,7 +29,10 @@ const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 export const fmtAmount = (yuan?: number | string | null) =>
   `¥${(Number(yuan) || 0).toLocaleString('zh-CN', TWO_DECIMALS)}`
 
-/** Neither empty nor a number, such as "1.2.3": sent as null, it would erase the stored value. */
+/**
+ * Whether a text is neither empty nor a number, such as "1.2.3": sent as null, it would erase the
+ * stored value.
+ */
 export const isMistyped = (text: string) => Number.isNaN(parseNumber(text))
 
 export const isPositive = (text: string) => (parseNumber(text) ?? 0) > 0

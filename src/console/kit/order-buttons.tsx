@@ -11,7 +11,7 @@ type Props = {
   onRemove: () => void
 }
 
-/** Up, down and the bin of one entry of a list that is ordered by hand. */
+/** The buttons up, down and delete of one entry of a list that is ordered by hand. */
 export function OrderButtons({ name, at, total, onMove, onRemove }: Props) {
   return (
     <View className="flex-row">

@@ -19,7 +19,8 @@ export function SearchBox(props: BoxProps) {
       autoComplete="off"
       value={value}
       onChangeText={onChange}
-      // Also where there is none: inside a form, Enter would save it.
+      // The handler is set also where there is none to call: Enter would save a form around the
+      // field.
       onSubmitEditing={props.onSubmit}
       suffix={
         value ? (

@@ -8,7 +8,7 @@ import { Line } from './line'
 type Shared = {
   title: string
   question?: string
-  /** Whom it concerns, or who will read the reason, as a quieter line. */
+  /** A quieter line that says whom it concerns, or who will read the reason. */
   about?: string
   /** The alert when a required reason is missing; without these words the button is off. */
   missing?: [title: string, text?: string]

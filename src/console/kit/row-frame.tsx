@@ -34,7 +34,7 @@ function tabOpener(href: string | undefined) {
   const isOnRow = ({ target, button }: MouseEvent) =>
     button === 1 && !(target as Element).closest('a, button')
   return {
-    // Or the browser would scroll with the mouse.
+    // The middle button must not start the browser's scrolling.
     onMouseDown: (event: MouseEvent) => isOnRow(event) && event.preventDefault(),
     onAuxClick: (event: MouseEvent) => isOnRow(event) && window.open(href),
   }
@@ -69,7 +69,8 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
     <Pressable
       ref={view}
       role={role}
-      // Or a phone's screen reader would not reach the buttons inside.
+      // The row is no single element to a phone's screen reader, which would not reach the buttons
+      // inside.
       accessible={false}
       {...(Platform.OS === 'web' && SAYS_PRESSABLE)}
       onPress={press}

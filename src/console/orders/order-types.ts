@@ -21,7 +21,7 @@ export interface OrderBasics
     | 'travel_fee'
     | 'travel_mode'
   > {
-  /** Whoever has it, also before she has accepted it. */
+  /** The caregiver who has the order, also before she has accepted it. */
   caregiver_id?: number
   /** Names when the visit is and who has it: whoever takes it from her, or calls it off, has seen both. */
   version?: string

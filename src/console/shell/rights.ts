@@ -13,9 +13,9 @@ export interface Rights {
    * none, what is open to a city's staff is the administrators' alone at headquarters.
    */
   hqStaff?: readonly string[]
-  /** Not while headquarters has entered a city. */
+  /** Closed while headquarters has entered a city. */
   notForCity?: true
-  /** Only a city's master account. */
+  /** For a city's master account only. */
   masterOnly?: true
   /** Codes of the matrix that no screen tests: refused when all of them were taken away. */
   unlessWithdrawn?: readonly string[]

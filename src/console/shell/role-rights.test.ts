@@ -133,7 +133,9 @@ const ANYWHERE = new Set([
   'POST /inbox/unarchive',
 ])
 
-/** They answer by what is asked for, and so does the test below for the keys of the settings. */
+/**
+ * The routes that decide by what is asked for. So do the keys of the settings, in the test below.
+ */
 const DECIDED_INSIDE = new Set([
   'GET /qualifications',
   'POST /config/trtc/test-recording',

@@ -60,7 +60,7 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   if (isAdministrator(profile)) return true
   if (!profile?.adminRole) return false
   if (OPEN_IN_BRANCHES.some((known) => isUnder(path, known))) return true
-  // Whoever stands in for a city's master works on all but the accounts of its staff.
+  // A stand-in for a city's master works on all but the accounts of its staff.
   if (isUnder(path, '/branch/accounts') && profile.accountType !== 'region_master') return false
   // Finance finds a caregiver in the list, and opens her funds there.
   if (path.startsWith('/branch/caregivers/')) return canAny(profile, CAREGIVER_READERS.codes)

@@ -98,7 +98,7 @@ test('a reveal shows the one field that was asked for, and goes with its drawer'
   await pressText('桐桐妈')
   await see('多次恶意下单后取消')
 
-  // Under another page the poll rests: the fault waits for the return.
+  // The poll rests under another page: the fault waits for the return.
   backend.levers.planFault({ path: '/api/v1/admin/users/online', status: 500 })
   await pass(20_000)
   await press('返回')

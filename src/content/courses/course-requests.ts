@@ -82,7 +82,7 @@ export const courseView = (id: number) =>
       )
       return data?.video ? { ...data, items: safeArray(data.items).map(withOrigin) } : null
     },
-    // Its addresses expire, and a player keeps the one that it began with.
+    // The answer is not kept: its addresses expire, and a player keeps the one that it began with.
     gcTime: 0,
   })
 

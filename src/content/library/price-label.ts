@@ -4,7 +4,7 @@ type Priced = Pick<BrowseHistoryItem, 'content_type' | 'price_mode' | 'price'>
 
 export function priceLabel({ content_type, price_mode, price }: Priced) {
   if (content_type === 'article') return '资讯'
-  // It is not sold by itself: its price of 0 would read as a gift.
+  // A course for members is not sold by itself: its price of 0 would read as a gift.
   if (price_mode === 'subscription') return '会员专享'
   if (price_mode === 'free' || price == null) return '免费'
   const yuan = Number(price)

@@ -67,7 +67,8 @@ function watch(
   onStatus: (status: PlaybackStatus) => void,
   onFailure: (error: unknown) => void,
 ) {
-  // In browsers the player's own fields change only after their events.
+  // The state is held here, since in browsers the player's own fields change only after their
+  // events.
   let isLoaded = player.status === 'readyToPlay'
   let isPlaying = player.playing
   const millis = (seconds: number) => (Number.isFinite(seconds) ? Math.round(seconds * 1000) : 0)

@@ -126,7 +126,7 @@ describe('attempts', () => {
     jest.advanceTimersByTime(ms)
     await press()
     expect(key() === first).toBe(isSame)
-    // This one was answered: pressed once more, it is a new wish.
+    // The last request was answered: pressing once more is a new wish.
     await press()
     expect(key()).not.toBe(first)
   })

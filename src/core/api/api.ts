@@ -46,14 +46,18 @@ export type ApiOptions = {
   timeout?: number
   /** Takes the place of the session's token; null sends none. */
   authToken?: string | null
-  /** Without form data, true forbids the second attempt; with it, only false allows one. */
+  /**
+   * Forbids the second attempt when true. A request with form data gets one only when this is
+   * false.
+   */
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
   /** The version of the record that a write began from: the backend refuses an older one by 409. */
   version?: string
   /**
-   * For what the app sends by itself, such as positions: it says nothing of what the user wants.
+   * Set for what the app sends by itself, such as positions: that says nothing of what the user
+   * wants.
    */
   unasked?: boolean
   /** Keeps the console's data scope off this request. */

@@ -34,7 +34,8 @@ export async function readEvents(path: string, { body, token, signal, onOpen, on
   onOpen()
 
   const reader = response.body.getReader()
-  // Not every platform ends a read that waits when its request is aborted.
+  // The reader is cancelled by hand: not every platform ends a waiting read when its request is
+  // aborted.
   signal.addEventListener('abort', () => void reader.cancel().catch(() => {}))
   const decoder = new TextDecoder()
   const parser = createParser({ onEvent: ({ event = 'message', data }) => onEvent(event, data) })

@@ -1,5 +1,5 @@
 /**
- * From which difference on the backend's clock counts. An answer tells whole seconds and takes a
+ * The difference from which the backend's clock counts. An answer tells whole seconds and takes a
  * while: below this the device's clock is the better one.
  */
 const NOTICEABLE_MS = 10_000

@@ -7,13 +7,14 @@ import { holdNavigation } from '@/core/router/safe-router'
 import { useIsConsole } from '@/core/ui/phone-column'
 
 /**
- * While a page has unsaved changes, every way out asks first: its arrow and links, the menu, the
- * back button, and the browser before it closes the tab. `discard` runs when the user leaves anyway.
- * What an action's `onDone` leads to is never asked about.
+ * Asks before a page with unsaved changes is left, on every way out: its arrow and links, the menu,
+ * the back button, and the browser before it closes the tab. `discard` runs when the user leaves
+ * anyway. What an action's `onDone` leads to is never asked about.
  */
 export function useLeaveQuestion(isChanged: boolean, title: string, discard?: () => void) {
   const isHeld = useIsFocused() && isChanged
-  // In the apps a page waits below the next one; a console forgets its pages after a few more.
+  // Whether a page below the next one may lose its changes: a console forgets its pages after a few
+  // more, an app keeps them.
   const isLostBelow = useIsConsole()
   const ask = useEffectEvent(async (leave: () => void) => {
     const text = '当前修改尚未保存，确定离开吗？'
@@ -48,7 +49,7 @@ export function useSafeClose(hasWork: boolean, onClose: () => void, isBusy = fal
 /** Asks whether what was typed may go. */
 export const mayDropInput = () => askToDrop('放弃已填写的内容？', undefined, '放弃', '继续填写')
 
-/** Neither button is Enter's: pressed out of habit, it must not throw work away. */
+/** Enter presses neither button: out of habit, it must not throw work away. */
 const askToDrop = (title: string, text: string | undefined, drop: string, keep: string) =>
   new Promise<boolean>((resolve) =>
     showActions(title, text, [

@@ -148,7 +148,7 @@ export function useForm<Values extends object & Versioned>(
       draft !== undefined && draft.from.version !== start.version && !isOwnWork(draft, start),
     takeNewer,
     /**
-     * There while the user and somebody else have changed the same fields. `swap` puts the other
+     * Set while the user and somebody else have changed the same fields. `swap` puts the other
      * side's values into them, and the next time brings the former ones back.
      */
     overlap: aside && { showsTheirs: aside.isMine, swap: swapOverlap },

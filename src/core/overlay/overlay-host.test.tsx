@@ -29,7 +29,7 @@ function Order() {
   return (
     <Count value={count}>
       <Text onPress={() => setCount(count + 1)}>加一件</Text>
-      {/* In a row of a list, the least friendly place. */}
+      {/* The overlay stands in a row of a list, the least friendly place. */}
       <FlatList
         data={[1]}
         renderItem={() => (

@@ -79,7 +79,7 @@ function Placed(props: OverlayProps) {
   const host = use(HostContext)
   if (!host) throw new Error('An overlay needs an OverlayHost above it')
   const id = useId()
-  // Before paint, so that a text field in the overlay never shows an older text.
+  // The overlay is handed over before paint, so that a text field in it never shows an older text.
   useLayoutEffect(() => host.put({ ...props, id }))
   useLayoutEffect(() => () => host.remove(id), [host, id])
   return null

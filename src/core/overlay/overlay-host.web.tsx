@@ -72,7 +72,8 @@ const MODAL = {
   role: 'dialog',
   'aria-modal': true,
   tabIndex: -1,
-  // Or a pressable row around the place where the overlay is written would take them for its own.
+  // Presses and keys end here, or a pressable row around the place where the overlay is written
+  // would take them for its own.
   onClick: stop,
   onKeyDown: stop,
 }
@@ -141,7 +142,7 @@ function useKeysAndBack(top: Entry | undefined) {
   useEffect(() => {
     if (!isOpen) return
     const onKey = (event: KeyboardEvent) => {
-      // While Chinese text is being composed, the keys belong to the input method.
+      // The keys belong to the input method while Chinese text is being composed.
       const handle = event.isComposing ? undefined : handlerOf(event)
       if (!handle) return
       event.preventDefault()

@@ -12,7 +12,7 @@ export const queryClient: QueryClient = new QueryClient({
 if (Platform.OS !== 'web') {
   focusManager.setEventListener((setFocused) => {
     const subscription = AppState.addEventListener('change', (state) => {
-      // Not "inactive": pulling down the notifications does not leave the app.
+      // The state "inactive" does not count: pulling down the notifications does not leave the app.
       if (state !== 'inactive') setFocused(state === 'active')
     })
     return () => subscription.remove()

@@ -8,7 +8,7 @@ type Props<Data> = {
   query: Loadable<Data>
   /** Stands in for the content until it is there, best in its shape. */
   loading?: ReactNode
-  /** For one section of a page: its failure takes a line, not the screen. */
+  /** Set for one section of a page: its failure takes a line, not the screen. */
   inline?: boolean
   /** Takes the place of the failure's usual words. */
   failure?: string

@@ -72,7 +72,7 @@ export function useAction<Result, Input = void>(
   async function run(input: Input): Promise<boolean> {
     const turn = perInput ? input : undefined
     if (underWay.current.has(turn)) return false
-    // Not busy while it asks: a dialog that another one replaces never answers.
+    // The action is not busy while it asks: a dialog that another one replaces never answers.
     const question = worded(confirm, input)
     if (question && (!(await ask(question)) || underWay.current.has(turn))) return false
 

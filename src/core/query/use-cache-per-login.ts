@@ -35,7 +35,8 @@ const subscribe = () => () => {}
 export const useScopeOfAnswers = () => useSyncExternalStore(subscribe, () => owners.scope)
 
 function useCacheOwner(kind: Kind, owner: string | undefined) {
-  // While rendering, not after it: the screens below must not meet the old answers even once.
+  // The cache changes hands while rendering, not after it: the screens below must not meet the old
+  // answers even once.
   handOver(kind, owner)
   useEffect(() => {
     if (owner === undefined) return

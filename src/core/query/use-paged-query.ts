@@ -47,7 +47,7 @@ export function usePagedQuery<Item>({ queryKey, load, idOf, enabled = true }: Pa
     moreFailed: query.isFetchNextPageError,
     async loadMore() {
       if (isFetchingNextPage) return
-      // After a change the pages have shifted: the next one waits until those before it are read.
+      // The next page waits until those before it are read: a change may have shifted them.
       if (isFetching || query.isRefetchError) {
         const again = await query.refetch({ cancelRefetch: false })
         if (again.error) return safeToast('error', apiErrorText(again.error))

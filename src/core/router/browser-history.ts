@@ -16,7 +16,7 @@ let subscription: ReturnType<typeof BackHandler.addEventListener> | undefined
  */
 export function catchBackButton(onBack: () => void, by: 'layer' | 'page' = 'layer') {
   catchers = by === 'layer' ? [...catchers, onBack] : [onBack, ...catchers]
-  // Later than the navigation's own: the newest is asked first.
+  // This listener is added later than the navigation's own: the newest is asked first.
   subscription ??= BackHandler.addEventListener('hardwareBackPress', () => {
     catchers.at(-1)?.()
     return true

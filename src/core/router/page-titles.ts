@@ -134,7 +134,7 @@ export const PAGE_TITLES: Record<string, string | undefined> = {
 
   'orders/[id]': '订单详情',
 
-  // While a console's script is on its way.
+  // The titles while a console's script is on its way.
   admin: '管理后台',
   branch: '分公司管理后台',
   hospital: '医院管理后台',

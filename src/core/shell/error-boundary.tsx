@@ -121,7 +121,8 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
    */
   private async leave(go: (role: Role | null) => void) {
     const role = await readMetaRole()
-    // After a vain retry the router would look for a navigator that is not there.
+    // The remaining state goes first: after a vain retry the router would look for a navigator that
+    // is not there.
     if (this.remaining) this.props.navigation.resetRoot(this.remaining)
     go(role)
     // The router acts after this task. Drawn before that, the failed screen would fail again and

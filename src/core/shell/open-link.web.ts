@@ -5,8 +5,9 @@ export async function openLink(url: string): Promise<void> {
     window.location.assign(href)
     return
   }
-  // With the feature "noopener" the browser answers null for an opened and a blocked tab alike.
-  // Cutting the tie before the page loads protects as well, and shows which of the two it was.
+  // The feature "noopener" is not used: with it the browser answers null for an opened and a
+  // blocked tab alike. Cutting the tie before the page loads protects as well, and shows which of
+  // the two it was.
   const tab = window.open('', '_blank')
   if (!tab) throw new Error('The browser blocked the new tab')
   tab.opener = null

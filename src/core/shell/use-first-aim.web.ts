@@ -25,7 +25,7 @@ export function useFirstAim() {
         event.preventDefault()
       }
     }
-    // With the press, or the browser would mark the new screen's text.
+    // The selection goes with the press, or the browser would mark the new screen's text.
     const halves = ['mousedown', 'click'] as const
     for (const half of halves) document.addEventListener(half, judge, true)
     return () => {

@@ -64,7 +64,7 @@ export function Carousel({
       aria-label={label}
       onPointerEnter={hold}
       onPointerLeave={release}
-      // In browsers a screen under another one has no size: the pages stay as they are.
+      // A width of 0 is a screen under another one in a browser: the pages stay as they are.
       onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
     >
       <View className="overflow-hidden" style={{ height, borderRadius: radius }}>
@@ -74,7 +74,7 @@ export function Carousel({
           <ScrollView
             ref={setScroller}
             testID="pager"
-            // Without marks to press, the arrow keys turn it.
+            // The arrow keys turn a carousel that has no marks to press.
             tabIndex={marksInside && count > 1 ? 0 : undefined}
             horizontal
             pagingEnabled

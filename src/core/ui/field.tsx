@@ -37,7 +37,8 @@ export function Field({
   ...input
 }: Props) {
   const [inFocus, setInFocus] = useState(false)
-  // Not when its part of the form is only opened again.
+  // The count from before tells a new wish for focus from a part of the form that is only opened
+  // again.
   const [countAtMount] = useState(focusCount)
   const note = error || hint
   const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-edge'

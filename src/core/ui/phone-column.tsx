@@ -19,7 +19,7 @@ export function useIsDesk() {
   return useIsConsole() && width >= 640
 }
 
-/** On a wide window the phone apps stand in a column of phone width. */
+/** Holds the phone apps in a column of phone width on a wide window. */
 export function PhoneColumn({ wide = false, children }: Props) {
   return (
     <View className="flex-1 items-center bg-line">

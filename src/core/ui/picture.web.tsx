@@ -9,7 +9,8 @@ export function Picture({ uri, fit, onError, onSize, label = '', eager }: Pictur
   const [isLost, setLost] = useState(false)
   return (
     <img
-      // Before the address: some browsers begin to load the moment that is set.
+      // The attribute `loading` comes before the address: some browsers begin to load the moment
+      // that is set.
       loading={eager ? 'eager' : 'lazy'}
       src={uri}
       alt={label}

@@ -47,7 +47,7 @@ export function ProfileRow({ label, value, placeholder = '未填写', onPress, a
     <Press
       label={shown ? `${label}，${shown}` : label}
       onPress={onPress}
-      // Not upwards, where it would take taps meant for the row above.
+      // The reach does not grow upwards, where it would take taps meant for the row above.
       reach={{ top: 0, bottom: 4, left: 4, right: 4 }}
       className={`${box} active:bg-brand-soft`}
     >

@@ -14,7 +14,7 @@ const roleOf = (type: unknown) => {
     screenRole?: 'list' | 'layer'
     displayName?: string
   }
-  // By its name: browsers would load the platform's modal for this question alone.
+  // The modal is known by its name: browsers would load the platform's own for this question alone.
   return displayName === 'Modal' ? 'layer' : screenRole
 }
 

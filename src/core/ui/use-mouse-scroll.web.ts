@@ -39,7 +39,7 @@ function followDrag(node: HTMLElement, isPaged: boolean, signal: AbortSignal) {
     if (!grip || (!isDrag && Math.abs(clientX - grip.x) < SLIP)) return
     isDrag = true
     clearTimeout(gliding)
-    // Or the browser would pull each step back to the page's edge.
+    // Snapping is off during the pull, or the browser would pull each step back to the page's edge.
     node.style.scrollSnapType = 'none'
     node.scrollLeft = grip.left + grip.x - clientX
   }
@@ -73,7 +73,8 @@ function followDrag(node: HTMLElement, isPaged: boolean, signal: AbortSignal) {
 function turnPage(node: HTMLElement, from: number) {
   const moved = node.scrollLeft - from
   const page = Math.round(from / node.clientWidth) + (Math.abs(moved) < TURN ? 0 : Math.sign(moved))
-  // Not `scrollTo`: the scroll view has replaced it by one that takes other options.
+  // The node's `scrollTo` cannot be used: the scroll view has replaced it by one that takes other
+  // options.
   node.scrollBy({ left: page * node.clientWidth - node.scrollLeft, behavior: 'smooth' })
 }
 

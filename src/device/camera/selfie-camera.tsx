@@ -18,7 +18,7 @@ export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile |
     mediaTypes: ['videos'],
     cameraType: CameraType.front,
     quality: 1,
-    // As browsers record it. An iPhone's finest is too large for a phone's line.
+    // The size in which browsers record too. An iPhone's finest is too large for a phone's line.
     videoQuality: UIImagePickerControllerQualityType.VGA640x480,
     videoMaxDuration: wish.maxSeconds,
   })

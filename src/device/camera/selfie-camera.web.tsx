@@ -35,7 +35,7 @@ export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile |
 }
 
 async function record(stream: MediaStream, { maxSeconds, direct, signal }: SelfieWish) {
-  // Without the codecs that a recorder adds to it: the backend takes the bare type.
+  // The type leaves out the codecs that a recorder adds to it: the backend takes the bare one.
   const type = TYPES.find((one) => MediaRecorder.isTypeSupported(one))
   if (!type) throw new Error('No format to record in')
   const recorder = new MediaRecorder(stream, {

@@ -63,7 +63,7 @@ type EnsureOptions = {
 /** How long a precise city holds, and the least time between two detections, in ms. */
 const PRECISE_FOR = 600_000
 const DETECTION_GAP = 60_000
-/** After this time a detection counts as failed. It still lands when its answer comes. */
+/** The time after which a detection counts as failed. Its answer still counts when it comes. */
 const PATIENCE = 8000
 
 /** The detection whose answer is awaited. A later one, or a choice of the user, takes its place. */

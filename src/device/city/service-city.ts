@@ -96,7 +96,8 @@ function useResolvedOnFocus(enabled = true) {
 }
 
 function change(city: ServiceCity, settled: boolean) {
-  // It is found anew at every screen, and mostly the same: the screens need not be drawn again.
+  // The same city changes nothing: it is found anew at every screen, which need not be drawn again
+  // for it.
   if (JSON.stringify(city) === JSON.stringify(current) && settled === isSettled) return
   current = city
   isSettled = settled

@@ -44,7 +44,7 @@ test('a caregiver is reported where the server sees them', async () => {
   signIn('caregiver')
   const ownPoint = { latitude: CHENGDU.latitude, longitude: CHENGDU.longitude }
   expect(await reportCaregiverLocation({ ...ownPoint, accuracy: 35 })).toBe(true)
-  // Without its accuracy a point does not count, and there is no other.
+  // A point without its accuracy does not count, and there is no other.
   expect(await reportCaregiverLocation(ownPoint)).toBe(true)
   placePhone(CHENGDU)
   expect(await reportCaregiverLocation()).toBe(true)

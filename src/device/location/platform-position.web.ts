@@ -50,7 +50,7 @@ export async function readPosition(): Promise<Position | null> {
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
     navigator.geolocation.getCurrentPosition(resolve, reject, { enableHighAccuracy: true })
   })
-  // Most first visits know no position yet: they need not load what converts it.
+  // The conversion is loaded only for a position: most first visits know none yet.
   const { fromPlatform } = await import('./position')
   return fromPlatform(coords)
 }

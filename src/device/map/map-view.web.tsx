@@ -16,7 +16,7 @@ function MapFrame(props: MapViewProps) {
   const hear = useEffectEvent(({ source, data }: MessageEvent) => {
     if (source && source === frame.current?.contentWindow) receive(data)
   })
-  // Before the page can have loaded, or its first word would be missed.
+  // The listener is there before the page can have loaded, or its first word would be missed.
   useLayoutEffect(() => {
     const listener = (event: MessageEvent) => hear(event)
     window.addEventListener('message', listener)
@@ -28,7 +28,8 @@ function MapFrame(props: MapViewProps) {
         ref={frame}
         title="地图"
         srcDoc={mapPage(props.mapKey)}
-        // Without an origin of its own, what it loads cannot reach the app's storage.
+        // The sandbox leaves the map without an origin, so that what it loads cannot reach the
+        // app's storage.
         sandbox="allow-scripts"
         style={{ width: '100%', height: '100%', border: 0 }}
       />

@@ -90,7 +90,7 @@ function PlaceFinder({ start, onSelect, onClose }: FinderProps) {
         <Button small label="搜索" onPress={submit} />
       </View>
 
-      {/* As high while it loads as with places, so that nothing jumps. */}
+      {/* The list is as high while it loads as with places, so that nothing jumps. */}
       <View className="shrink border-t border-line" style={{ height: height * 0.48 }}>
         <Results finder={finder} onSelect={onSelect} />
       </View>

@@ -15,7 +15,7 @@ export function useRegionColumns(value: string, maxLevel: RegionLevel) {
 
   const province = provinces.data?.find(({ code }) => code === codes[0])
   const cities = useBelow(maxLevel > 1 ? province : undefined)
-  // Below a municipality its one city is taken at once.
+  // The one city of a municipality is taken at once.
   const city = province?.municipality
     ? cities?.data?.[0]
     : cities?.data?.find(({ code }) => code === codes[1])

@@ -2,7 +2,7 @@ import { hangUp, microphone, showApp, takeCall } from '@test/phone'
 import { Platform } from 'react-native'
 import { openMicrophone } from './microphone'
 
-// From this version on, Android asks whether an app may show notifications.
+// The first version of Android that asks whether an app may show notifications.
 jest.spyOn(Platform as { Version: number }, 'Version', 'get').mockReturnValue(33)
 
 test('Android records with the screen off, notifications refused; during a call it is silent', async () => {

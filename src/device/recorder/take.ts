@@ -32,5 +32,5 @@ export const MICROPHONE_WAIT = 8000
 /** How finely sound is recorded: enough for speech, and 14 MB an hour. */
 export const SPEECH_BITS_PER_SECOND = 32_000
 
-/** From which size on, in bytes, a take needs too long to be waited for: two hours of speech. */
+/** The size in bytes from which a take needs too long to be waited for: two hours of speech. */
 export const LARGE_TAKE = 30 * 1024 * 1024

@@ -17,7 +17,8 @@ const PATIENCE_MS = 5000
 /** Takes handwriting. */
 export function SignaturePad(props: SignaturePadProps) {
   const { ref, onInkChange, height, color = INK.color, linesOnly } = props
-  // Only the last stroke grows: those before it are not drawn again with each move.
+  // The strokes are kept apart: only the last one grows, and those before it are not drawn again
+  // with each move.
   const [strokes, setStrokes] = useState<Point[][]>([])
   const [width, setWidth] = useState(0)
   const drawing = useRef<Svg>(null)
@@ -48,7 +49,7 @@ export function SignaturePad(props: SignaturePadProps) {
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
-      // Else the page scrolls away under the pen.
+      // The pad keeps the touch, or the page would scroll away under the pen.
       onResponderTerminationRequest={() => false}
       onResponderGrant={(event) => {
         begin(event)

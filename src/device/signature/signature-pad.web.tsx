@@ -82,7 +82,7 @@ export function SignaturePad(props: SignaturePadProps) {
         onPointerMove={goOn}
         onPointerUp={end}
         onPointerCancel={end}
-        // Else the page scrolls away under the pen.
+        // The pad keeps the touch, or the page would scroll away under the pen.
         style={{ width: '100%', height: '100%', touchAction: 'none', cursor: 'crosshair' }}
       />
     </SignatureFrame>

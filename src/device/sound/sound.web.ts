@@ -34,7 +34,7 @@ export async function openSound(url: string): Promise<Sound> {
       }
     },
     async start() {
-      // On a dead line browsers wait for minutes.
+      // The start has a limit: browsers wait for minutes on a dead line.
       const outcome = await within(PATIENCE_MS, element.play())
       if (outcome === 'timeout') throw new Error('The sound does not come')
     },

@@ -91,6 +91,6 @@ function stop(player: Player) {
   try {
     sound?.release()
   } catch {
-    // It is forgotten all the same.
+    // The sound is forgotten all the same.
   }
 }

@@ -46,7 +46,7 @@ export function pause() {
     if (sound && isHeard(sound)) sound.pause()
     sound?.release()
   } catch {
-    // It is forgotten all the same.
+    // The sound is forgotten all the same.
   }
 }
 

@@ -16,7 +16,7 @@ export function speak(text: string): Promise<void> | undefined {
     Speech.speak(text, { ...VOICE, onDone: end, onStopped: end, onError: end })
     return ended
   } catch {
-    // Whatever is spoken stands on the screen as well.
+    // A failure may pass: what would be spoken stands on the screen as well.
     return undefined
   }
 }

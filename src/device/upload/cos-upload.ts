@@ -60,7 +60,7 @@ type Upload = {
   file: PickedFile
   kind: UploadKind
   orderId?: number
-  /** It has recorded the whole of a service. Nobody waits for it. */
+  /** Set for the recording of a whole service. Nobody waits for its upload. */
   isServiceRecording?: boolean
   id: string
   report: (percent: number) => void
@@ -191,7 +191,7 @@ async function putFile(
   key: string,
   credentials: CosCredentials,
 ) {
-  // Only those who upload load the cryptography.
+  // The cryptography is loaded here, for those alone who upload.
   const { buildAuthorization } = await import('./cos-signature')
   const type = file.mimeType || 'application/octet-stream'
   return transfer({
@@ -241,7 +241,7 @@ async function uploadViaRelay(upload: Upload, extension: string, directFailure: 
       `网络异常，请检查网络后重试（直传通道：${directFailure}；备用通道：${failure}）`,
     )
   })
-  // Only its registration brings a file to its order.
+  // A file of an order must be registered: nothing else brings it to its order.
   const fileId = await register(upload, key).catch(upload.orderId ? notRegistered : () => 0)
   return { key, fileId, url: url || (await getSignedUrl(key).catch(() => '')), viaRelay: true }
 }

@@ -113,7 +113,8 @@ function Drawing({ job, onEnd }: { job: Job; onEnd: () => void }) {
     )
   }
 
-  // Whoever waits learns of it too when the screen is left or the page stays silent.
+  // The upload fails too when the screen is left or the page stays silent, so that nobody waits for
+  // ever.
   const giveUp = useEffectEvent(() => fail())
   useEffect(() => {
     const timer = setTimeout(() => giveUp(), TIME_LIMIT)

@@ -3,5 +3,5 @@
  * name, type))`. Nothing is read in advance.
  */
 export const createFormDataFile = async (uri: string, name: string, type: string): Promise<Blob> =>
-  // So phones name a file whose content they read when they send the form.
+  // A file as phones name it: they read its content when they send the form.
   ({ uri, type, name }) as unknown as Blob

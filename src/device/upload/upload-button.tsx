@@ -109,7 +109,7 @@ export function UploadButton({
     onUploaded(result)
   }
 
-  // Between two requests nothing can be stopped: the upload then goes on and still reports here.
+  // An upload cannot be stopped between two requests: it then goes on and still reports here.
   const cancel = () => {
     isCancelled.current = true
     if (uploadId) cancelUpload(uploadId)

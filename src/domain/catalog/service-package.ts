@@ -34,7 +34,7 @@ export interface PackageItem {
   certType: string
   description?: string
   isMedical: boolean
-  /** As an item's `plan_required`. */
+  /** Whether the service needs a care plan, as an item's `plan_required`. */
   planRequired?: boolean
   /** Whether the service is on sale in the city. */
   available: boolean

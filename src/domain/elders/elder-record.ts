@@ -15,7 +15,7 @@ export type ElderRecord = {
   id_card_masked: string | null
   id_card_front_url: string | null
   id_card_back_url: string | null
-  /** Both in one text: "170cm/65kg". */
+  /** Height and weight in one text: "170cm/65kg". */
   height_weight: string
   medical_history: string
   allergy_history: string
@@ -27,7 +27,7 @@ export type ElderRecord = {
   care_taboos: string
   special_care: string
   barrier_free: string[]
-  /** Whom to call. Older records hold it as JSON, or as plain text. */
+  /** The person to call. Older records hold it as JSON, or as plain text. */
   emergency_contact: EmergencyContact | string | null
   /** The level by the last formal assessment, which also gives the two dates. */
   disability_level: number | null

@@ -1,4 +1,4 @@
-/** Under whose name invoices are made out. */
+/** The name under which invoices are made out. */
 export interface InvoiceHeader {
   id: number
   type: 'personal' | 'company'

@@ -64,7 +64,7 @@ export interface ServiceOrder extends ListedOrder {
   events?: { event: OrderEvent; created_at: string }[]
   /** When the service began, as the server timed it. */
   start_time?: string
-  /** So long the service stood still while a refund was decided, in ms. */
+  /** How long the service stood still while a refund was decided, in ms. */
   paused_ms?: number
   end_time?: string
   duration_min?: number

@@ -65,7 +65,7 @@ const NATIONWIDE = '以下为全国通用服务展示（可浏览，暂不能下
 /** What the family should know about its city before it books, most pressing first. */
 export function cityNoticesOf({ service, current }: Known, notOpen?: string): CityNotice[] {
   const { city, status, autoSuggest, realCityUnauthorized, detectedName } = current
-  // While the city is looked for once more, what was said about the last one stands.
+  // What was said about the last city stands while it is looked for once more.
   const isLocated = status === 'ok' || (status === 'locating' && city !== null)
   const notices: CityNotice[] = []
   if (isLocated && city?.degraded && city.city_id) {

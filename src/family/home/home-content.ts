@@ -62,7 +62,8 @@ export function readHome(answers?: HomeAnswers): HomeContent {
     hasItems: Array.isArray(answers?.items?.list),
     itemsFailed,
     hasGaps,
-    // Without any, the tiles are those of the composition: they stand in the usual order.
+    // The categories. The tiles are those of the composition when there are none, in the usual
+    // order.
     categories: answers ? readCategories(answers.categories, counts) : [],
     counts,
     hot: hot.length > 0 || (answers?.items && answers.packages) ? hot : undefined,

@@ -157,7 +157,8 @@ function useCityChecks({ recheckGranted, ensure }: ReturnType<typeof useCurrentC
   }, [isFocused])
   useEffect(() => {
     if (!isFocused || !isSignedIn) return
-    // In a task of its own: it draws the home again, and a tap should not wait for both drawings.
+    // The position has a task of its own: it draws the home again, and a tap should not wait for
+    // both drawings.
     const timer = setTimeout(() => locate())
     return () => clearTimeout(timer)
   }, [isFocused, isSignedIn])

@@ -6,7 +6,7 @@ const KEY = 'family_home_top_v1'
 
 /** How long the rest of the home waits for what stands above it, in ms. */
 const PATIENCE = 800
-/** When what is still missing loses the place that is kept for it, in ms. */
+/** The time in ms after which a missing part loses the place that is kept for it. */
 const GIVE_UP = 2500
 
 /** How high the top was last time; null at the first visit. */
@@ -57,7 +57,7 @@ export function SteadyTop({ isSettled, kept, top, children }: Props) {
   return (
     <>
       <View style={{ minHeight: keepsPlace ? kept : 0 }}>
-        {/* Without a width it lies under another screen: that is no height to keep. */}
+        {/* A top without a width lies under another screen: that is no height to keep. */}
         <View
           onLayout={({ nativeEvent: { layout } }) => layout.width !== 0 && setHeight(layout.height)}
         >

@@ -41,7 +41,8 @@ export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: 
     placeholderData: keepPreviousData,
   })
   const answers = content.data ?? (isFitting ? remembered : undefined)
-  // Not when it is loaded but here: what could not be drawn must not come back at every start.
+  // The content is stored here, not when it is loaded: what could not be drawn must not come back
+  // at every start.
   const { data, isPlaceholderData } = content
   useEffect(() => {
     if (!data || isPlaceholderData || isGuess || data.itemsFailed) return

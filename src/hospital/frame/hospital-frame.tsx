@@ -14,7 +14,7 @@ import { HospitalSidebar, institutionName } from './hospital-sidebar'
 const COMPLIANCE =
   '本平台仅提供预约派单与信息对接，医疗操作由签约医院持证医护执行；不承接急救，急症请拨打 120；高风险项目须凭医生医嘱下单'
 
-/** In a window below this width the side bar waits behind a button, to leave the page room. */
+/** The width below which the side bar waits behind a button, to leave the page room. */
 const FOLDS_BELOW = 640
 
 type Props = { path: string; onLogout: () => void; children: ReactNode }

@@ -14,7 +14,7 @@ export function TealPalette({
   isEntrance: boolean
   children: ReactNode
 }) {
-  // In a browser dialogs are drawn outside this tree: the whole page takes the colours.
+  // The whole page takes the colours in a browser, where dialogs are drawn outside this tree.
   useLayoutEffect(() => {
     const style = globalThis.document?.documentElement?.style
     for (const [name, color] of Object.entries(TEAL)) style?.setProperty(name, color)

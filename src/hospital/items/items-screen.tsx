@@ -106,7 +106,7 @@ export function HospitalItemsScreen() {
   const toggle = useAction(
     async (item: MedicalItem) => {
       await toggleStatus(item)
-      // Until the new status is there, the button would send the old one again.
+      // The action waits for the new status: the button would send the old one again.
       await list.query.refetch()
     },
     { failed: { title: '操作失败', otherwise: '状态切换失败' } },
@@ -205,7 +205,7 @@ export function HospitalItemsScreen() {
         <ItemFormModal
           {...editor.item}
           onClose={editor.close}
-          // Whatever was looked for before: the new one is to be seen.
+          // The filters go, whatever they were: the new item is to be seen.
           onCreated={() => list.setFilters(NO_FILTERS)}
         />
       ) : null}

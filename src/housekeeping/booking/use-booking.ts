@@ -152,7 +152,8 @@ function usePlaceOrder(onDone: () => void) {
     else if (navigation.isFocused()) router.replace('/orders')
   }
 
-  // After a refusal the screen is read again, the quote and the travel modes with it.
+  // Places the order. The screen is read again after a refusal, the quote and the travel modes with
+  // it.
   return useAction(placeHousekeepingOrder, {
     done: (order) => void offerPayment(order),
     onDone,

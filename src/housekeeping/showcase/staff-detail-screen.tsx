@@ -28,7 +28,7 @@ export function FamilyHkStaffDetailScreen() {
   const { id } = useSafeSearchParams(PARAMS)
   const router = useSafeRouter()
   const query = useScreenQuery({ ...showcaseProfile(id), enabled: ready })
-  // She may have been withdrawn since: what was read before is not offered any longer.
+  // A housekeeper may have been withdrawn since: what was read before is not offered any longer.
   const staff = query.error ? null : query.data
 
   function handleBooking() {

@@ -4,7 +4,7 @@ export interface HousekeepingStaffProfile {
   name: string
   cityId: number
   cityName?: string
-  /** Only the consoles get it. */
+  /** This field is for the consoles alone. */
   avatarKey?: string | null
   avatar?: string | null
   photos?: string[]
@@ -24,6 +24,6 @@ export interface HousekeepingStaffProfile {
   /** Told to families: whether the rating was entered by staff, not counted. */
   ratingManual?: boolean
   ordersManual?: boolean
-  /** Only the consoles get it. */
+  /** This field is for the consoles alone. */
   version?: string
 }

@@ -36,7 +36,7 @@ export function FamilyHkBlockScreen() {
 
 function BlockItems({ block }: { block: string }) {
   const { data: items, error, refetch } = useLiveQuery(blockItems(block))
-  // Also after one failed poll: what was on sale a moment ago need not be so now.
+  // One failed poll is enough for the error: what was on sale a moment ago need not be so now.
   if (error) {
     const text = failureText(error, '加载失败，请稍后重试')
     return <ErrorView text={text} retryLabel="重新加载" onRetry={() => void refetch()} />

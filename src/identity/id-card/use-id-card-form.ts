@@ -87,7 +87,7 @@ export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
     clearFields(side, hadPhoto) {
       if (hadPhoto || !firstPhotoKeeps) edit(emptied(SIDES[side]))
     },
-    // After the banner has taken its place.
+    // The focus follows after the banner has taken its place.
     onManual: () => setTimeout(() => form.focus('name'), 300),
   })
 

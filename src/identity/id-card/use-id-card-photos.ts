@@ -72,7 +72,7 @@ export function useIdCardPhotos(options: PhotoOptions) {
     setPhotos((old) => ({ ...old, [side]: photo }))
 
   const beginPhoto = (side: IdCardSide) => {
-    // Nor may the one before be read again.
+    // A new photo ends the reading of the one before.
     setRecognition((old) => (old.last?.side === side ? settled(old) : old))
     return newest[side].begin()
   }

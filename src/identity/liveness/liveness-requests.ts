@@ -12,7 +12,7 @@ export interface LivenessSession {
 
 export interface LivenessVerifyResult {
   actionResults?: { passed?: boolean }[]
-  /** From 0 to 1: how much the recorded face is like the one on the ID card. */
+  /** How much the recorded face is like the one on the ID card, from 0 to 1. */
   similarity?: number
 }
 

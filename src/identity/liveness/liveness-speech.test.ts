@@ -33,7 +33,7 @@ test('a queued prompt waits for the end of the one before and a pause; a text is
   expect(players[0]).toBe(first)
   await pass(200)
   expect(players[0]).not.toBe(first)
-  // It never reports its end.
+  // This player never reports its end.
   await pass(32_000)
   await second
   expect(requests).toBe(1)

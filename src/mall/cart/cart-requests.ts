@@ -6,7 +6,7 @@ import type { CartItem } from './cart-item'
 
 const CART = '/api/v1/mall/cart'
 
-/** So many pieces of one SKU; `skuId` is null for a product that has none. */
+/** A number of pieces of one SKU; `skuId` is null for a product that has none. */
 export interface WantedItem {
   productId: number
   skuId: number | null

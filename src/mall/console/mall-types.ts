@@ -24,7 +24,7 @@ export interface MallOrderRow
   franchisee_amount?: number
   /** The request that waits for a decision. */
   refund_id?: number
-  /** It was refunded, and its goods are still on their way back. */
+  /** Set when the order was refunded and its goods are still on their way back. */
   awaits_return?: boolean
 }
 

@@ -119,7 +119,7 @@ export function useMallPayment({
     reload: false,
     failed(error) {
       tell(...refusalOf(error))
-      // Perhaps it was paid or has expired meanwhile: then the order says so.
+      // The order is read again: it may have been paid or have expired meanwhile.
       if (error instanceof ApiError && error.status === 409) void reloadShown()
     },
   })

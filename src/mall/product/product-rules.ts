@@ -45,7 +45,8 @@ interface Dimension {
 export function dimensionsOf(product: MallProduct, current: MallSku): Dimension[] {
   const skus = skusOf(product)
   const given = safeArray(product.spec_dimensions)
-  // Without dimensions the whole names are the values of one.
+  // The parts of a SKU's name, one for each dimension. The whole names are the values of one when
+  // none is given.
   const partsOf = ({ specName }: MallSku) => (given.length ? specName.split(JOINT) : [specName])
   const fallback = skus.length > 1 ? [{ name: '', values: skus.map((sku) => sku.specName) }] : []
   const chosen = partsOf(current)

@@ -90,7 +90,7 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
     const { ending, error } = outcome
     changeAnswer(() => ({ ...ending, streaming: false, failed: !ending }))
     change({ needsFallback: !ending })
-    // It was deleted elsewhere: the retry begins a new one.
+    // A conversation that was deleted elsewhere is let go: the retry begins a new one.
     if (error instanceof ApiError && error.status === 404) change({ id: undefined })
   }
 

@@ -43,7 +43,7 @@ interface Props {
 }
 
 export function DialControl({ variant, closed = false, mode = 'card', ...order }: Props) {
-  // While nothing is known of the line it counts as open: the dial will tell.
+  // The line counts as open while nothing is known of it: the dial will tell.
   const { data: line } = useScreenQuery(lineStatus)
   const isSimulation = line?.mock === true
   const { call, handlePress, handleHangup, closePanel } = usePrivacyDial({ ...order, isSimulation })
@@ -76,7 +76,7 @@ function DialCard({ label, isBlocked = false, hint, badge, look, onPress }: Trig
   const ink = isBlocked ? look.muted : look.onBrand
   return (
     <CallCard look={look}>
-      {/* On a phone the two do not fit side by side: the button then takes a line of its own. */}
+      {/* The button takes a line of its own on a phone, where the two do not fit side by side. */}
       <View className="flex-row flex-wrap items-center gap-3">
         <View className="max-w-full grow flex-row items-center gap-2.5">
           <Icon name="shield-halved" color={look.brand} size={20} />

@@ -38,7 +38,7 @@ export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }:
   // No `useAction`: a hang-up overtakes its dial, and the next dial need not wait for either.
   const newest = useNewest()
 
-  // By the clock: timers rest while the phone's own call screen covers the app.
+  // The seconds come from the clock: timers rest while the phone's own call screen covers the app.
   useTicker(call.state === 'connected' && 1000, () => {
     const elapsed = Math.round((Date.now() - (call.since ?? Date.now())) / 1000)
     setCall((now) => (now.state === 'connected' ? { ...now, elapsed } : now))
@@ -57,7 +57,7 @@ export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }:
     setCall({ state: 'dialing', elapsed: 0 })
     const { placed, failure } = await placeCall(orderId, role)
     if (!isWanted()) {
-      // It was ended before the line had it, and must not ring on with nobody there.
+      // A call that was ended before the line had it must not ring on with nobody there.
       if (placed?.callId) await end(placed.callId)
       return
     }
@@ -68,7 +68,7 @@ export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }:
   function handleHangup() {
     if (!isLive(call)) return
     newest.begin()
-    // Whatever the line answers, the call is over: a slow network must not hold the panel.
+    // The call is over whatever the line answers: a slow network must not hold the panel.
     setCall({ ...call, state: 'ended' })
     void end(call.callId)
   }

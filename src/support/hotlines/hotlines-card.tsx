@@ -134,7 +134,7 @@ function PhoneLine({
           <Icon name="phone" tone="surface" />
         </View>
       </Press>
-      {/* On the row, not in it: a button holds no second one. */}
+      {/* The copy button lies on the row, not in it: a button holds no second one. */}
       <View className="absolute right-16">
         <IconButton icon="copy" label={`复制 ${phone}`} tone="muted" onPress={copy} />
       </View>

@@ -5,7 +5,7 @@ interface OrderChatMessage {
   sender_role: CallSide
   /** Which caregiver wrote it: an order may change hands. */
   sender_name?: string
-  /** To which caregiver the family wrote it: the next one does not get it. */
+  /** The caregiver to whom the family wrote it: the next one does not get it. */
   reader_name?: string
   content: string
   created_at: string

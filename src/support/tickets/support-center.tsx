@@ -55,7 +55,7 @@ export function SupportCenter({ header, preset = {} }: Props) {
     return newest.begin()
   }
 
-  // Without a ticket a consult is filed first.
+  // Opens a ticket. A consult is filed first when there is none.
   const open = useAction(
     async (ticket: SupportTicket | null) => {
       const isWanted = takeOver()

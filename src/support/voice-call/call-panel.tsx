@@ -100,7 +100,7 @@ function buttonsOf(voice: Voice): ComponentProps<typeof Button>[] {
   if (state === 'ended') return [{ label: '关闭', onPress: voice.closeEnded }]
   if (state === 'failed') return [{ label: '关闭', onPress: voice.hangup }]
   if (state === 'mock') return [{ ...hangUp, label: '结束联调' }]
-  // Also while it is set up: not every phone has a back key.
+  // The button to hang up is there also while the call is set up: not every phone has a back key.
   if (state !== 'connected') return [hangUp]
   const kindOf = (isOn: boolean) => (isOn ? 'primary' : 'quiet')
   return [

@@ -56,7 +56,8 @@ function IncomingCall({ call, onAnswered, onAccepted }: Props) {
   const answer = useAction(
     async (action: 'accept' | 'reject') => {
       await answerCall(call.callSessionId, action).finally(onAnswered)
-      // Not in `onDone`: a read that finds the call taken may have closed this dialog already.
+      // The way on is not in `onDone`: a read that finds the call taken may have closed this dialog
+      // already.
       if (action === 'accept') onAccepted()
     },
     {

@@ -116,7 +116,7 @@ export function useVoiceCall({ orderId, side, thread }: Options) {
     const answer = await startCall(orderId, side)
     const callId = asId(answer.callSessionId)
     if (!isWanted()) {
-      // It was given up before the server had it, and must not ring on with nobody there.
+      // A call that was given up before the server had it must not ring on with nobody there.
       if (callId) await endCall(callId)
       return
     }

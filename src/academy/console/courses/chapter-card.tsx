@@ -26,7 +26,7 @@ type Props = {
   change: (by: (chapters: CourseChapter[]) => CourseChapter[]) => void
 }
 
-/** It is drawn anew for its own chapter only: a course may have many. */
+/** A card is drawn anew for its own chapter only: a course may have many. */
 export const ChapterCard = memo(function ChapterCard({ chapter, at, total, change }: Props) {
   const name = `第 ${at + 1} 节`
   const { content_type } = chapter

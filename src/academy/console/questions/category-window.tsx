@@ -10,7 +10,10 @@ import { CategoryTree } from '../pickers'
 
 type Props = {
   selectedId: number | null
-  /** Also runs when the selected leaf gets another name, and with nothing when it is deleted. */
+  /**
+   * Runs for a choice, when the selected leaf gets another name, and with nothing when it is
+   * deleted.
+   */
   onSelect: (leaf?: QuestionCategory) => void
   onClose: () => void
 }

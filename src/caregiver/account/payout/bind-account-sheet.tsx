@@ -38,7 +38,8 @@ export function useBinding(onBound: (id?: number) => void) {
         bankName: bankName.trim(),
         isDefault: before.length === 0,
       })
-      // Before the sheet below is free again: it must show the account that the money will go to.
+      // The accounts are read before the sheet below is free again: it must show where the money
+      // will go.
       await client.refetchQueries(payoutAccounts)
       return id
     },

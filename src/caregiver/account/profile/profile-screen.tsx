@@ -93,7 +93,7 @@ type HeaderProps = { me?: CaregiverMe; at: Whereabouts; onLocate: () => void }
 function Header({ me, at, onLocate }: HeaderProps) {
   const router = useSafeRouter()
   const { profile } = useAuth()
-  // Until the record is read, the login knows what she was called.
+  // The name from the login stands in until the record is read.
   const name = me ? me.nickname || me.name : profile?.nickname
   const place =
     at.status === 'ok' && at.city

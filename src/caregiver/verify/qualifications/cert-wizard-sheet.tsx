@@ -17,7 +17,7 @@ type Props = {
   onUpload: OnUpload
   onFace: () => void
   onSubmit: () => void
-  /** Whoever takes the next step from here means the profession. */
+  /** The next step saves the profession first: who takes it from here means that. */
   onSave: () => void
   onCancelProfession: () => void
 }

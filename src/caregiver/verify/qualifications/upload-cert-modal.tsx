@@ -81,7 +81,7 @@ export function UploadCertModal({ item, certTypeOptions, currentTypes, onClose, 
   )
   const submit = () =>
     form.submit((values) => {
-      // While a new photo is under way, the one on show is not the one that she means.
+      // The photo on show is not the one that she means while a new one is under way.
       if (!picture.photo || picture.isUploading) inToast('请上传照片')
       else void save.run({ ...values, photoKey: picture.photo.key })
     }, inToast)

@@ -27,7 +27,10 @@ const GAPS = {
 
 type Ways = { toIdCard: () => void; toOnboarding: () => void }
 
-/** With all certificates handed in: submits the onboarding on file, and leads on to the face check. */
+/**
+ * Submits the onboarding on file once all certificates are handed in, and leads on to the face
+ * check.
+ */
 export function useFaceEntry(me: CaregiverMe, { toIdCard, toOnboarding }: Ways) {
   const router = useSafeRouter()
   const offer = (gap: keyof typeof GAPS) => {

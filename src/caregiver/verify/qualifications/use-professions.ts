@@ -19,7 +19,7 @@ export function useProfessions(saved: string[]) {
   const save = useAction(
     ({ list }: { list: string[]; cancelled?: string }) => saveWorkerTypes(list),
     {
-      // After a failure her choice stays, to be saved again.
+      // Her choice stays after a failure, to be saved again.
       reload: false,
       onDone: () => void reloadShown(),
       done: (_, { cancelled }) => ({

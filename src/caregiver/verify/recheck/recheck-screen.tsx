@@ -49,7 +49,8 @@ export function CgLivenessRecheckScreen() {
           {(status) => (
             <>
               <StatusCard name={name} status={status} />
-              {/* Also when only the answer to the submission was lost. */}
+              {/* A pending review hides the check also when only the answer to the submission was
+                  lost. */}
               {status.pendingReview ? null : session ? (
                 <RecheckSessionCard session={session} onOver={() => setSession(undefined)} />
               ) : status.required ? (

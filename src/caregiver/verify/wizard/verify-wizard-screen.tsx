@@ -42,7 +42,8 @@ function stepOf({ id_verified, face_check_status, id_card_front_key }: Caregiver
 }
 
 function Wizard({ me }: { me: CaregiverMe }) {
-  // Once she has moved, no read moves her: a phone reads anew each time its camera closes.
+  // The step that she has chosen herself. No read moves her from it: a phone reads anew each time
+  // its camera closes.
   const [reached, goTo] = useState<number>()
   const step = reached ?? stepOf(me)
   const identity = useIdentityStep(me, goTo)

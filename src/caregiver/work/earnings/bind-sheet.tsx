@@ -46,7 +46,8 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
         bankName: type === 'bank_card' ? bankName.trim() : undefined,
         isDefault: isFirst,
       })
-      // Before the sheet below is free again: it must not send money to the former choice.
+      // The choice changes before the sheet below is free again: it must not send money to the
+      // former one.
       await onBound(id)
     },
     {

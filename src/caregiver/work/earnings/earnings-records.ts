@@ -23,7 +23,7 @@ export interface Settlement {
   /** The names of its services, and of its first elder if it has one. */
   service_name?: string
   elder_name?: string
-  /** With the travel subsidy; negative for a reversal. */
+  /** Her income with the travel subsidy; negative for a reversal. */
   caregiver_amount?: Amount
   travel_fee?: Amount
   order_total?: Amount

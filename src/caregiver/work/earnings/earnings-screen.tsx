@@ -52,7 +52,8 @@ function Earnings() {
                   busy={flow.isOpening}
                   onWithdraw={flow.open}
                 />
-                {/* Without the rule a withdrawal can still be asked for: the server knows the days. */}
+                {/* A missing rule stops nobody from asking for a withdrawal: the server knows the
+                    days. */}
                 <QueryView inline query={rule} loading={null} failure="提现日期规则加载失败">
                   {() => null}
                 </QueryView>
@@ -76,7 +77,7 @@ function Earnings() {
   )
 }
 
-/** With them the records above add up to the income on the balance's card. */
+/** The corrections that make the records above add up to the income on the balance's card. */
 function Adjustments({ adjustments }: { adjustments: Adjustment[] }) {
   if (adjustments.length === 0) return null
   return (

@@ -55,7 +55,10 @@ export function AdjustmentCard({ adjustment }: { adjustment: Adjustment }) {
 
 type WithdrawalProps = {
   withdrawal: Withdrawal
-  /** Only the payout page has it, which also names each step of a withdrawal. */
+  /**
+   * Asks once more for a refused withdrawal. Only the payout page has it, which also names each
+   * step.
+   */
   onAskAgain?: () => void
 }
 

@@ -15,7 +15,7 @@ export function NewsStrip() {
   const router = useSafeRouter()
   const assigned = useAssigned() ?? []
   const news = useUnreadNotices('caregiver').filter(
-    // Those have a card of their own.
+    // News of assigned orders is left out: those have a card of their own.
     ({ order_id }) => !assigned.some(({ id }) => id === order_id),
   )
   const [newest] = news

@@ -41,7 +41,8 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
     })
   })
 
-  // With a new answer and not with the focus: the change of path would close the dialog again.
+  // The dialog opens with a new answer and not with the focus: the change of path would close it
+  // again.
   const answeredAt = query.dataUpdatedAt
   const [cachedAt] = useState(answeredAt)
   useEffect(() => {

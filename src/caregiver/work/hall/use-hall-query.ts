@@ -20,7 +20,7 @@ const isUnread = (hall: CaregiverHall | undefined, error: Error | null) =>
  */
 export function useHallQuery() {
   const { isLoaded } = useCaregiverLogin()
-  // Whoever rests polls no hall: that the line is gone shows in what the voice asks for.
+  // A resting caregiver polls no hall: what the voice asks for shows that the line is gone.
   const heard = useQuery({ ...heardHall(), enabled: false })
   const query = useScreenQuery({
     ...caregiverHall(),

@@ -16,7 +16,7 @@ export function useOnline(hall?: CaregiverHall) {
   const change = useAction(saveOnline, { failed: (error) => alertFailure('操作失败', error) })
 
   function toggleOnline(wanted: boolean) {
-    // From now on new orders are announced.
+    // Speech starts with this tap: new orders are announced from now on.
     primeSpeechOnce()
     if (!isCaregiver) return offerLogin('提示', '请先登录护理员账号')
     if (hall?.canAccept) return void change.run(wanted)

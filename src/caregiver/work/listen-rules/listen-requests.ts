@@ -9,7 +9,7 @@ export const listenForm = () =>
   queryOptions({
     queryKey: ['listen-rules'],
     queryFn: async () => formOf(await read<Partial<ListenRules>>(PATH)),
-    // Never a form of rules from an earlier visit: saving it would write them over newer ones.
+    // No rules from an earlier visit fill the form: saving them would undo newer ones.
     gcTime: 0,
   })
 

@@ -39,7 +39,8 @@ export function RejectSheet({ order, doneText, onClose }: Props) {
   const doReject = useAction(
     async ({ reason }: { reason: string }) => {
       await rejectOrder(order.id, reason)
-      // Before the screen is read again: without the hall it shows what the phone has kept.
+      // The phone forgets the visit before the screen is read again: that shows what was kept when
+      // the hall does not answer.
       await forgetVisit(String(profile?.id), order.id)
     },
     {

@@ -36,7 +36,7 @@ function barTip({ bar }: Standing): StandingTip | undefined {
   return bar && { tone: 'warning', icon: 'triangle-exclamation', text: bar.text, action }
 }
 
-/** What she lacks is an area, which she can choose once her city is open. */
+/** An area is what she lacks, which she can choose once her city is open. */
 const WITHOUT_AREA = '待选服务片区：所在城市开通后选择片区并提交，审核通过即可接单'
 
 const NOT_SUBMITTED = '入驻资料未提交：提交并审核通过后即可接单'

@@ -77,7 +77,7 @@ function OrdersMap() {
             from={own.place}
             onPress={() => {
               setLocated(pin)
-              // From further down the list, the map would move unseen.
+              // The page goes up to the map, which would move unseen from further down the list.
               page.current?.scrollTo({ y: 0 })
             }}
           />

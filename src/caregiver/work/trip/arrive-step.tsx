@@ -33,7 +33,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     latest.current = watch
   })
 
-  // It reads the order itself, and is busy until the next step takes this one's place.
+  // The step reads the order itself, and is busy until the next one takes its place.
   const arrive = useAction(
     (how: 'measured' | 'manual') => (how === 'manual' ? doManualArrive() : doArrive()),
     {
@@ -46,7 +46,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
 
   async function checkIn(where: StepPlace, doneText: string) {
     await arriveAt(order.id, where).catch(async (error) => {
-      // Only the answer may have been lost, or the order is off meanwhile.
+      // The order tells whether only the answer was lost, or it is off meanwhile.
       if ((await reloadOrder())?.status !== 'pending_service') throw error
     })
     setAsking(false)

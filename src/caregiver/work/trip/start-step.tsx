@@ -34,7 +34,7 @@ export function StartStep({ trip }: { trip: Trip }) {
     }
     await expectRecording(serviceOf(trip))
     await startService(order.id).catch(async (error) => {
-      // Perhaps only the answer was lost.
+      // The order tells whether only the answer was lost.
       if ((await reloadOrder())?.status !== 'in_service') throw error
     })
     await startRecording(serviceOf(trip))
@@ -45,7 +45,7 @@ export function StartStep({ trip }: { trip: Trip }) {
     await reloadOrder()
   }
 
-  // It reads the order itself, and is busy until the next step takes this one's place.
+  // The step reads the order itself, and is busy until the next one takes its place.
   const { run, isBusy } = useAction(start, {
     reload: false,
     failed(error) {

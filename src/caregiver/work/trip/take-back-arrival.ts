@@ -7,7 +7,7 @@ export function useTakeBackArrival({ order, reloadOrder }: Trip) {
   return useAction(
     async () => {
       await takeBackArrival(order.id).catch(async (error) => {
-        // Perhaps only the answer was lost.
+        // The order tells whether only the answer was lost.
         if ((await reloadOrder())?.status !== 'pending_visit') throw error
       })
       await reloadOrder()

@@ -520,7 +520,7 @@ describe('serving', () => {
     await pass(6000)
     await hear('after')
 
-    // In her pocket the timers rest: the return to the app counts.
+    // The return to the app counts: timers rest while the phone is in her pocket.
     takeCall()
     hangUp()
     await act(async () => showApp('active'))
@@ -580,7 +580,7 @@ describe('serving', () => {
       body: { reason: '老人不舒服' },
     })
     expect(asked.status).toBe(200)
-    // With the phone in her pocket, the recording itself has to hear of it.
+    // The recording itself has to hear of it: the phone is in her pocket.
     await act(async () => fireEvent.press(screen.getByTestId('cg-order-execute-back')))
     await pass(61_000)
     expect(microphone.recorders).toEqual([])

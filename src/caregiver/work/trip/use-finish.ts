@@ -44,7 +44,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       void reloadOrder()
       return { at }
     } catch (error) {
-      // Perhaps only the answer was lost.
+      // The order tells whether only the answer was lost.
       const at = (await reloadOrder())?.end_time
       if (!at) throw error
       return { at }
@@ -61,7 +61,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   async function finish() {
     if (order.end_time && !ended.current) ended.current = { at: order.end_time }
     if (!ended.current) {
-      // Before the recorder stops: the caregiver may yet decide to stay.
+      // The place is asked for before the recorder stops: the caregiver may yet decide to stay.
       const where = isDepartureManual.current ? 'manual' : await watch.captureDeparture()
       if (!where) return void setAskingDeparture(true)
       ended.current = await end(where)

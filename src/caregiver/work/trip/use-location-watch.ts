@@ -103,8 +103,9 @@ export function useLocationWatch(order: CaregiverOrder) {
     return () => clearTimeout(noFix)
   })
 
-  // Not with each answer of the backend: on Android the question for the permission counts as
-  // leaving the app, the return reloads the order, and the question would never end.
+  // The watch does not restart with each answer of the backend: on Android the question for the
+  // permission counts as leaving the app, the return reloads the order, and the question would
+  // never end.
   const isFocused = useIsFocused()
   const run = isInTrip(order) && `${order.status} ${attempt} ${isFocused}`
   useEffect(() => restart(Boolean(run)), [run])

@@ -31,7 +31,8 @@ export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: Locat
         orderId: order.id,
         caregiverId,
         isWanted,
-        // This is how a caregiver on the road learns that the order is cancelled or another's.
+        // A refused point reloads the order: so a caregiver on the road learns that it is cancelled
+        // or another's.
         onRefused: reloadOrder,
       })
       watch.setMessage((shown) => withTrackTime(shown, inChina().format('HH:mm:ss')))

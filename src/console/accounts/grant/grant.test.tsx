@@ -46,7 +46,7 @@ test('a refused grant says why, keeps the form and leaves nothing behind', async
   type('登录用户名', 'mianyang')
   await pressTwice('验证并开通授权')
   await see(/^管理账号：mianyang（user_id=\d+，初始密码为表单所填）$/)
-  // It sells nothing yet, and the way to change that begins with this city.
+  // The new city sells nothing yet, and the way to change that begins with it.
   await press('去授权服务', 'link')
   await see('批量授权（0 项 × 1 城）')
   expect(levers.records('regions')).toHaveLength(3)

@@ -39,7 +39,7 @@ export function PermissionMatrix({
 
   const save = useAction(
     async ({ id }: AdminAccount) => {
-      // All are saved at once, and a colleague may have changed others of them since.
+      // The rights are saved all at once, and a colleague may have changed others of them since.
       const account = (await readAccounts()).find((one) => one.id === id)
       if (!account) throw new ApiError(404, { error: '账号已被删除' })
       return savePermissions(id, workingCopyOf(account, unsaved.rows[id]), account.version)
@@ -50,7 +50,7 @@ export function PermissionMatrix({
         text: '对方重新登录后生效',
       }),
       failed: { otherwise: '保存失败' },
-      // After a failure the row stays as it was edited.
+      // The row stays as it was edited after a failure.
       reload: false,
       onDone: () => void reloadShown(),
     },

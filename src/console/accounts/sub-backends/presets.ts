@@ -70,7 +70,7 @@ export type SubBackendPreset = {
   role: string
   /** An account that holds this code is known to belong to the preset. */
   marker: string
-  /** It names all codes, each as true or false. */
+  /** All codes, each as true or false. */
   perms: Grants
   desc: string
 }
@@ -140,7 +140,10 @@ export const MANAGER = preset({
 
 export const SUB_BACKENDS = [OPS, FINANCE, QC, CS, MEDICAL, MANAGER]
 
-/** Those that can be opened. A city's console has no page for the codes of medical care alone. */
+/**
+ * The sub-backends that can be opened. A city's console has no page for the codes of medical care
+ * alone.
+ */
 export const OPEN_SUB_BACKENDS = SUB_BACKENDS.filter((one) => one !== MEDICAL)
 
 /**

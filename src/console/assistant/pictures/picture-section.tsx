@@ -92,7 +92,7 @@ function ImageSettings({ config, query }: SettingsProps) {
     failed: '保存失败',
     onDone: (_, values) => renewForm(form, query, values),
   })
-  // Its reload brings the quota state, and leaves the edits alone.
+  // The test's reload brings the quota state, and leaves the edits alone.
   const test = useAction(testImage, {
     onDone: setResult,
     failed: (error) => setResult({ status: 'error', message: failureText(error) }),

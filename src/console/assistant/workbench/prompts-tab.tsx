@@ -40,7 +40,7 @@ export function PromptsTab() {
 function PromptEditor({ prompts }: { prompts: AiPrompts }) {
   const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const [side, setSide] = useState<AppRole>('family')
-  // Apart from the form: it outlasts a rollback, which replaces the text.
+  // The note stands apart from the form: it outlasts a rollback, which replaces the text.
   const [note, setNote] = useState('')
   const { activeVersion, activeContent, versions } = prompts[side] ?? {}
   const form = useForm({ content: activeContent ?? '' }, ({ content }) =>

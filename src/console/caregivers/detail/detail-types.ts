@@ -89,7 +89,7 @@ export interface AdminCaregiverFull {
 export interface AdminCaregiverOrderRow {
   id: number
   order_no?: string
-  /** Not a key of `ORDER_STATUS`: this list has coarser codes of its own. */
+  /** A coarser code of this list's own, not a key of `ORDER_STATUS`. */
   status: string
   created_at?: string
   elder_name?: string

@@ -56,7 +56,7 @@ export type Adjustment = { type: 'add' | 'deduct'; amount: number; remark: strin
 export const adjustFunds = (id: number, body: Adjustment) =>
   write<NewBalance>(fundPath(id, 'adjust'), { body })
 
-/** With a reason it is a rejection. */
+/** A decision with a reason is a rejection. */
 export type Decision = { withdrawal: FundWithdrawal; reason?: string }
 
 export const reviewWithdrawal = (id: number, { withdrawal, reason }: Decision) =>
@@ -64,7 +64,7 @@ export const reviewWithdrawal = (id: number, { withdrawal, reason }: Decision) =
     body: { approve: !reason, reason },
   })
 
-/** With a reason it is a rejection. */
+/** A decision with a reason is a rejection. */
 export type Verdict = Versioned<{ period: Period; date?: string; reason?: string }>
 
 export const settlePeriod = (id: number, { version, ...verdict }: Verdict) =>

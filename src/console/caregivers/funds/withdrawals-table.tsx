@@ -36,7 +36,7 @@ type Props = {
   query: Loadable<FundWithdrawal[]>
   canDecide: boolean
   writes: FundWrites
-  /** Only who may open the finance page goes there. */
+  /** Opens the finance page, for those who may. */
   onGoFinance?: (withdrawalId: number) => void
 }
 

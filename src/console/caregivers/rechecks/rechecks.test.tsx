@@ -124,7 +124,7 @@ test('rules are saved one after the other, and a left field costs no click', asy
   type(ORDERS, '1a2')
   backend.levers.planFault({ path: `${API}/rules`, method: 'PUT', lost: 'request' })
   await leave(ORDERS)
-  // At once, while the field's save waits for its second attempt.
+  // The press comes at once, while the field's save waits for its second attempt.
   await act(async () => void fireEvent.press(screen.getByRole('button', { name: '保存序列' })))
   await switchTo('周期复检规则', false)
   await see('已停用')

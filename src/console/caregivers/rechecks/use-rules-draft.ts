@@ -8,7 +8,8 @@ export type RulesDraft = ReturnType<typeof useRulesDraft>
 
 /** The rules as they are shown, and the order of actions that is being worked on. */
 export function useRulesDraft(stored: LivenessRules | undefined) {
-  // Only what was changed: the rest stays what is read, also while a colleague works on it.
+  // The draft holds only what was changed: the rest stays what is read, also while a colleague
+  // works on it.
   const [draft, setDraft] = useState<LivenessRules>()
   const [reordered, setSequence] = useState<string[]>()
   const lastSave = useRef<Promise<unknown>>(Promise.resolve())
@@ -16,7 +17,7 @@ export function useRulesDraft(stored: LivenessRules | undefined) {
   const savedSequence = safeArray(rules?.actionSequence)
   const sequence = reordered ?? savedSequence
 
-  /** One after the other, so that the last one made is the one that stays. */
+  /** Changes are saved one after the other, so that the last one made is the one that stays. */
   function putInTurn(sent: LivenessRules) {
     setDraft(sent)
     const saving = lastSave.current.then(() => changeRecheckRules(sent))

@@ -9,7 +9,7 @@ const LINKS = { cert: asId, cg: asId }
 type Targets = {
   /** Undefined until they are read: a link waits for them. */
   caregivers: AdminCaregiverRecord[] | undefined
-  /** Either kind of link leads to the onboarding tab. */
+  /** Both kinds of link lead to the onboarding tab. */
   onLink: () => void
   open: (caregiverId: number) => void
   mark: (caregiverId: number) => void

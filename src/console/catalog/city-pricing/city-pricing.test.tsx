@@ -59,7 +59,7 @@ test('headquarters prices an item for a city, within its caps, and the log tells
   await choose('总部调价')
   await see('暂无调价记录')
 
-  // Both open as they were left.
+  // Both windows open as they were left.
   await press('关闭')
   await openFromMenu('调价审计')
   expect(await screen.findByRole('radio', { name: '总部调价' })).toBeChecked()

@@ -46,7 +46,7 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
     async (row: CityItemRow) => {
       const changes = changesOf(overrideOf(editsOf(row)), overrideOf(editsIn(row)))
       await savePricing(cityId, row.id, changes)
-      // Or the old values would show again until the sheet has been read anew.
+      // The action waits for the new sheet, or the old values would show again until then.
       await query.refetch()
     },
     {

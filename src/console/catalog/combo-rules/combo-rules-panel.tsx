@@ -30,7 +30,7 @@ import {
 const MINIMUM = '最低起订金额（元）'
 const MEDICAL_HINT = '开启后：专业医疗护理类仅可本类内组合，禁止与居家、康复、文娱类混合下单'
 
-/** As high as the settings that it stands in for, so that the list below stays in place. */
+/** The placeholder is as high as the settings, so that the list below stays in place. */
 const LOADING = (
   <View className="h-[70px] justify-center">
     <Line tone="muted">加载中…</Line>

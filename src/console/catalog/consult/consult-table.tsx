@@ -82,7 +82,7 @@ const SWITCH: Column<Row> = {
 }
 
 function CapFields({ biz_key, title, tech_rate_cap, tech_floor_cap }: ConsultBusiness) {
-  // Whoever tabs from one cap to the other does not wait for the first.
+  // Each cap saves by itself: somebody who tabs to the other does not wait for the first.
   const save = useAction((change: ConsultChange) => updateConsult(biz_key, change), {
     failed: '保存失败',
     perInput: true,

@@ -44,7 +44,7 @@ export function HousekeepingTab({ view, onView, blockToEdit }: Props) {
   const subcategories = useScreenQuery(hkSubcategories)
   const [edited, setEdited] = useState<HousekeepingBlock | 'new' | undefined>(blockToEdit)
   const change = (changes: Partial<ZoneView>) => onView({ ...view, ...changes })
-  // One that has been renamed would go on filtering, with no chip to show it.
+  // A renamed block would go on filtering, with no chip to show it.
   const subType = subcategories.data?.some(({ name }) => name === view.subType) ? view.subType : ''
 
   return (

@@ -23,7 +23,7 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
   const cities = useScreenQuery(catalogCities)
   const list = useWholeList(
     {
-      // Without the cities every package would seem to be sold nowhere.
+      // The list waits for the cities: every package would seem to be sold nowhere without them.
       data: cities.data && snapshot.data,
       error: snapshot.error ?? cities.error,
       refetch: () => Promise.all([snapshot.refetch(), cities.refetch()]),

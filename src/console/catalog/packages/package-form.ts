@@ -43,7 +43,7 @@ export function packageErrors(form: PackageForm): FormErrors<PackageForm> {
 
 export const packageBody = ({ version: _, ...form }: PackageForm) => ({
   ...form,
-  // In plain digits, whatever the keyboard wrote.
+  // The weight in plain digits, whatever the keyboard wrote.
   hotWeight: textOf(parseNumber(form.hotWeight)),
   name: form.name.trim(),
   price: parseNumber(form.price),

@@ -23,7 +23,7 @@ export interface CityPackageRow
     'id' | 'name' | 'local_name' | 'description' | 'price' | 'times' | 'status' | 'force_off'
   > {
   authorized: boolean
-  /** Only false means off. */
+  /** Switched off by false alone: a missing value means on. */
   city_enabled?: boolean
   city_price: number | null
 }

@@ -23,7 +23,7 @@ type Props = {
   onCollapsed: (ids: number[]) => void
 }
 
-/** Over three thousand divisions: only the rows near the window are drawn. */
+/** Only the rows near the window are drawn: there are over three thousand divisions. */
 export function RegionTree(props: Props) {
   const { roots, pricing, selectedId, onSelect, collapsed, onCollapsed } = props
   const height = Math.max(320, useWindowDimensions().height - AROUND)

@@ -35,7 +35,7 @@ const COLUMNS: Column<PlanRequiredItem>[] = [
 
 export function FlagsTab() {
   const query = useScreenQuery(planRequiredItems)
-  // On one page, so that the browser's search finds an item.
+  // All items stand on one page, so that the browser's search finds them.
   const list = useWholeList(query, (answer) => answer.list, {}, { pageSize: Infinity })
   return (
     <>

@@ -169,11 +169,11 @@ export function AdminFinanceInvoicesScreen() {
       actions={[exporting]}
     >
       <Tabs label="开票" tabs={TABS} value={tab} onChange={setTab} />
-      {/* Only hidden, so that typed dates outlast a look at the other tab. */}
+      {/* The tab is only hidden, so that typed dates outlast a look at the other one. */}
       <View style={{ display: tab === 'records' ? 'flex' : 'none' }}>
         <FilterBar>
           <DateRange value={records.filters} onChange={records.setFilters} />
-          {/* In the same line, so that the first tick moves no row. */}
+          {/* The button stands in the line of the filters, so that the first tick moves no row. */}
           {canSettle && selection.rows.length > 0 ? (
             <View className="min-w-130 flex-1 flex-row items-center gap-2">
               <Line strong>{`批量申请开票（已选 ${selection.rows.length} 条）`}</Line>

@@ -34,7 +34,7 @@ export type PeriodSettlement = {
   /** The month, as "YYYY-MM". */
   period: string
   status: string
-  /** Whom it pays, when that one no longer runs the city. */
+  /** The operator whom it pays, when that one no longer runs the city. */
   operator_name?: string
   /** What was paid; until then, what paying it now would come to. */
   amount?: number

@@ -108,7 +108,7 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
         figures={[
           { label: '累计盈利', value: fmtAmount(profit) },
           { label: '已提现', value: fmtAmount(withdrawn) },
-          // With it, the three add up to all that was earned.
+          // The amount that is held back: with it, the three add up to all that was earned.
           ...(held > 0 ? [{ label: '待终审或未到可提日', value: fmtCents(held) }] : []),
           { label: '结算订单数', value: orderCount ?? 0 },
         ]}

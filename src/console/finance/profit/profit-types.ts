@@ -13,7 +13,7 @@ export type ProfitSummary = {
 export type FranchiseeWithdrawal = {
   id: number
   amount: number
-  /** Whatever is neither "pending" nor "approved" was rejected. */
+  /** Every status but "pending" and "approved" means rejected. */
   status: string
   created_at: string
   account_type?: string

@@ -16,7 +16,8 @@ export const configStore = queryOptions({
 /** Saves a key. The `version` is that of the value which its form began from. */
 export async function saveConfig({ version, ...body }: Versioned<{ key: string; value: unknown }>) {
   const saved = await write<Versioned>('/api/v1/admin/configs', { method: 'PUT', body, version })
-  // Or the old value would show again until the store has been read anew.
+  // The cache gets the new value, or the old one would show again until the store has been read
+  // anew.
   queryClient.setQueryData(
     configStore.queryKey,
     (store) =>

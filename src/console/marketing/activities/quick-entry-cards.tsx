@@ -61,7 +61,7 @@ function EntryCard({ entry, settings, cities }: CardProps) {
   const toggle = useAction((isOn: boolean) => toggleQuickEntry(entry.key, isOn), {
     failed: '操作失败',
   })
-  // Whoever of headquarters flips a switch flips it for the whole country: it must not say "本城".
+  // A switch of headquarters counts for the whole country, so it must not say "本城".
   const isNational = useIsNational()
   const cityId = isNational ? 0 : Number(delegateCityId || profile?.org?.id)
 

@@ -160,7 +160,7 @@ function OwnActions({ ad, onEdit }: { ad: AdSlot; onEdit: () => void }) {
   })
   return (
     <>
-      {/* Only what is approved can be shown. What waits can still be taken back. */}
+      {/* Only an approved ad can be shown. One that waits can still be taken back. */}
       {ad.review_status === 'rejected' || (!isOn && reviewOf(ad)) ? null : (
         <Button
           kind="text"

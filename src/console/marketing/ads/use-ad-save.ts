@@ -34,7 +34,7 @@ export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
         : '广告位已创建（未上架，手机端不展示，可稍后点"上架"）'
       return { title: '保存成功', text }
     },
-    // With its id, the next save mends the record instead of making another.
+    // The form gets the id, so that the next save mends the record instead of making another.
     onDone: ({ saved, isMisplaced }) =>
       isMisplaced ? form.set({ id: saved.id, version: saved.version }) : onSaved(),
   })

@@ -20,7 +20,7 @@ export const thresholdLabel = ({ minAmount }: CouponRow) =>
 export const remainLabel = (row: Pick<CouponRow, 'totalQty' | 'receivedQty'>) =>
   row.totalQty > 0 ? `${Math.max(0, row.totalQty - row.receivedQty)} / ${row.totalQty}` : '不限量'
 
-/** Without days, and with 0 as well, a claimed coupon does not run out. */
+/** How long a claimed coupon is valid. It does not run out without days, nor with 0. */
 export const validityLabel = ({ validDays }: CouponRow) => (validDays ? `${validDays} 天` : '长期')
 
 export type CouponForm = Versioned<Record<keyof CouponBody, string>>

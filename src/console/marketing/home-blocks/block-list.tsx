@@ -22,7 +22,7 @@ type Props = {
   page: HomeBlocksEnd
   selected?: string
   onSelect: (key: string) => void
-  /** In an inspection nothing can be changed, and this is left out. */
+  /** Takes a change. It is left out in an inspection, where nothing can be changed. */
   onChange?: (page: HomeBlocksEnd) => void
 }
 
@@ -55,7 +55,8 @@ export function BlockList({ end, page, selected, onSelect, onChange }: Props) {
             onSelect={() => onSelect(key)}
             onToggle={(enabled) => onChange?.(withPatch(page, key, { enabled }))}
             onMove={(step) => {
-              // Without a choice of its own the first block is the selected one, whichever that is.
+              // The selection is kept by name before the blocks move: it would else pass to
+              // whichever is first.
               if (selected) onSelect(selected)
               onChange?.(withMovedBlock(page, key, step))
             }}

@@ -91,7 +91,7 @@ type EditorProps = {
   end: End
   blocks: HomeBlocksConfig
   refData: RefData
-  /** In an inspection nothing can be edited, and this is left out. */
+  /** Takes an edit. It is left out in an inspection, where nothing can be edited. */
   onEdit?: (blocks: HomeBlocksConfig) => void
 }
 

@@ -167,7 +167,7 @@ export function NoticesCard({ query }: { query: Notices }) {
 
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
-/** It leads to the page that decides; a notice that asks for nothing, to its order or its board. */
+/** The page that decides on a case; for a notice that asks for nothing, its order or its board. */
 function targetOf({ id, order_id, kind = 'notice', boardKey = '', about, ...item }: CockpitNotice) {
   if (kind === 'notice' && !about) {
     if (order_id) return ['/admin/order-detail', { id: Number(order_id) }] as const

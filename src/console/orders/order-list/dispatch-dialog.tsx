@@ -76,7 +76,7 @@ export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose
 /** `risk` is the backend's warning, which the dispatcher overrides. */
 type Attempt = { candidate: DispatchCandidate; risk?: string }
 
-/** Only the backend tells what is risky: the first attempt never overrides, whoever it is for. */
+/** The first attempt never overrides, whoever it is for: only the backend tells what is risky. */
 function useDispatch(orderId: number, replacedId: number | undefined, onDone: () => void) {
   const send = ({ candidate, risk }: Attempt) =>
     dispatchOrder(orderId, {

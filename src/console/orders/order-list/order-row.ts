@@ -76,7 +76,7 @@ export const titleOf = (order: OrderBasics) =>
 export const bookedTime = (order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>) =>
   [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ') || '-'
 
-/** Within it, a day needs no year: next week may lie in another one. */
+/** The days within which a date needs no year: next week may lie in another one. */
 const HALF_A_YEAR = 180
 
 /** The visit's time as a column shows it: "今天 09:00", "12-28 09:00". */

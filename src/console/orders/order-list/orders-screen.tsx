@@ -44,8 +44,8 @@ export function AdminOrdersScreen() {
   const { highlighted, highlight } = useHighlight()
   const work = useOrderActions()
 
-  // Whoever searches for an order does not know its status: a search begins in all of them, and
-  // leads back to the status from before when its words are gone.
+  // The status from before a search. A search begins in all statuses, since who looks for an order
+  // does not know its own, and leads back here when its words are gone.
   const [statusBefore, setStatusBefore] = useState(status)
   function search(typed: string) {
     const began = !keyword && typed

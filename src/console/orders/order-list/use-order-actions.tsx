@@ -61,7 +61,7 @@ function CancelDialog({ order, onClose }: { order: OrderBasics; onClose: () => v
   const cancel = useAction((reason: string) => cancelOrder(order, reason), {
     done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
     failed(error) {
-      // It has changed since, and the page below shows how.
+      // The dialog closes when the order has changed since: the page below shows how.
       if (error instanceof ApiError && error.status === 409) onClose()
       return { title: '取消失败', otherwise: '请重试' }
     },

@@ -109,7 +109,7 @@ export function VerifyModal({ change, operatorPhone, onClose }: Props) {
         <>
           <View className="gap-1 rounded-md bg-muted-soft p-3">
             <Line strong>《收款账户确认书》</Line>
-            {/* In a low window it scrolls by itself, or the pad would lie out of sight. */}
+            {/* The text scrolls by itself in a low window, or the pad would lie out of sight. */}
             <View
               tabIndex={0}
               className="min-h-24 web:max-h-[calc(100vh-624px)] web:overflow-y-auto"

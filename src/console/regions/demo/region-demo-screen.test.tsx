@@ -79,7 +79,7 @@ test('a failed level shows in its column, and a late one is dropped', async () =
   await retry()
   await see('请先选择上级')
 
-  // Had it come in time, it would have ended the choice.
+  // The late answer would have ended the choice, had it come in time.
   const { fetch } = globalThis
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))

@@ -106,7 +106,7 @@ export function InstanceDialog({ instance, board: { instances, orgs, library }, 
           </Line>
         ) : null}
       </Labelled>
-      {/* Above the city's nodes, which may fill the dialog. */}
+      {/* The warning stands above the city's nodes, which may fill the dialog. */}
       {rival ? (
         <Notice tone="danger">
           {`该城市已存在运营部（${rival.org_name || rival.region_name}），一个城市只能有一个运营部；如需更换请先撤销授权`}

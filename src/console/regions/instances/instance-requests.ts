@@ -11,7 +11,7 @@ export type RegionInstance = {
   province: string
   /** The city; a municipality has the same name here as in `province`. */
   city: string
-  /** Only instances from before they were all of cities have one. */
+  /** The county, which only old instances have: all others are of a whole city. */
   county?: string | null
   /** 1 while the authorisation stands, 0 once it is revoked. */
   is_enable: number

@@ -44,7 +44,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
   const linkTo = usePageLink()
   const scroller = useRef<ScrollView>(null)
   const isRead = thread.data !== undefined
-  // Whoever opens a ticket goes on in its conversation.
+  // The keyboard goes to the conversation of the ticket that was opened.
   useEffect(() => {
     if (isRead && Platform.OS === 'web') scroller.current?.getScrollableNode().focus()
   }, [isRead])
@@ -114,7 +114,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
           {messages?.map((message) => (
             <Message key={message.id} {...message} />
           ))}
-          {/* While the ticket is open it stands in its field. */}
+          {/* The ruling of an open ticket stands in its field. */}
           {ticket.ruling && isArchived(ticket) ? (
             <Notice icon="gavel">{`总部质控最终裁定：${ticket.ruling}`}</Notice>
           ) : null}

@@ -24,7 +24,8 @@ export type Brand = Required<Pick<BrandConfig, 'app_name' | 'icon_key' | 'icon_u
 export async function saveBrand(brand: Brand) {
   const { app_name, icon_key } = brand
   await confirmed(write(BRAND, { method: 'PUT', body: { app_name, icon_key }, ...DRAWING }))
-  // Or the next save would send the old name or icon, should the record not be read anew.
+  // The cache gets the new values, or the next save would send the old name or icon should the
+  // record not be read anew.
   queryClient.setQueryData(brandConfig.queryKey, (stored) => ({ ...stored, ...brand }))
 }
 

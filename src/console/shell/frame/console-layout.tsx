@@ -11,7 +11,7 @@ import { Frame } from './frame'
 import { useFrontPage } from './open-pages'
 import { PageStack } from './page-stack'
 
-// Both admit every account: the frame leads it on to its own console.
+// The two login pages. Both admit every account: the frame leads it on to its own console.
 const LOGINS = {
   admin: { title: '管理后台', subtitle: '总部与分公司工作人员登录' },
   branch: {

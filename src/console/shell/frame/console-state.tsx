@@ -112,8 +112,8 @@ function Settled({
   const rights = when(useCurrentRights())
   const chosen = allOf({ stored: when(isSettled), inspect: useInspectCheck() })
   const settled = allOf({ status, rights, chosen })
-  // In a branch's console headquarters reads what the city that it has entered says. Of all others
-  // only the rights may have changed, or a page is left anyway.
+  // A branch's console waits for the city that headquarters has entered. For all others only the
+  // rights may have changed, or a page is left anyway.
   const isHq = isHqAccount(useAuth().profile)
   const isLikely = chosen.data !== undefined && (namespace === 'admin' || !isHq)
   const money = isFinance && !locked ? financeCity : regionParam

@@ -64,7 +64,7 @@ export function Menu({ groups, active, getBadge, queueAt, onOpen }: Props) {
 
   return (
     <ScrollView
-      // Also when the inbox card below has grown.
+      // The active entry is shown again when the inbox card below has grown.
       onLayout={revealActive}
       className="flex-1 web:[scrollbar-width:thin] web:[color-scheme:dark]"
       contentContainerClassName="gap-0.5 px-2 py-2"
@@ -155,7 +155,8 @@ type EntryProps = Pick<Props, 'onOpen'> & {
 function Entry({ item, href, isActive, badge, onOpen }: EntryProps) {
   useEffect(() => {
     if (!isActive) return
-    // At once, the browser would lay out the new page before that asks for its content.
+    // The menu scrolls one frame later: the browser would else lay out the new page before that
+    // asks for its content.
     const frame = requestAnimationFrame(revealActive)
     return () => cancelAnimationFrame(frame)
   }, [isActive])

@@ -34,7 +34,7 @@ type Props = {
   roleDeniedText?: string
   footerLink?: { text: string; href: Path }
   notice?: string
-  /** This console is also for the phones of those who are on their way. */
+  /** Set for a console that is also used on phones, by those who are on their way. */
   fitsPhones?: boolean
   /** Leads back to the account that is at work behind the login. */
   onCancel?: () => void
@@ -114,7 +114,8 @@ export function AdminLogin(props: Props) {
           </Control>
         ))}
       </View>
-      {/* It keeps its code and its countdown while another tab is looked at. */}
+      {/* The SMS login stays mounted, to keep its code and its countdown while another tab is
+          looked at. */}
       <View className="gap-3" style={tab !== 'sms' && { display: 'none' }}>
         <SmsLogin finish={finish} password={password} />
         {accountHint && envMode && envMode !== 'prod' ? (

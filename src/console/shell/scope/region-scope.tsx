@@ -33,7 +33,7 @@ const RegionScopeContext = createContext({
   setScope: (_: RegionScope) => {},
   resetScope: () => {},
   locked: false,
-  /** It is false until the account's stored choice has been read. */
+  /** Whether the account's stored choice has been read. */
   isSettled: true,
 })
 
@@ -74,7 +74,7 @@ export function RegionScopeProvider({ userId, lockedScope, canChoose = true, chi
 
   const fragment = lockedScope ? '' : regionParam
   const inspected = (lockedScope?.type === 'city' && lockedScope.regionId) || null
-  // Before the screens' own effects, in which they begin to read.
+  // The scope is set before the screens' own effects, in which they begin to read.
   useLayoutEffect(() => {
     setGlobalRegionParam(fragment)
     setInspectRegionId(inspected)

@@ -21,7 +21,8 @@ export function usersThatFit(
   { search, status, attribution }: typeof NO_FILTERS,
 ) {
   const wanted = plainPhone(search).toLowerCase()
-  // Most accounts are given masked numbers, but the caller says the whole one.
+  // A whole number can be searched for: most accounts are given masked ones, but the caller says
+  // the whole one.
   const masked = isMobile(wanted) && maskPhone(wanted)
   return users.filter(
     ({ account_status, city_id, phone, real_name, nickname }) =>

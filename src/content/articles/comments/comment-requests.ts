@@ -17,9 +17,9 @@ export interface ArticleComment {
   like_count?: number
   is_deleted?: boolean
   created_at?: string
-  /** Only a top-level comment has them. */
+  /** The replies, which only a top-level comment has. */
   replies?: ArticleComment[]
-  /** Whom a reply answers; top-level comments answer nobody. */
+  /** The author whom a reply answers; top-level comments answer nobody. */
   reply_to_nick?: string
 }
 

@@ -55,7 +55,7 @@ export function VersionEditor({ agreement, versionId, onClose }: Edited & { onCl
     )
 
   return (
-    // Without a `submit`: Enter in the note must not publish to every user.
+    // The dialog has no `submit`: Enter in the note must not publish to every user.
     <FormDialog
       drawer
       title={`编辑 · ${agreement.name}`}

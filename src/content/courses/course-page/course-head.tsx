@@ -83,7 +83,7 @@ function Counters({ id, liked, favored, published_at, ...counts }: ShownCourse) 
 }
 
 async function shareCourse(id: number, sharerId: number | string | undefined) {
-  // Not waited for: browsers allow clipboard and sheet only right after the tap.
+  // The count is not waited for: browsers allow clipboard and sheet only right after the tap.
   interact(id, 'share').catch(() => {})
   const link = `${getSiteOrigin()}/family/video-content?id=${id}${sharerId ? `&share=${sharerId}` : ''}`
   if (!(await copyToClipboard(link))) throw new Error('The clipboard has refused')

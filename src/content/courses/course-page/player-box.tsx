@@ -89,7 +89,8 @@ function Playing({ course, video, isFull, player, unlock, address, onRetry }: Pl
           }}
         />
       </View>
-      {/* Below the picture: on it, it would hide the controls or the subtitles. */}
+      {/* The offer stands below the picture, where it hides neither the controls nor the
+          subtitles. */}
       {video.is_trial && !isFull ? (
         <View className="flex-row">
           <Tag text={`试看${trialLength(course)}，解锁看全片`} tone="warning" />

@@ -8,7 +8,9 @@ import type { MapService } from './plain-service'
 const page = window as typeof window & {
   TMap?: MapService
   mapCommand: (text: string) => void
-  /** Only phones have it; in browsers the app is the page around this one. */
+  /**
+   * The bridge to the app, which only phones have; in browsers the app is the page around this one.
+   */
   ReactNativeWebView?: { postMessage: (text: string) => void }
 }
 
@@ -106,7 +108,7 @@ function start(TMap: MapService) {
         properties: pin,
       })),
     })
-    // Otherwise the map hears of the tap as well and closes the bubble again.
+    // The tap ends here, or the map would hear of it as well and close the bubble again.
     layer.setStopPropagation(true)
     layer.on('click', ({ geometry: { properties: pin } }) => {
       openBubble(pin)
@@ -144,7 +146,7 @@ function start(TMap: MapService) {
       map.setZoom(command.zoom)
     }
   }
-  // In browsers the app is the page around this one, and nobody else may command.
+  // Commands come from the page around this one alone, which is the app in browsers.
   addEventListener('message', ({ source, data }) => {
     if (parent !== window && source === parent) page.mapCommand(data)
   })

@@ -14,10 +14,10 @@ export interface AdSlotItem {
   target_id?: string
   link_url?: string
   title?: string
-  /** Only the pictures of the housekeeping zone have it. */
+  /** The second line, which only the pictures of the housekeeping zone have. */
   subtitle?: string
   summary?: string
   image_url?: string
-  /** Only custom items have it. */
+  /** The content of a custom item; others have none. */
   custom_data?: CustomAd
 }

@@ -168,7 +168,7 @@ export function MyOrdersBlock({ block, data: _, ...host }: BlockProps<'myOrders'
 }
 
 export function NoticeBarBlock({ block, data: _, ...host }: BlockProps<'noticeBar'>) {
-  // Not for speed: notices that are being read do not change at midnight.
+  // The notices are kept while they are read: they do not change at midnight.
   const notices = useMemo(() => getActiveNotices(block), [block])
   const { text, link } = useRotation(notices) ?? { text: '欢迎使用晴禾乐居' }
   return (

@@ -42,7 +42,8 @@ export function AnnouncementBar({ role, cityId }: Props) {
   return (
     <View className="mx-4 mt-3 rounded-2xl bg-surface">
       <Press
-        // Also without a target: another role is another element, built anew at every turn.
+        // The role stays without a target too: another role is another element, built anew at every
+        // turn.
         role="link"
         label={text}
         disabled={!target}

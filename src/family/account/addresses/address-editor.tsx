@@ -43,7 +43,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     {
       failed: '保存失败',
       done({ areaMatched }) {
-        // Also when the sheet has been closed meanwhile.
+        // The family is told also when the sheet has been closed meanwhile.
         onSaved()
         return areaMatched === false ? NOT_SERVED : undefined
       },

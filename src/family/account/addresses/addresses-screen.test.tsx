@@ -53,7 +53,7 @@ test('a point stays behind when the address moves to another district', async ()
   expect(screen.queryByText(/已自动匹配服务片区/)).toBeNull()
   expect(textIn('详细地址')).toBe('')
 
-  // Nor does the phone's position join a district that was chosen by hand.
+  // The phone's position does not join a district that was chosen by hand.
   await press('使用当前定位')
   await screen.findByText('当前定位不在所选区县内，请手动填写详细地址')
   await press('确定')

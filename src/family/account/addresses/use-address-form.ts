@@ -40,7 +40,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
   const tellFailure = (text: string) =>
     Alert.alert('定位失败', text, [byHand, { text: '取消', style: 'cancel' }])
 
-  // Its failure is an outcome too: it concerns nobody who has closed the form.
+  // A failure is an outcome too: it concerns nobody who has closed the form.
   const locate = useAction(() => findPlace().catch(() => 'failed' as const), {
     reload: false,
     onDone(found) {
@@ -70,7 +70,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
 
     const { lat, lng, detail } = prefill
     const point = lat !== undefined && lng !== undefined ? { lat, lng } : undefined
-    // Only a suggestion: without it the family picks the division itself.
+    // The division is only a suggestion: the family picks it itself when none comes.
     const region = await fetchDefaultRegion(city.city_id, point).catch(() => null)
     if (!isOpen()) return
     if (region?.ok && region.regionCode && !form.latest().regionCode) {

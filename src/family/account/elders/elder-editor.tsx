@@ -39,7 +39,7 @@ const ERROR_ORDER = [
 export function ElderEditor({ elder, onClose }: Props) {
   const state = useElderForm(elder)
   const photos = useElderPhotos(elder, state, () =>
-    // After the banner has taken its place.
+    // The focus follows after the banner has taken its place.
     setTimeout(() => state.form.focus('name'), 300),
   )
   const [capturing, setCapturing] = useState<IdCardSide | null>(null)

@@ -111,7 +111,7 @@ const tellFailure = () => void showAlert('定位失败', '定位失败，请手�
 
 function useGpsAddress() {
   const [found, setFound] = useState<GpsAddress | null>(null)
-  // Its failure is an outcome too: it concerns nobody who has closed the form.
+  // A failure is an outcome too: it concerns nobody who has closed the form.
   const { run, isBusy } = useAction(() => findAddress().catch(() => null), {
     reload: false,
     onDone: (place) => (place ? setFound(place) : tellFailure()),

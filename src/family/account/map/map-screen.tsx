@@ -133,7 +133,8 @@ function EldersMap() {
                   from={here}
                   onPress={() => {
                     locateElder(elder)
-                    // From further down the list, the map would move unseen.
+                    // The page goes up to the map, which would move unseen from further down the
+                    // list.
                     page.current?.scrollTo({ y: 0 })
                   }}
                 />

@@ -84,7 +84,7 @@ function Header({ me }: { me?: FamilyMe }) {
   const router = useSafeRouter()
   const { profile } = useAuth()
   const avatar = typeof me?.avatarUrl === 'string' ? me.avatarUrl : ''
-  // Until the account is read, the login knows what it was called.
+  // The name from the login stands in until the account is read.
   const name = (me ?? profile)?.nickname
   return (
     <View className="flex-row items-center gap-4 rounded-b-3xl bg-brand px-5 pt-8 pb-14">

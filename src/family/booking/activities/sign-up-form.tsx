@@ -19,7 +19,7 @@ import type { SignUp } from './use-sign-up'
 
 type Props = { signUp: SignUp; session: ActivitySession }
 
-/** Who comes along to the picked session, and what that costs. */
+/** The people who come along to the picked session, and what that costs. */
 export function SignUpForm({ signUp, session }: Props) {
   const { form, change, fee, isSubmitting } = signUp
   const amount = `¥${fee.toFixed(2)}`

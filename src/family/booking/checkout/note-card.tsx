@@ -5,7 +5,7 @@ import { Hint } from './booking-section'
 
 type Props = {
   title: string
-  /** Whom the note is about. */
+  /** The name of whom the note is about. */
   aside?: string
   value: string
   onChange: (text: string) => void

@@ -33,7 +33,7 @@ export function useBooking() {
   const place = useBookingPlace(addresses.data?.find(({ id }) => id === addressId))
 
   const { data, error, refetch } = useScreenQuery(catalogItems(place))
-  // While another city's prices are on their way, and when they do not come, these stay.
+  // The last known prices stay while another city's are on their way, and when they do not come.
   const catalog = { data: useLastKnown(data), error, refetch }
   const categoryQuery = useScreenQuery(catalogCategories)
   const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
@@ -41,7 +41,7 @@ export function useBooking() {
   )
   const rules = useScreenQuery(tradeRules)
   const offer = allOf({ catalog, categoryQuery, agreements, rules })
-  // These only spare the server a refusal, and the order a wait.
+  // The two switches only spare the server a refusal, and the order a wait.
   const { data: isMedicalOn = true } = useScreenQuery(medicalSwitch)
   useScreenQuery(travelSwitch)
   useScreenQuery({ ...travelFees(addressId), enabled: addressId !== null })
@@ -51,7 +51,7 @@ export function useBooking() {
   const slots = slotsWithin(rules.data?.serviceHours)
   const records = { ...own, categories, items, slots }
   const form = withRecords(chosen.values, records)
-  // With the first change, what had followed from the records becomes the family's own choice.
+  // The first change makes the family's own choice of all that had followed from the records.
   const setForm = (update: (last: BookingForm) => BookingForm) =>
     chosen.set(update(withRecords(chosen.latest(), records)))
   const change = (changes: Partial<BookingForm>) => setForm((last) => ({ ...last, ...changes }))
@@ -83,7 +83,7 @@ export function useBooking() {
     itemIds: form.itemIds,
     isCatalogLoaded: catalog.data !== undefined,
   }
-  // Before somebody is chosen to be served, the estimate is 0: no price at all.
+  // An estimate of 0 is no price at all: nobody has been chosen to be served.
   const isUnpriced = !quote && pricing.error !== null && estimate === 0
 
   return {

@@ -25,7 +25,7 @@ const PARAMS = { id: asId }
 export function FamilyPackageScreen() {
   const { id } = useSafeSearchParams(PARAMS)
   const page = useRef<ScrollView>(null)
-  // They end the page.
+  // The agreements stand at the end of the page.
   const order = usePackageOrder(id, () => page.current?.scrollToEnd())
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>

@@ -37,7 +37,7 @@ export function usePackageForm(
   const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!
   const form: PackageForm = { ...values, elderId, addressId, condition, firstTime }
 
-  // With the first change, what had followed from the records becomes the family's own choice.
+  // The first change makes the family's own choice of all that had followed from the records.
   const change = (changes: Partial<Chosen>) => set({ elderId, addressId, ...changes })
   const chooseElder = (id: number) => {
     if (id !== elderId) change({ elderId: id, condition: undefined })

@@ -123,7 +123,7 @@ export function FamilyCategoryScreen() {
         refreshControl={<RefreshControl refreshing={refreshing} onRefresh={loadCatalog} />}
         stickyHeaderIndices={tab && [1]}
       >
-        {/* Always there, for the tabs below it stay in view as the second part. */}
+        {/* This part is always there: the tabs below it stay in view by being the second one. */}
         <View className={isNotOpen ? 'px-4 pt-3' : ''}>{isNotOpen && <CityNotOpenNotice />}</View>
         {tab && (
           <View className="bg-page py-2">

@@ -23,7 +23,8 @@ export function useCategoryCatalog(place: ServicePlace) {
   const offered = useLast(businesses.data)
   const [refreshing, setRefreshing] = useState(false)
 
-  // Not the queries themselves: they are new with every change of focus, and so would be all rows.
+  // The functions alone are taken, not the queries: those are new with every change of focus, and
+  // so would be all rows.
   const reads = [items.refetch, businesses.refetch, medical.refetch]
   async function loadCatalog() {
     setRefreshing(true)

@@ -28,7 +28,7 @@ type Props = {
   onRetry: () => void
 }
 
-// They stand further down, and bring the blocks of every page with them.
+// The blocks load later: they stand further down, and bring those of every page with them.
 const HomeBlockView = lazyPart(
   async () => (await import('@/domain/home/blocks/home-blocks')).renderHomeBlock,
   <Skeleton className="h-40" />,
@@ -72,7 +72,7 @@ export function AddedSection({ name, home, videos, links }: Props & { name: stri
   const block = entryIn<unknown>({ ...core, ...extras }, name) as HomeBlock | undefined
   if (!block || block.enabled === false) return null
   const data = { ...home.blockData, videos }
-  // Without its answer a block would say that there is nothing.
+  // A block waits for its answer, or it would say that there is nothing.
   const source = SOURCES[block.type]
   if (source && !data[source]) return null
   return (

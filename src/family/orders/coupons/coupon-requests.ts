@@ -9,7 +9,7 @@ export const familyCoupons = {
 export const claimableCoupons = {
   queryKey: ['coupons', 'claimable'],
   queryFn: () => readList<CouponTemplate>('/api/v1/family/coupon-templates/claimable'),
-  // Whoever opens them again waits for what is left now.
+  // The coupons are read anew at each visit, which shows what is left now.
   gcTime: 0,
 }
 

@@ -12,7 +12,7 @@ export type CouponTab = (typeof COUPON_TABS)[number]['key']
 /** The tab on which a coupon stands now; none when its status is unknown. */
 export function tabOf({ status, expire_at }: FamilyCoupon, now: number): CouponTab | undefined {
   if (status === 'used') return 'used'
-  // Without a date that can be read it stays valid.
+  // A coupon without a readable date stays valid.
   const isPast = momentOf(expire_at ?? '') < now
   if (status === 'expired' || isPast) return 'expired'
   return status === 'unused' ? 'usable' : undefined

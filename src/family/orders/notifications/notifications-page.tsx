@@ -38,7 +38,8 @@ function Notices() {
         <SupportCard />
       </View>
       <FlatList
-        // Not every notice can be pressed: the keyboard needs the list itself to scroll it.
+        // The list itself takes the keyboard's focus: not every notice can be pressed, and it has
+        // to scroll.
         tabIndex={0}
         className="flex-1"
         contentContainerClassName="px-4 pt-2 pb-4 gap-3"

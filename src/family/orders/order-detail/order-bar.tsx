@@ -25,7 +25,8 @@ export function OrderBar({ shown, begin, isRefunding }: Props) {
           <Button
             tight
             {...button}
-            // This one sends at once, without a form that could show it.
+            // The button for undone services is off while it sends: there is no form that could
+            // show it.
             disabled={!step || (step === 'refundUndone' && isRefunding)}
             onPress={() => step && steps[step]()}
           />

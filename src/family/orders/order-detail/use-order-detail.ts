@@ -59,7 +59,8 @@ export function useOrderDetail(): OrderDetail {
   const awaited = id === undefined ? found : current
   if (isRefused(awaited.error)) return { state: 'missing' }
   if (current.data) return { state: 'shown', order: current.data, review }
-  // Not by its error, which each new attempt takes away: the failure would flicker.
+  // A failure is told by the attempt, not by the error, which each new one takes away: it would
+  // flicker.
   if (!awaited.isFetchedAfterMount) return { state: 'loading' }
   return { state: 'failed', retry: () => void awaited.refetch() }
 }

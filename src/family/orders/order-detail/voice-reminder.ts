@@ -9,7 +9,7 @@ export function reminderText(order: ServiceOrder, today: string): string {
   const day = !date || date === today ? '今日' : dayjs(date).format('M月D日')
   const item = items_snapshot[0]?.name || '养老服务'
   const whom = isForHome(order, elder) ? '' : `${elder?.name || '老人'}，`
-  // To an activity the elder goes: nobody comes.
+  // An activity is gone to: nobody comes to the elder.
   const what = isActivity(order) ? '参加活动' : '上门服务'
   return `${whom}${day}${hourText(time).replace('-', '至')}${what}，项目：${item}`
 }

@@ -28,7 +28,7 @@ export async function openVirtualOrder(
     () => null,
     (error: unknown) => error,
   )
-  // Whoever has gone elsewhere meanwhile is not pulled away from there.
+  // The family is not pulled away from where it has gone meanwhile.
   if (!isStillHere()) return
   if (!failure) return router.push('/family/video-content', { id: courseId })
   if (!(failure instanceof ApiError && failure.status === 404)) {

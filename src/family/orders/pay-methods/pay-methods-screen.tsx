@@ -56,7 +56,8 @@ export function FamilyPayMethodsScreen() {
         </QueryView>
       </ScrollView>
       <BottomBar>
-        {/* Only the list tells whether a new one is the first, and so the default. */}
+        {/* The button waits for the list, which tells whether a new one is the first, and so the
+            default. */}
         <Button label="+ 添加支付方式" disabled={!query.data} onPress={() => setAdding(true)} />
       </BottomBar>
       {isAdding ? (

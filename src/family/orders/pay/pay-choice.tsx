@@ -64,7 +64,7 @@ export function PayChoice({ payment, order }: Props) {
         ) : null}
       </ScrollView>
       <BottomBar className="gap-2.5">
-        {/* Beside the button that it answers, or a small phone hides it. */}
+        {/* The notice stands beside the button that it answers, or a small phone hides it. */}
         {notice ? <Warning text={notice} /> : null}
         <Button label={`确认支付 ¥${fmtMoney(amount)}`} busy={isCreating} onPress={pay} />
         {/* A course or a membership has no page of its own to call it off. */}

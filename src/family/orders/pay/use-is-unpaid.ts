@@ -1,9 +1,12 @@
 import { focusManager } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 
-/** So long money may take to be told once the user is back from where it is paid, in ms. */
+/** How long the news of a payment may take once the user is back from where it is paid, in ms. */
 const AFTER_RETURN = 6000
-/** So long it may take where nobody has left: the channel's page may stand in a window beside this one. */
+/**
+ * How long it may take where nobody has left: the channel's page may stand in a window beside this
+ * one.
+ */
 const BESIDE = 30_000
 
 /** Whether the payment that began at `since` is most likely not made any more. */

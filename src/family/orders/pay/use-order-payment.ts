@@ -125,7 +125,7 @@ export function useOrderPayment(orderId: number) {
     reload: false,
     failed(error) {
       setPhase({ name: 'failed', text: creationFailure(error) })
-      // Perhaps it was paid or cancelled elsewhere: then the order says so.
+      // The order is read again: it may have been paid or cancelled elsewhere.
       if (error instanceof ApiError && error.status === 409) reload()
     },
   })

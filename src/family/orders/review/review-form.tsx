@@ -86,7 +86,7 @@ function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> 
         <StarRow label={title} {...form.choice('star')} />
         <Text className="shrink text-muted">{star === 0 ? '点击星级' : levelLabel(star)}</Text>
       </View>
-      {/* Before there are stars, nobody is offered reasons to complain. */}
+      {/* The reasons wait for the stars: nobody is offered a complaint before. */}
       {star > 0 ? (
         <MultiChips
           label="评价标签"

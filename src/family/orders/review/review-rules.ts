@@ -83,7 +83,7 @@ export function reviewErrors(
 
 export function reviewBody(reviewType: ReviewType, orderId: number, form: ReviewDraft): ReviewBody {
   const { star, content, images, isAnonymous, scores, platformContent } = form
-  // Those chosen under other stars are no longer shown: a good review must not call anybody rude.
+  // Tags that were chosen under other stars are left out: a good review must not call anybody rude.
   const tags = form.tags.filter((tag) => tagsFor(reviewType, star).includes(tag))
   const said = { reviewType, orderId, tags, content, images, isAnonymous }
   if (reviewType === 'mall') return { ...said, star }

@@ -36,7 +36,7 @@ const pick = (...uris: string[]) =>
 
 async function addPhotos() {
   await press('添加图片')
-  // Only the first time.
+  // The notice shows only the first time.
   const notice = screen.queryByText('权限说明')
   if (notice) await press('确定')
 }
@@ -110,7 +110,7 @@ test('a lost upload stops the review, which says so', async () => {
   arrive()
   await told('图片过大')
   expect(levers.records('order_reviews')).toHaveLength(2)
-  // Whoever goes on without them may.
+  // The missing words stop nobody who goes on without them.
   await press('提交评价')
   await told('感谢您的评价', '好的')
   expect(levers.records('order_reviews')).toHaveLength(3)

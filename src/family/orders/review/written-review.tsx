@@ -24,7 +24,7 @@ export function WrittenReview({ type, orderId }: Order) {
     enabled: orderId > 0 && !isLoginLoading,
   })
   if (orderId === 0) return <NoReview />
-  // That there was none may be an answer from before it was written.
+  // An answer without a review may be from before it was written.
   const isOutdated = data === null && (isFetching || error !== null)
   return (
     <QueryView query={{ data: isOutdated ? undefined : data, error, refetch }} loading={null}>

@@ -57,7 +57,7 @@ export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => v
   const save = useAction(
     async ({ updates }: Write) => {
       const answer = await saveCityConfig(id, updates)
-      // Or the rows would show their old settings until the new ones are read.
+      // The action waits for the new settings, or the rows would show the old ones until then.
       await config.refetch()
       return answer
     },

@@ -39,7 +39,7 @@ function ProductCell({ product, isHq }: { product: AdminMallProduct; isHq: boole
   const isOn = product.status === 'on'
   return (
     <View className="w-full flex-row items-center gap-3">
-      {/* Only the picture fades: faded words could not be read. */}
+      {/* The picture alone fades: faded words could not be read. */}
       <View className={isOn ? '' : 'opacity-65'}>
         <SmartImage uri={product.image_url} className="h-11 w-11 rounded-md" />
       </View>

@@ -69,7 +69,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
     failed: '操作失败',
   })
 
-  // Without the categories the editor would not know which qualifications to ask for.
+  // The editor waits for the categories, which tell what qualifications to ask for.
   const enabled = categories.data?.filter(({ status }) => status === 'on')
   const edit = (label: string, product?: AdminMallProduct): Action => ({
     label,

@@ -82,7 +82,7 @@ export function ApplicantDrawer({ id, onClose }: Props) {
   return (
     <Drawer
       title="三重认证资料审阅"
-      // Whose papers they are stays in sight down to the last certificate.
+      // The applicant's name stays in sight down to the last certificate.
       beside={
         detail.data && (
           <Text selectable className="pl-2 text-lead font-semibold text-brand">

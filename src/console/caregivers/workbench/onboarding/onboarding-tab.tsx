@@ -49,7 +49,8 @@ export function useOnboardingList(lists: Loadable<ReviewLists>) {
     { status: '' as ReviewFilter | '' },
   )
   const caregivers = lists.data?.caregivers
-  // Once: the rows must not change under the hand of who has decided on the last one.
+  // The filter is chosen once: the rows must not change under the hand of a reviewer who has
+  // decided on the last one.
   if (caregivers && !list.filters.status) list.setFilters({ status: firstWaiting(caregivers) })
   return { list, caregivers, selection: useSelection(caregivers, isWaiting), ...useHighlight() }
 }

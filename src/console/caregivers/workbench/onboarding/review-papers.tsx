@@ -74,7 +74,7 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const certs = caregiver.certs ?? []
   const lightbox = useOpened<OpenedMaterials>()
   const decideCert = useAction(reviewCert, { failed: '操作失败' })
-  // Once she is approved, a later certificate is all that is left to decide.
+  // A later certificate is all that is left to decide once she is approved.
   const isApproved = caregiver.status === 'approved'
   const later = isApproved ? certs.find(({ status }) => status === 'pending') : undefined
   const { located } = useLocate(later && String(later.id))

@@ -68,7 +68,7 @@ function Slot({ code, name, ad, isOpen, onOpen, onClose }: SlotProps) {
           {!ad || detail.data ? (
             <SlotFields draft={draft} />
           ) : detail.error ? (
-            // There is no form until the items are read: saving it would erase them.
+            // The form waits until the items are read: saving it before would erase them.
             <FailureNotice query={detail} title="加载失败，请收起后重试" />
           ) : (
             <Loading />

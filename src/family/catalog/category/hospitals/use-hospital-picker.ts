@@ -45,7 +45,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   const isShown = useIsFocused() && isWanted
   const [state, setState] = useState(IDLE)
   const change = (part: Partial<State>) => setState((old) => ({ ...old, ...part }))
-  // Only the newest lookup may answer.
+  // The newest lookup alone may answer.
   const { begin } = useNewest()
   const isLost = useRef(false)
 
@@ -57,7 +57,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
       if (isNewest()) change({ status: 'failed' })
       return
     }
-    // Who cannot be located has picked a county: a second attempt would only take time.
+    // A family that cannot be located has picked a county: a second attempt would only take time.
     const point = region && isLost.current ? null : await getCurrentLocation().catch(() => null)
     if (!isNewest()) return
     const isLocated = Boolean(point?.latitude && point.longitude)
@@ -95,7 +95,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
 
   return {
     ...state,
-    // Without a city there are none to ask for.
+    // There are no counties to ask for without a city.
     counties: { data: cityId ? data : [], error, refetch },
     retry: () => void loadMedicalProviders(state.pickedRegion ?? undefined),
     choose: (chosen: MedicalProvider) => change({ chosen }),
