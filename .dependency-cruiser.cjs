@@ -26,7 +26,7 @@ const PUBLISHED = [
   'family/booking/(place-order|price-bar|problem|checkout/(booking-agreements|booking-requests|use-contracts))',
   'family/home/(city-dialogs|home-preview|tips/city-not-open-notice|use-city-choice)',
   'family/(booking/cart/cart-context|home/tabs/use-mall-enabled)',
-  'family/orders/pay/(app-pay|pay-(page|result|rules)|use-payment-watch)',
+  'family/orders/pay/(app-pay|pay-(page|result|rules)|use-(is-unpaid|payment-watch))',
   'identity/capture/(media-capture-modal|pick-media)',
   'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',

@@ -12,6 +12,7 @@ import {
   pressText,
   pressTwice,
   retry,
+  SOON,
   see,
   seeFailure,
   textIn,
@@ -19,11 +20,15 @@ import {
   told,
   type,
 } from '@test/gestures'
+import { showApp } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { storedJson } from '@/core/storage/stored-json'
+
+const mockAlipay = { alipay: jest.fn(() => new Promise(() => {})), setAlipayScheme() {} }
+jest.mock('@uiw/react-native-alipay', () => ({ __esModule: true, default: mockAlipay }))
 
 const LIN = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
@@ -221,6 +226,63 @@ describe('the cart', () => {
     await told('已移入收藏')
     await see('购物车还是空的')
     expect((await lin('GET', '/api/v1/mall/favorites/ids')).body).toEqual([LIGHT, BELL])
+  })
+})
+
+describe('Alipay’s app', () => {
+  /** Lets the next payment be made in the app. Gives what its user does there. */
+  function inApp(shop: ReturnType<typeof createShop>) {
+    let page = ''
+    const line = globalThis.fetch
+    globalThis.fetch = async (input, init) => {
+      const response = await line(input, init)
+      if (!String(input).endsWith('/pay') || !response.ok) return response
+      const created = await response.json()
+      page = created.payUrl
+      return Response.json({ ...created, orderString: 'app_id=1' })
+    }
+    return {
+      async comeBackSilently() {
+        await waitFor(() => expect(mockAlipay.alipay).toHaveBeenCalled(), SOON)
+        mockAlipay.alipay.mockClear()
+        act(() => showApp('background'))
+        act(() => showApp('active'))
+        await pass(7000)
+      },
+      async pay() {
+        const ticket = new URL(page).searchParams.get('ticket')
+        await shop.lin('POST', '/api/v1/pay/cashier', { body: { ticket, outcome: 'paid' } })
+      },
+    }
+  }
+
+  test('who comes back from it without a word may pay again, and what was paid counts', async () => {
+    const shop = createShop()
+    await shop.open('/family/mall-order-detail?id=7')
+    const app = inApp(shop)
+    await press('支付宝支付')
+    await answer('确认支付')
+    await see('支付中…')
+    await app.comeBackSilently()
+    await press('支付宝支付')
+    await answer('确认支付')
+    await app.comeBackSilently()
+    await app.pay()
+    await see('支付成功')
+  })
+
+  test('the checkout asks the server as well, and offers the payment again', async () => {
+    const shop = createShop()
+    await shop.open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    const app = inApp(shop)
+    await press(SUBMIT)
+    await answer('支付宝支付')
+    await app.comeBackSilently()
+    await press(SUBMIT)
+    await answer('支付宝支付')
+    await app.pay()
+    await see('支付成功')
   })
 })
 

@@ -10,9 +10,10 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { useNewest } from '@/core/use-newest'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from '@/family/orders/pay/app-pay'
-import { type PayPage, preparePayPage } from '@/family/orders/pay/pay-page'
+import { preparePayPage } from '@/family/orders/pay/pay-page'
 import type { PayResultParams } from '@/family/orders/pay/pay-result'
 import { nextStep } from '@/family/orders/pay/pay-rules'
+import { useIsUnpaid } from '@/family/orders/pay/use-is-unpaid'
 import { isPaymentAwaited, usePaymentWatch } from '@/family/orders/pay/use-payment-watch'
 import type { MallOrder } from '../mall-order'
 import { createMallPayment, mallOrderPayment } from './order-requests'
@@ -22,7 +23,12 @@ interface Attempt {
   channel: PayChannel
 }
 
-type Watched = Attempt & { since: number; answer?: PayCreateResult }
+interface Watched extends Attempt {
+  since: number
+  answer?: PayCreateResult
+  /** The channel's app has the word. */
+  isInApp?: boolean
+}
 
 type Options = {
   /** Whether a question comes before the payment is created. */
@@ -59,6 +65,9 @@ export function useMallPayment({
     handed && isPaymentAwaited(handed.since) ? handed : undefined,
   )
   const [isWaiting, setWaiting] = useState(!!watched)
+  // Who comes back from Alipay by the phone's own app switch brings no answer. WeChat's always comes.
+  const mayBeSilent = watched?.isInApp && watched.channel === 'alipay'
+  const isSilent = useIsUnpaid(mayBeSilent ? watched.since : undefined)
   const newest = useNewest()
 
   function stop() {
@@ -66,45 +75,55 @@ export function useMallPayment({
     setWaiting(false)
   }
 
-  /** Leads to the channel, and tells what stood in the way, if anything did. */
-  async function reachChannel({ channel }: Attempt, answer: PayCreateResult, page: PayPage) {
-    const step = nextStep(channel === 'alipay' ? 'alipay' : 'wx', answer, HAS_PAY_APPS)
-    if (step.way === 'page') {
-      const outcome = { problem: '' }
-      await page.open(step.address, () => {
-        outcome.problem = '无法打开支付页面，请稍后重试或联系客服'
-      })
-      return outcome.problem
-    }
-    page.close()
-    if (step.way === 'none') return step.problem
-    const { ok, msg } = await (channel === 'alipay'
+  async function payInApp(attempt: Attempt, answer: PayCreateResult) {
+    const isCurrent = newest.watch()
+    const { ok, msg } = await (attempt.channel === 'alipay'
       ? payWithAlipay(answer.orderString)
       : payWithWechat(answer))
-    if (ok) return ''
+    if (!isCurrent()) return
+    if (ok) {
+      setWatched((one) => one && { ...one, isInApp: false })
+      return handOver?.(attempt)
+    }
     stop()
-    return msg || '支付未完成，请重试'
+    tell(msg || '支付未完成，请重试', '提示')
   }
 
   async function pay(attempt: Attempt) {
     // Nothing may wait between the tap and this.
     const page = preparePayPage()
     const isCurrent = newest.begin()
+    stop()
     onStart?.()
     const answer = await createMallPayment(attempt.order.id, attempt.channel).catch((error) => {
       page.close()
       throw error
     })
     if (!isCurrent()) return page.close()
-    if (!handOver) {
-      setWatched({ ...attempt, answer, since: Date.now() })
+    const step = nextStep(attempt.channel === 'alipay' ? 'alipay' : 'wx', answer, HAS_PAY_APPS)
+    const isInApp = step.way === 'app'
+    if (isInApp || !handOver) {
+      setWatched({ ...attempt, answer, since: Date.now(), isInApp })
       setWaiting(true)
     }
-    const problem = await reachChannel(attempt, answer, page)
+    if (isInApp) {
+      page.close()
+      // The server is asked meanwhile: the app may never answer.
+      return void payInApp(attempt, answer)
+    }
+    const outcome = { problem: '' }
+    if (step.way === 'page') {
+      await page.open(step.address, () => {
+        outcome.problem = '无法打开支付页面，请稍后重试或联系客服'
+      })
+    } else {
+      page.close()
+      outcome.problem = step.problem
+    }
     if (!isCurrent()) return
-    if (!problem) return handOver?.(attempt)
+    if (!outcome.problem) return handOver?.(attempt)
     setWaiting(false)
-    tell(problem, '提示')
+    tell(outcome.problem, '提示')
   }
 
   const payment = useAction(pay, {
@@ -155,9 +174,9 @@ export function useMallPayment({
   return {
     pay: payment.run,
     /** Whether the payment is being created, or the channel's app has the word. */
-    isBusy: payment.isBusy,
+    isBusy: payment.isBusy || (!!watched?.isInApp && !isSilent),
     /** Whether a payment is under way, up to the server's word. */
-    isPaying: payment.isBusy || isWaiting,
+    isPaying: payment.isBusy || (isWaiting && !isSilent),
   }
 }
 
