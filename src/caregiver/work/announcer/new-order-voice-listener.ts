@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import { AppState } from 'react-native'
 import { useAuth } from '@/session/auth-context'
 import { useAssigned } from '../order-card/use-assigned'
+import { useSendRecordings } from '../trip/send-recordings'
 import { useKeepVisits } from '../use-keep-visits'
 import { heardHall } from '../work-requests'
 import { feedAssignedOrders, resetAnnouncerForUser } from './announcer'
@@ -14,8 +15,8 @@ const POLL_MS = 20_000
 const ASSIGNED_POLL_MS = 8000
 
 /**
- * Keeps the announcer fed on every screen, and the visits that she has accepted on the phone, for as
- * long as one caregiver is logged in.
+ * Keeps the announcer fed on every screen, and the visits that she has accepted on the phone, and
+ * sends what is left of her recordings, for as long as one caregiver is logged in.
  */
 export function NewOrderVoiceListener() {
   const { token } = useAuth()
@@ -27,6 +28,7 @@ export function NewOrderVoiceListener() {
   const hall = useQuery({ ...heardHall(), refetchInterval: POLL_MS })
   useAnnounce(hall.data)
   useKeepVisits(hall)
+  useSendRecordings()
   const assigned = useAssigned(ASSIGNED_POLL_MS)
   useEffect(() => {
     if (!assigned) return

@@ -1,5 +1,6 @@
 import { AppState } from 'react-native'
 import { safeObject } from '@/core/format/safe'
+import { readAuthByRole } from '@/core/logins/saved-logins'
 import { inTurn } from '@/core/storage/in-turn'
 import { storedJson } from '@/core/storage/stored-json'
 import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
@@ -238,11 +239,14 @@ export async function closeRecording(service: Service, { hasEnded }: { hasEnded:
   }))
 }
 
+const isLoggedIn = async (caregiverId: string) =>
+  String((await readAuthByRole('caregiver'))?.profile?.id) === caregiverId
+
 /**
  * Uploads the takes of this caregiver's past services that are still on the device, for as long as
- * `isWanted`. Gives the ids of the orders of which some have to wait for the next time.
+ * she is logged in. Gives the ids of the orders of which some have to wait for the next time.
  */
-export const sendLeftTakes = (caregiverId: string, isWanted: () => boolean) =>
+export const sendLeftTakes = (caregiverId: string) =>
   inTurn(`sending_${keyOf(caregiverId)}`, async () => {
     const waiting: number[] = []
     for (const [id, kept] of Object.entries(await readAll(caregiverId))) {
@@ -252,7 +256,7 @@ export const sendLeftTakes = (caregiverId: string, isWanted: () => boolean) =>
       for (const take of kept.takes) {
         try {
           if (take.id !== kept.sentWithEnd) {
-            if (!isWanted()) continue
+            if (!(await isLoggedIn(caregiverId))) continue
             await upload(service, take)
           }
         } catch {

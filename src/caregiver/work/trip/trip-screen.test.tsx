@@ -692,7 +692,7 @@ describe('serving', () => {
     await waitFor(() => expect(recorded()).toEqual([hours.length, 'one'.length]), SOON)
   })
 
-  test('a take that could not follow waits for its own caregiver’s next trip', async () => {
+  test('a take that could not follow waits until its own caregiver has the app before her', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4), arrived)
     await startService()
@@ -701,7 +701,7 @@ describe('serving', () => {
     await hear('the longest')
     levers.planFault({ path: '/api/v1/cos/sts', status: 500, times: 99 })
     await submit()
-    await see('部分录音暂存本机，下次打开服务行程时自动补传')
+    await see('部分录音暂存本机，下次打开 App 时自动补传')
     await press('OK')
     levers.clearFaults()
 
@@ -711,8 +711,19 @@ describe('serving', () => {
     await pass(1000)
     expect(posted).not.toContain('/api/v1/cos/sts')
 
-    await restart(tripOf(5))
-    await waitFor(() => expect(recorded()).toEqual(['the longest'.length, 'one'.length]), SOON)
+    levers.planFault({ path: '/api/v1/cos/sts', status: 500, times: 99 })
+    await restart('/hall')
+    await pass(1000)
+    expect(posted).toContain('/api/v1/cos/sts')
+    levers.clearFaults()
+    levers.planFault({ path: '/api/v1/cos/sts', delay: 8000 })
+    await act(async () => showApp('background'))
+    await act(async () => showApp('active'))
+    await pass(6000)
+    await see('请保持 App 打开，直到提示已上传')
+    await pass(3000)
+    await see('服务录音已上传')
+    expect(recorded()).toEqual(['the longest'.length, 'one'.length])
   })
 
   test.each([-1, 1])('time and reminder are right with the phone %i h off', async (hours) => {

@@ -51,11 +51,12 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
     }
   }
 
+  /** Tells what has not arrived, if anything. */
   async function sendRestOfRecording() {
     await closeRecording(service, { hasEnded: true })
-    const sending = sendLeftTakes(service.caregiverId, () => isOpen.current)
-    const waiting = await within(LEFT_TAKES_WAIT, sending)
-    return waiting !== 'timeout' && !waiting.includes(order.id)
+    const waiting = await within(LEFT_TAKES_WAIT, sendLeftTakes(service.caregiverId))
+    if (waiting === 'timeout') return '录音还在上传，请保持 App 打开，直到提示已上传'
+    return waiting.includes(order.id) ? '部分录音暂存本机，下次打开 App 时自动补传' : undefined
   }
 
   async function finish() {
@@ -67,18 +68,17 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       ended.current = await end(where)
       runFaceVerification('service_end', order.id).catch(() => {})
     }
-    const isAllSent = await sendRestOfRecording()
+    const rest = await sendRestOfRecording()
     const income = await completeOrder(order.id, completionReport(report.entries))
     await report.forget()
-    return { isAllSent, income: income ?? order.estimatedIncome, departure: ended.current.at }
+    return { rest, income: income ?? order.estimatedIncome, departure: ended.current.at }
   }
 
   const { run, isBusy } = useAction(finish, {
     done(settled) {
       if (!settled) return
       setSheetOpen(false)
-      const rest = settled.isAllSent ? undefined : '部分录音暂存本机，下次打开服务行程时自动补传'
-      safeToast('success', '服务已结束', rest)
+      safeToast('success', '服务已结束', settled.rest)
       speak('订单已结算，收入已到账')
       showSettlement(settled.income, settled.departure)
     },

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react'
 import { subscribeRecording } from '@/device/recorder/running-recording'
+import { sendRecordings } from './send-recordings'
 import {
   closeRecording,
   type RecordingState,
   recordingState,
   resumeRecording,
   type Service,
-  sendLeftTakes,
 } from './service-recording'
 import { isServiceOver } from './stage'
 import type { Trip } from './use-trip'
@@ -31,11 +31,12 @@ export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
     if (shouldRun) void resumeRecording({ caregiverId, orderId })
   }, [shouldRun, caregiverId, orderId])
 
-  const isOpen = useIsOpen()
   useEffect(() => {
-    const closed = isOver ? closeRecording({ caregiverId, orderId }, { hasEnded }) : undefined
-    void Promise.resolve(closed).then(() => sendLeftTakes(caregiverId, () => isOpen.current))
-  }, [isOver, hasEnded, caregiverId, orderId, isOpen])
+    if (!isOver) return
+    void closeRecording({ caregiverId, orderId }, { hasEnded }).then(() =>
+      sendRecordings(caregiverId),
+    )
+  }, [isOver, hasEnded, caregiverId, orderId])
 
   return useSyncExternalStore(subscribeRecording, () => recordingState({ caregiverId, orderId }))
 }

@@ -1,0 +1,41 @@
+import { useEffect } from 'react'
+import { AppState } from 'react-native'
+import { safeToast } from '@/core/toast/toast'
+import { within } from '@/core/within'
+import { useAuth } from '@/session/auth-context'
+import { sendLeftTakes } from './service-recording'
+
+/** How long recordings may travel before she hears of it, in ms: most have arrived by then. */
+const QUIET_MS = 5000
+
+let calls = 0
+
+/**
+ * Sends what is left of a caregiver's recordings. Android lets nothing travel while the app is out of
+ * sight, and an upload that was cut begins anew: when it takes long she is told to stay.
+ */
+export async function sendRecordings(caregiverId: string) {
+  const call = ++calls
+  const sending = sendLeftTakes(caregiverId)
+  if ((await within(QUIET_MS, sending)) !== 'timeout') return
+  if (call === calls) safeToast('info', '服务录音正在上传', '请保持 App 打开，直到提示已上传')
+  const waiting = await sending
+  // A later call tells how it ends.
+  if (call !== calls) return
+  if (waiting.length === 0) safeToast('success', '服务录音已上传')
+  else safeToast('info', '服务录音还没有传完', '下次打开 App 时自动重传')
+}
+
+/** Sends them whenever she opens the app or comes back to it, whatever it shows. */
+export function useSendRecordings() {
+  const { profile } = useAuth()
+  const caregiverId = profile && String(profile.id)
+  useEffect(() => {
+    if (!caregiverId) return
+    void sendRecordings(caregiverId)
+    const app = AppState.addEventListener('change', (state) => {
+      if (state === 'active') void sendRecordings(caregiverId)
+    })
+    return () => app.remove()
+  }, [caregiverId])
+}
