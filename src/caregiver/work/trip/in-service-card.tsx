@@ -1,13 +1,15 @@
-import { useEffect } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { openPermissionSettings } from '@/device/permission-settings'
+import { subscribeRecording } from '@/device/recorder/running-recording'
 import { speak } from '@/device/speech/local-speech'
 import { totalMinutes } from '../order-facts'
-import { type RecordingState, resumeRecording } from './service-recording'
+import { type RecordingState, resumeRecording, silencesOf } from './service-recording'
 import { isTimeNearlyUp, servedText } from './service-time'
+import { silenceText } from './silences'
 import { serviceOf } from './use-recording'
 import { useSecondsServed } from './use-seconds-served'
 import type { Trip } from './use-trip'
@@ -15,6 +17,7 @@ import type { Trip } from './use-trip'
 export function InServiceCard({ trip, recording }: { trip: Trip; recording: RecordingState }) {
   const { order } = trip
   const isRecording = recording === 'on'
+  const silences = useSyncExternalStore(subscribeRecording, () => silencesOf(serviceOf(trip)))
   const seconds = useSecondsServed(order)
   const isRunning = !!order.start_time && !order.end_time
   const isNearlyUp = isRunning && isTimeNearlyUp(seconds, totalMinutes(order))
@@ -46,6 +49,13 @@ export function InServiceCard({ trip, recording }: { trip: Trip; recording: Reco
             录音未在本地开启（如 App 曾退出请保持服务连续性，录音缺失将触发质控告警）
           </Text>
           {recording === 'refused' && <MicrophoneSettings trip={trip} />}
+        </View>
+      )}
+      {silences.length > 0 && (
+        <View className="mt-2 self-stretch rounded-xl bg-warning-soft px-3 py-2">
+          <Text className="text-warning">
+            {silenceText(silences)} 没有录音。通话会中断录音，通话后请打开本页确认
+          </Text>
         </View>
       )}
     </View>

@@ -15,6 +15,7 @@ import {
 import { LARGE_TAKE, type Take, type TakeFile } from '@/device/recorder/take'
 import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
 import { readOrder } from '../work-requests'
+import { type Heard, hear } from './silences'
 import { isServiceOver } from './stage'
 import { isGone, type RecordingFile } from './trip-requests'
 
@@ -36,6 +37,8 @@ interface Kept {
   isEnding?: boolean
   /** Nothing more is recorded: what is left waits for its upload. */
   isOver?: boolean
+  /** Lets the page tell also after a restart what was not recorded. */
+  heard?: Heard
 }
 
 const keyOf = (caregiverId: string) => `service_recordings_${caregiverId}`
@@ -72,6 +75,32 @@ export function recordingState(service: Service): RecordingState {
   return running?.microphone?.state() === 'recording' ? 'on' : 'off'
 }
 
+const newlyHeard = (): Heard => ({ at: Date.now(), silences: [] })
+
+/** How the running recording was heard. */
+let heard = newlyHeard()
+const NONE: Heard['silences'] = []
+
+/** When the service was not recorded, as far as it is by now. */
+export const silencesOf = (service: Service) => (isOwn(service) ? heard.silences : NONE)
+
+/** How exactly a restart knows when the service was last heard. */
+const KEEP_MS = 30_000
+let keptAt = 0
+
+/** Called at each look: an iPhone that a call has silenced rests until the app is opened. */
+async function noteHeard(service: Service) {
+  if (recordingState(service) !== 'on') return
+  const before = heard
+  const now = Date.now()
+  heard = hear(before, now)
+  const isNew = heard.silences !== before.silences
+  if (isNew) noteRecording()
+  if (!isNew && now - keptAt < KEEP_MS) return
+  keptAt = now
+  await change(service, (kept) => ({ ...kept, heard })).catch(() => {})
+}
+
 /**
  * Called before the start is sent: whenever the service turns out to run, this device records it.
  */
@@ -101,8 +130,10 @@ export const resumeRecording = (service: Service) =>
 
 /** Records until `stopRecording`, whatever ends a take. */
 async function record(service: Service) {
+  heard = newlyHeard()
   setRunningRecording({ owner: service.caregiverId, subject: service.orderId })
   watch(service)
+  heard = (await read(service))?.heard ?? heard
   await listen(service)
 }
 
@@ -124,7 +155,12 @@ async function listen(service: Service) {
   // A logout waits for nobody.
   if (runningRecording() !== next) return microphone?.stop()
   setRunningRecording({ ...next, microphone, isRefused })
-  if (microphone) await change(service, ({ takes }) => ({ takes: [...takes, microphone.take] }))
+  if (!microphone) return
+  await change(service, (kept) => ({
+    takes: [...kept.takes, microphone.take],
+    heard: kept.heard,
+  }))
+  await noteHeard(service)
 }
 
 /** Sees to it that the service is heard: a phone call, say, ends a take without a word. */
@@ -134,7 +170,7 @@ const lookAfter = (service: Service, { hasReturned = false } = {}) =>
     await closeLostTake()
     noteRecording()
     const running = runningRecording()
-    if (!running || running.microphone) return
+    if (!running || running.microphone) return noteHeard(service)
     // A browser would ask the user each time, and may still do so.
     if (running.isRefused && !hasReturned && !(await isMicrophoneAllowed())) return
     const kept = await read(service)
@@ -174,7 +210,7 @@ async function closeIfOver(service: Service) {
     const order = await readOrder(service.orderId)
     if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
     // Deciding may take days. A service that goes on afterwards is recorded on.
-    else if (order.status === 'refunding') await atMicrophone(() => stop(service))
+    else if (order.status === 'refunding') await atMicrophone(() => rest(service))
   } catch (error) {
     if (isGone(error)) await closeRecording(service, { hasEnded: false })
   }
@@ -182,6 +218,14 @@ async function closeIfOver(service: Service) {
 
 async function stop(service: Service) {
   if (isOwn(service)) await stopRecording()
+}
+
+/** Stops recording for a time in which nothing has to be heard. */
+async function rest(service: Service) {
+  if (!isOwn(service)) return
+  await stop(service)
+  const { silences } = heard
+  await change(service, (kept) => ({ ...kept, heard: { silences } }))
 }
 
 const named = ({ orderId }: Service, take: Take, { uri, size }: TakeFile) => ({

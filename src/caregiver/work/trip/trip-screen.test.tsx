@@ -10,7 +10,7 @@ import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
-import { chinaToday } from '@/core/format/china-time'
+import { chinaToday, inChina } from '@/core/format/china-time'
 import { clearAuth, VISITS_KEY, writeAuth } from '@/core/logins/saved-logins'
 import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
@@ -520,16 +520,28 @@ describe('serving', () => {
     await pass(6000)
     await hear('after')
 
+    expect(screen.queryByText(/没有录音/)).toBeNull()
+
     // The return to the app counts: timers rest while the phone is in her pocket.
     takeCall()
+    const from = inChina().format('HH:mm')
+    jest.setSystemTime(Date.now() + 16 * 60_000)
+    levers.advanceClock(16 * 60_000)
     hangUp()
     await act(async () => showApp('active'))
     await hear('and later')
+    const silence = `${from}–${inChina().format('HH:mm')} 没有录音。通话会中断录音，通话后请打开本页确认`
+    await see(silence)
+    // Also after the system has closed the app meanwhile.
+    await restart(tripOf(4))
+    await see(silence)
+    await hear('the end')
     levers.planFault({ path: '/api/v1/cos/sts', delay: 100, times: 9 })
     placePhone(AT_THE_DOOR)
     await submit()
     await see('服务已完成')
-    expect(recorded()).toEqual(['before the call'.length, 'after'.length, 'and later'.length])
+    const heard = ['before the call', 'after', 'and later', 'the end']
+    expect(recorded()).toEqual(heard.map(({ length }) => length))
   })
 
   test('a microphone that is taken away leads to the settings, and back to the recording', async () => {
@@ -588,6 +600,7 @@ describe('serving', () => {
     levers.playRefund({ id: 4, approve: false, rejectReason: '服务已在进行' })
     act(() => router.push(tripOf(4)))
     await hear('…')
+    expect(screen.queryByText(/没有录音/)).toBeNull()
   })
 
   test('a failed completion keeps the entries; its retry neither ends nor settles twice', async () => {
