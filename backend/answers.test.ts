@@ -22,4 +22,4 @@ test('what a record gains stays in the store until an answer lists it', async ()
     }
   }
   expect([...told]).toEqual([])
-}, 60_000)
+})

@@ -142,8 +142,6 @@ const NEIGHBOURS: Neighbour[] = [
   { who: 'another hospital', username: 'hospital-wuhou', theirs: 3, keeper: 'hospital' },
 ]
 
-jest.setTimeout(180_000)
-
 // The clock stands: what time alone brings about is not laid at a stranger's door.
 const startedAt = Date.now()
 const backend = createBackend({ now: () => startedAt })

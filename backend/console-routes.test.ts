@@ -97,7 +97,7 @@ test('every route of the consoles turns away whom it is not for, and that change
   const after = backend.everything()
   expect([...after].filter(([record]) => !before.has(record))).toEqual([])
   expect(after.size).toBe(before.size)
-}, 120_000)
+})
 
 const BODIES = [
   undefined,
@@ -139,5 +139,4 @@ test.each(['1', '987654', 'constructor'])(
     }
     expect([...broken]).toEqual([])
   },
-  120_000,
 )

@@ -52,4 +52,4 @@ test('each style class has an effect on phones', async () => {
   )
   expect(classes.length).toBeGreaterThan(500)
   expect([...new Set(lost)]).toEqual([])
-}, 60_000)
+})

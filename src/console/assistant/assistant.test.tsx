@@ -84,7 +84,7 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await see(`· [faq] ${QUESTION}`)
   await press('一键转人工')
   await see(/^已生成工单 #\d+（来源：智能客服）/)
-}, 120_000)
+})
 
 test('switched off and on again, the assistant keeps a key that no answer ever held', async () => {
   const SECRET = 'sk-very-secret-7788'
@@ -114,7 +114,7 @@ test('switched off and on again, the assistant keeps a key that no answer ever h
   const kept = ['ai_settings', 'operation_log', 'kept_answers'].map(backend.levers.records)
   expect(heard.join()).toContain('****7788')
   expect(JSON.stringify([heard, kept])).not.toContain('very-secret')
-}, 120_000)
+})
 
 test('the settings tell a refusal, a failed read and a failed test apart', async () => {
   const backend = await renderConsole('/admin/ai-config', 'hq', {

@@ -25,7 +25,6 @@ import { act, fireEvent, screen, within } from 'expo-router/testing-library'
 import { ASSESS_ITEMS } from '@/domain/assessments/disability'
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }))
-jest.setTimeout(120_000)
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const DETAIL = '详情 / 签字记录 / 月评'

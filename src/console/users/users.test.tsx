@@ -20,7 +20,6 @@ import { fireEvent, screen, within } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }))
-jest.setTimeout(120_000)
 
 const REASON = '请填写封禁原因（必填）'
 

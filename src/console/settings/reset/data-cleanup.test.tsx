@@ -49,7 +49,7 @@ test('the reset runs once it is ticked and confirmed, and a failed one changes n
   await retry()
   await gone(RESULT)
   expect(execute()).toBeDisabled()
-}, 60_000)
+})
 
 test('every table of ours has a name that staff can read', () => {
   expect(TABLES.map(({ name }) => name).filter((name) => tableLabel(name) === name)).toEqual([])

@@ -85,7 +85,7 @@ test('each card saves its own key, and drops the edits of the others', async () 
   await arriveAt('/admin/location-settings')
   await press('返回')
   await see(/^警告：当前已开启/)
-}, 60_000)
+})
 
 test('the basics cannot be saved before they are read, nor with odd hours', async () => {
   await renderConsole('/admin/config', 'hq', {
