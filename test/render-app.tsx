@@ -1,5 +1,6 @@
 import { type BackendOptions, createBackend } from '@backend/backend'
 import { renderRouter } from 'expo-router/testing-library'
+import type { ReactTestInstance } from 'react-test-renderer'
 import { setAuthToken } from '@/core/api/api'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
@@ -21,6 +22,17 @@ type Options = BackendOptions & {
   before?: (backend: Backend) => void
 }
 
+/**
+ * Lets elements print as their type. A check that fails prints what it met, and an element holds the
+ * whole app: a wait for one to go would spend a minute on texts that nobody reads.
+ */
+const printShortly = (element: ReactTestInstance) =>
+  Object.assign(Object.getPrototypeOf(element), {
+    toJSON(this: ReactTestInstance) {
+      return `<${typeof this.type === 'string' ? this.type : this.type.name}>`
+    },
+  })
+
 /** Opens the whole app on a path, against a backend in this process. */
 export async function renderApp(
   path: string,
@@ -37,6 +49,7 @@ export async function renderApp(
   for (const username of accounts) await writeAuth('admin', backend.levers.signIn({ username }))
   before?.(backend)
   const view = renderRouter('./src/app', { initialUrl: path })
+  printShortly(view.UNSAFE_root)
   if (device === 'phone') watchTexts(view.toJSON)
   return backend
 }
