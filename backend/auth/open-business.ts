@@ -1,3 +1,4 @@
+import { isOnItsWay } from '@/core/status/mall-status'
 import type { OrderStatus } from '@/core/status/order-status'
 import { balanceOf } from '../caregiver/money/books'
 import { IN_TRIP } from '../caregiver/order-fit'
@@ -21,8 +22,7 @@ export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account
     role === 'caregiver'
       ? db(serviceOrders).count({ caregiver_id: id, status: among(TO_SERVE) })
       : db(serviceOrders).count({ accountId: id, status: among(UNFINISHED) })
-  const paidFor = among(['pending_shipment', 'shipped', 'refunding'] as const)
-  const open = services + db(mallOrders).count({ accountId: id, status: paidFor })
+  const open = services + db(mallOrders).count({ accountId: id }, isOnItsWay)
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
   }

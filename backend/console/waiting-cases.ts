@@ -14,6 +14,7 @@ import {
   type Rights,
   TICKET_DESK,
 } from '@/console/shell/rights'
+import { statusesThat, waitsForDesk } from '@/core/status/mall-status'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -187,7 +188,7 @@ const DECISIONS: Decision[] = [
     rights: MALL_EDITORS,
     waiting: (db) =>
       db(mallOrders)
-        .list({ status: among(['pending_shipment', 'refunding']) })
+        .list({ status: among(statusesThat(waitsForDesk)) })
         .map(({ id, city_id, order_no, total_amount, refund_id = 0, created_at, paid_at }) => {
           const refund = db(refunds).get(refund_id)
           return {

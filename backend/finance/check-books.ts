@@ -1,3 +1,4 @@
+import { isSold } from '@/core/status/mall-status'
 import { adjustments, balanceOf, settlements } from '../caregiver/money/books'
 import { ledgerOf } from '../caregiver/money/ledger'
 import { isInReview, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -6,7 +7,7 @@ import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
-import { ANY, among } from '../core/store'
+import { ANY } from '../core/store'
 import { medicalSettlements } from '../hospital/figures'
 import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
@@ -113,7 +114,7 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
     const served = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
     const sold = db(mallOrders).sum(
       ({ franchisee_amount }) => cents(franchisee_amount),
-      { city_id, status: among(SOLD) },
+      { city_id, status: SOLD },
       ({ refunded_at }) => refunded_at === undefined || refunded_at > last,
     )
     const drawn = drawnCents(db, city_id)
@@ -141,11 +142,11 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
 const goodsAreAccountedFor: Rule = ({ db }) => {
   return db(mallOrders)
     .list()
-    .flatMap(({ id: mall_order_id, order_no, status, ...order }) => {
+    .flatMap(({ id: mall_order_id, order_no, ...order }) => {
       const paid = db(payments).sum(amountOf, { mall_order_id, status: 'paid' })
       const paidBack = db(refunds).sum(amountOf, { mall_order_id, status: 'approved' })
       const total = cents(order.total_amount)
-      const kept = SOLD.includes(status as (typeof SOLD)[number]) && status !== 'refunded'
+      const kept = isSold(order) && order.status !== 'refunded'
       const shares = cents(order.commission_amount) + cents(order.franchisee_amount)
       return [
         ...differs(`${order_no}, paid and kept`, paid - paidBack, kept ? total : 0),

@@ -1,3 +1,4 @@
+import { isSold, statusesThat, waitsForDesk } from '@/core/status/mall-status'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -7,8 +8,7 @@ import { goodsShares, type MallOrderRecord, mallOrders } from '../mall/order-rec
 import { payments } from '../payments/payment-record'
 import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, type Whose, whereOf } from './sums'
 
-/** The statuses of an order that was paid. */
-export const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding', 'refunded'] as const
+export const SOLD = among(statusesThat(isSold))
 
 /** When an order was paid, and when it was paid back. Older records tell only when it was made. */
 const soldAt = ({ paid_at, created_at }: MallOrderRecord) => paid_at ?? created_at
@@ -20,8 +20,8 @@ const returnedAt = (order: MallOrderRecord) =>
  * that a closed month stays as it was.
  */
 export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
-  const where = { ...whereOf(city_id), status: among(SOLD) }
-  const isSold = (order: MallOrderRecord) => isWithin(range, soldAt(order))
+  const where = { ...whereOf(city_id), status: SOLD }
+  const isSoldThen = (order: MallOrderRecord) => isWithin(range, soldAt(order))
   const isReturned = (order: MallOrderRecord) => {
     const at = returnedAt(order)
     return at !== undefined && isWithin(range, at)
@@ -29,11 +29,12 @@ export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
   const sum = (field: 'total_amount' | 'commission_amount' | 'franchisee_amount') => {
     const amountOf = (order: MallOrderRecord) => cents(order[field])
     return (
-      db(mallOrders).sum(amountOf, where, isSold) - db(mallOrders).sum(amountOf, where, isReturned)
+      db(mallOrders).sum(amountOf, where, isSoldThen) -
+      db(mallOrders).sum(amountOf, where, isReturned)
     )
   }
   return {
-    count: db(mallOrders).count(where, isSold),
+    count: db(mallOrders).count(where, isSoldThen),
     total_cents: sum('total_amount'),
     hq_cents: sum('commission_amount'),
     franchisee_cents: sum('franchisee_amount'),
@@ -43,10 +44,7 @@ export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
 /** What a city's franchisee has earned with goods, month by month, in cents. */
 export function goodsSharesByMonth(db: Db, city_id: Whose) {
   return db(mallOrders)
-    .list(
-      { ...whereOf(city_id), status: among(SOLD) },
-      ({ franchisee_amount }) => franchisee_amount > 0,
-    )
+    .list({ ...whereOf(city_id), status: SOLD }, ({ franchisee_amount }) => franchisee_amount > 0)
     .flatMap((order) => {
       const amount = cents(order.franchisee_amount)
       const returned = returnedAt(order)
@@ -58,14 +56,13 @@ export function goodsSharesByMonth(db: Db, city_id: Whose) {
 }
 
 /** Whether an order's share cannot be drawn yet: the goods are still here, or a refund is asked for. */
-const isHeldBack = ({ status, franchisee_amount }: MallOrderRecord) =>
-  franchisee_amount > 0 && (status === 'pending_shipment' || status === 'refunding')
+const isHeldBack = (order: MallOrderRecord) => order.franchisee_amount > 0 && waitsForDesk(order)
 
 /** What is held back of the goods that were sold in a range, in cents. */
 export const heldBackGoods = (db: Db, city_id: Whose, range: DayRange = {}) =>
   db(mallOrders).sum(
     ({ franchisee_amount }) => cents(franchisee_amount),
-    { ...whereOf(city_id), status: among(SOLD) },
+    { ...whereOf(city_id), status: SOLD },
     (order) => isHeldBack(order) && isWithin(range, soldAt(order)),
   )
 
@@ -74,7 +71,7 @@ export const mallFinance: Area = {
   routes(api) {
     api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, cities }) => {
       const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, ownedWhere(cities))
-      const where = { ...ownedWhere(cities), status: among(SOLD) }
+      const where = { ...ownedWhere(cities), status: SOLD }
       return {
         summary: {
           total_amount: yuan(total_cents),

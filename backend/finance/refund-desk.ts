@@ -1,4 +1,5 @@
 import type { Refund } from '@/console/finance/refunds/refund-types'
+import type { RefundStatus } from '@/core/status/status'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText, switchField } from '../core/body'
@@ -87,7 +88,7 @@ function answerOf(db: Db, refund: RefundRecord): Refund {
   }
 }
 
-const STATUS_WORDS: Record<string, string> = {
+const STATUS_WORDS: Record<RefundStatus, string> = {
   pending: '待商城审批',
   confirmed: '待审核',
   approved: '已退款',

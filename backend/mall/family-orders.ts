@@ -1,4 +1,5 @@
-import type { MallOrder, MallOrderStatus } from '@/mall/mall-order'
+import { isAhead, isOver, type MallOrderStatus, statusesThat } from '@/core/status/mall-status'
+import type { MallOrder } from '@/mall/mall-order'
 import { Refusal } from '../core/answer'
 import { choiceField, type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -34,7 +35,7 @@ const ACTIONS: Record<string, Action> = {
     run: (db, order, now) => closeOrder(db, order, 'cancelled', now),
   },
   refund: {
-    from: ['pending_shipment', 'shipped'],
+    from: statusesThat(isAhead),
     to: 'refunding',
     refusal: '当前订单状态不能申请退款',
     run(db, order, now) {
@@ -58,7 +59,7 @@ const ACTIONS: Record<string, Action> = {
     },
   },
   delete: {
-    from: ['completed', 'cancelled', 'refunded'],
+    from: statusesThat(isOver),
     refusal: '进行中的订单不能删除',
     run: (db, { id }) => db(mallOrders).update(id, { is_deleted: true }),
   },

@@ -1,4 +1,5 @@
 import { MINUTES_OF_GOODS } from '@/core/limits'
+import { isCalledOff } from '@/core/status/mall-status'
 import { localTime, MINUTE } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -18,7 +19,7 @@ export function closeOrder(
   status: 'cancelled' | 'refunded',
   now: number,
 ) {
-  if (order.status === 'cancelled' || order.status === 'refunded') return
+  if (isCalledOff(order)) return
   const awaits_return = order.tracking_no ? true : undefined
   if (!awaits_return) restock(db, order)
   const refunded_at = status === 'refunded' ? localTime(now) : undefined

@@ -1,4 +1,5 @@
-import type { MallOrderLine, MallOrderStatus } from '@/mall/mall-order'
+import { isCalledOff, type MallOrderStatus } from '@/core/status/mall-status'
+import type { MallOrderLine } from '@/mall/mall-order'
 import { ownOr404 } from '../core/answer'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
@@ -65,7 +66,7 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
 /** Who shares what an order still brings in: nobody, when it was called off or paid back. */
 export const goodsShares = (order: MallOrderRecord) => ({
   ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),
-  ...((order.status === 'refunded' || order.status === 'cancelled') && {
+  ...(isCalledOff(order) && {
     commission_amount: 0,
     franchisee_amount: 0,
   }),

@@ -1,3 +1,4 @@
+import { isCalledOff } from '@/core/status/mall-status'
 import type { MallAddress } from '@/mall/addresses/mall-address'
 import { Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
@@ -82,7 +83,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
 /** The first-experience products that a family has, or holds with an unpaid order. */
 export function boughtExperiences(db: Db, accountId: number) {
   const ordered = db(mallOrders)
-    .list({ accountId }, ({ status }) => status !== 'cancelled' && status !== 'refunded')
+    .list({ accountId }, (order) => !isCalledOff(order))
     .flatMap(({ items_snapshot }) => items_snapshot.map(({ productId }) => productId))
   return [...new Set(ordered)].filter((id) => db(mallProducts).get(id)?.is_first_experience)
 }

@@ -1,4 +1,4 @@
-import type { MallOrderStatus } from '@/mall/mall-order'
+import type { MallOrderStatus } from '@/core/status/mall-status'
 import { accounts } from '../core/accounts'
 import type { Account } from '../core/auth'
 import { DAY, HOUR, localTime, MINUTE } from '../core/clock'

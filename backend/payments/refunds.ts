@@ -1,3 +1,4 @@
+import type { RefundStatus } from '@/core/status/status'
 import { logOutBanned } from '../caregiver/bars'
 import { reverseIncome } from '../caregiver/money/income'
 import { ownOr404, Refusal } from '../core/answer'
@@ -24,7 +25,7 @@ export interface RefundRecord extends Row {
   type: 'full' | 'incomplete_items' | 'after_service' | 'difference'
   reason: string
   /** "confirmed" by the family, it waits for finance; one for goods is "pending" at the mall's desk. */
-  status: 'confirmed' | 'pending' | 'approved' | 'rejected'
+  status: RefundStatus
   reject_reason?: string
   handler?: string
   handled_at?: string

@@ -1,11 +1,6 @@
-export type MallOrderStatus =
-  | 'pending_payment'
-  | 'pending_shipment'
-  | 'shipped'
-  | 'completed'
-  | 'cancelled'
-  | 'refunding'
-  | 'refunded'
+import { entryIn } from '@/core/format/safe'
+import type { MallOrderStatus } from '@/core/status/mall-status'
+import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
 
 /** Goods as they were ordered. Amounts are in yuan. */
 export interface MallOrderLine {
@@ -42,3 +37,6 @@ export interface MallOrder {
   logistics?: { traces?: ParcelTrace[] }
   items_snapshot: MallOrderLine[]
 }
+
+export const mallStatusOf = ({ status }: Pick<MallOrder, 'status'>): StatusEntry =>
+  entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment

@@ -1,5 +1,5 @@
+import type { MallOrderStatus } from '@/core/status/mall-status'
 import type { MallOrderRow } from '@/mall/console/mall-types'
-import type { MallOrderStatus } from '@/mall/mall-order'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { requiredText, switchField } from '../../core/body'

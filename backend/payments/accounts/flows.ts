@@ -1,4 +1,5 @@
 import type { AccountFlow, Reconciliation } from '@/console/payments/accounts/payment-account'
+import { isSold } from '@/core/status/mall-status'
 import { cents, yuan } from '../../core/money'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
@@ -95,10 +96,7 @@ function lacking({ db, cities }: Asked, accountId: number) {
   )
   const ofGoods = db(mallOrders).sum(
     ({ id, total_amount }) => lack(cents(total_amount), { mall_order_id: id }),
-    ({ city_id, created_at, status }) =>
-      !['pending_payment', 'cancelled'].includes(status) &&
-      cities.reaches(city_id) &&
-      wasDefault(created_at),
+    (order) => isSold(order) && cities.reaches(order.city_id) && wasDefault(order.created_at),
   )
   return ofServices + ofGoods
 }

@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { RefundStatus } from '@/core/status/status'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { CareLog } from '@/domain/orders/care-log'
 import type { OrderReview } from '@/domain/orders/order-review'
@@ -141,7 +142,7 @@ export interface OrderDetail extends OrderBasics {
   dispatchLogs?: DispatchLog[]
   overrides?: DispatchOverride[]
   /** `type` is "incomplete_items" for the share of what was left undone. */
-  refund?: { amount: number; status: string; reason?: string; type?: string }
+  refund?: { amount: number; status: RefundStatus; reason?: string; type?: string }
 }
 
 export type DetailReview = Partial<

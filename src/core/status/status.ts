@@ -1,5 +1,6 @@
 import { entryIn } from '../format/safe'
 import type { Tone } from '../ui/theme'
+import type { MallOrderStatus } from './mall-status'
 import type { OrderStatus } from './order-status'
 
 /** How a status shows: `text` in its tone on the tone's soft ground, or white on the tone itself. */
@@ -37,7 +38,7 @@ export const ACTIVITY_ORDER_STATUS = {
   booked: ORDER_STATUS.pending_dispatch,
 } as const satisfies Record<OrderStatus, StatusEntry>
 
-/** The states of orders of goods. */
+/** How orders of goods show. */
 export const MALL_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },
   pending_shipment: { text: '待发货', tone: 'info' },
@@ -46,7 +47,7 @@ export const MALL_STATUS = {
   cancelled: { text: '已取消', tone: 'muted' },
   refunding: { text: '退款审核中', tone: 'warning' },
   refunded: { text: '已退款', tone: 'muted' },
-} as const satisfies Record<string, StatusEntry>
+} as const satisfies Record<MallOrderStatus, StatusEntry>
 
 /** Where a refund of a service stands, for staff: the family asks, then finance decides. */
 export const REFUND_STATUS = {
@@ -55,6 +56,8 @@ export const REFUND_STATUS = {
   approved: { text: '已退款', tone: 'success' },
   rejected: { text: '已驳回', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
+
+export type RefundStatus = keyof typeof REFUND_STATUS
 
 /** Where a caregiver's onboarding review stands. */
 export const CG_STATUS = {

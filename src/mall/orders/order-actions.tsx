@@ -1,19 +1,14 @@
 import { View } from 'react-native'
 import { inChina } from '@/core/format/china-time'
 import { fmtYuan, momentOf } from '@/core/format/format'
-import { entryIn } from '@/core/format/safe'
 import { MINUTES_OF_GOODS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
 import { Text } from '@/core/ui/text'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { ServiceEntry } from '@/support/service-entry'
 import type { MallOrder } from '../mall-order'
 import { actOnOrder, type MallOrderAction } from './order-requests'
-
-export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
-  entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment
 
 /** What becomes of an order by itself, or of its money. */
 export function whatComes({ status, created_at, total_amount }: MallOrder) {

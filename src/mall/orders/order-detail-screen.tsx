@@ -9,6 +9,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId, asNumber, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
+import { isSold } from '@/core/status/mall-status'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { DetailCard } from '@/core/ui/detail-card'
@@ -20,16 +21,14 @@ import { copyToClipboard } from '@/device/clipboard'
 import type { PayChannel } from '@/domain/orders/payment'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import type { MallOrder } from '../mall-order'
+import { type MallOrder, mallStatusOf } from '../mall-order'
 import { Amounts, GoodsLine, Notice } from '../mall-parts'
-import { mallStatusOf, SupportButton, useOrderButtons, whatComes } from './order-actions'
+import { SupportButton, useOrderButtons, whatComes } from './order-actions'
 import { mallOrder, parcelPage, reviewedMallOrderIds } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
 /** What leads here. `paying` names the channel at which the checkout has left the family `since`. */
 const PARAMS = { id: asId, paying: asOneOf('alipay', 'wechat'), since: asNumber }
-
-const UNPAID = ['pending_payment', 'cancelled']
 
 export function FamilyMallOrderDetailScreen() {
   const { ready } = useRequireAuth('family')
@@ -103,7 +102,7 @@ function OrderPage({ order, handed }: OrderPageProps) {
             freight={order.freight_amount}
             discount={order.discount_amount}
             total={order.total_amount}
-            totalName={UNPAID.includes(order.status) ? '订单金额' : undefined}
+            totalName={isSold(order) ? undefined : '订单金额'}
           />
           {payMessage && order.status === 'pending_payment' ? <Notice>{payMessage}</Notice> : null}
         </DetailCard>
@@ -214,7 +213,12 @@ function OrderBar({ order, isPaying, onPay }: BarProps) {
           {cell({ ...buttons.rebuy, kind: 'soft' })}
         </BottomBar>
       )
+    case 'cancelled':
+    case 'refunding':
+    case 'refunded':
+      return null
     default:
+      order.status satisfies never
       return null
   }
 }

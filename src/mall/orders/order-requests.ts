@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { BASE } from '@/core/api/base'
 import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
+import type { MallOrderStatus } from '@/core/status/mall-status'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import type { Payable } from '@/family/orders/pay/use-payment-watch'
 import type { MallOrder } from '../mall-order'
@@ -18,7 +19,9 @@ const readOrder = (id: number) => read<MallOrder>(path`${ORDERS}/${id}`, { needs
 export const mallOrder = (id: number) =>
   queryOptions({ queryKey: ['mall', 'order', id], queryFn: () => readOrder(id).then(withLines) })
 
-export const mallOrders = (status: string) =>
+export type MallOrderFilter = MallOrderStatus | 'all'
+
+export const mallOrders = (status: MallOrderFilter) =>
   queryOptions({
     queryKey: ['mall', 'orders', status],
     queryFn: async () => (await readList<MallOrder>(ORDERS, { query: { status } })).map(withLines),

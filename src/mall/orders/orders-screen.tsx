@@ -20,12 +20,12 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import type { MallOrder } from '../mall-order'
-import { mallStatusOf, REBUY_QUESTION, SupportButton, useOrderButtons } from './order-actions'
-import { mallOrders, reviewedMallOrderIds } from './order-requests'
+import { type MallOrder, mallStatusOf } from '../mall-order'
+import { REBUY_QUESTION, SupportButton, useOrderButtons } from './order-actions'
+import { type MallOrderFilter, mallOrders, reviewedMallOrderIds } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
-const MALL_ORDER_TABS = [
+const MALL_ORDER_TABS: { key: MallOrderFilter; label: string }[] = [
   { key: 'all', label: '全部' },
   { key: 'pending_payment', label: '待支付' },
   { key: 'pending_shipment', label: '待发货' },
@@ -36,7 +36,7 @@ const MALL_ORDER_TABS = [
 
 export function FamilyMallOrdersScreen() {
   const { ready } = useRequireAuth('family')
-  const [tab, setTab] = useState('all')
+  const [tab, setTab] = useState<MallOrderFilter>('all')
   const query = useScreenQuery({ ...mallOrders(tab), enabled: ready })
   const reviewed = useScreenQuery({ ...reviewedMallOrderIds, enabled: ready }).data
   const pull = usePull(query)
@@ -85,21 +85,13 @@ export function FamilyMallOrdersScreen() {
 
 type CardProps = { order: MallOrder; isReviewed: boolean; isPaying: boolean; onPay: () => void }
 
-function OrderCard({ order, isReviewed, isPaying, onPay }: CardProps) {
+function OrderCard({ order, ...rest }: CardProps) {
   const router = useSafeRouter()
-  const buttons = useOrderButtons(order)
   const open = () => router.push('/family/mall-order-detail', { id: order.id })
-  const { status, items_snapshot: lines, tracking_no } = order
+  const { items_snapshot: lines, tracking_no } = order
   const [first] = lines
   const pieces = lines.reduce((sum, { quantity }) => sum + safeNumber(quantity), 0)
   const address = dedupeAddressText(order.receiver_address)
-
-  async function rebuy() {
-    if (!(await confirmAsync('再次购买', REBUY_QUESTION, '加入购物车'))) return
-    if (await buttons.act('rebuy', '确认加入购物车？')) {
-      void showAlert('已加入购物车', '可在购物车中查看并结算')
-    }
-  }
 
   return (
     <Card flush>
@@ -141,45 +133,71 @@ function OrderCard({ order, isReviewed, isPaying, onPay }: CardProps) {
         </View>
       </Press>
       <View className="mx-4 flex-row flex-wrap justify-end gap-x-2 border-t border-line py-1.5">
-        {status === 'pending_payment' && (
-          <>
-            <Button small kind="quiet" {...buttons.cancel} disabled={isPaying} />
-            <Button small label="去支付" disabled={isPaying} onPress={onPay} />
-          </>
-        )}
-        {status === 'pending_shipment' && (
-          <>
-            <SupportButton small order={order} />
-            <Button small kind="quiet" {...buttons.refund} />
-          </>
-        )}
-        {status === 'shipped' && (
-          <>
-            <Button small kind="quiet" label="查看物流" onPress={open} />
-            <SupportButton small order={order} />
-            <Button small kind="quiet" {...buttons.giveBack} />
-            <Button small {...buttons.confirm} />
-          </>
-        )}
-        {status === 'completed' && (
-          <>
-            <Button small kind="soft" {...buttons.review(isReviewed)} />
-            <Button small kind="quiet" {...buttons.rebuy} onPress={rebuy} />
-            <Button
-              small
-              kind="quiet"
-              label="申请售后"
-              onPress={() => router.push('/family/support')}
-            />
-          </>
-        )}
-        {status === 'refunding' && (
-          <Button small kind="quiet" label="查看售后详情" onPress={open} />
-        )}
-        {['completed', 'refunded', 'cancelled'].includes(status) && (
-          <Button small kind="quiet" {...buttons.remove} />
-        )}
+        <CardButtons order={order} {...rest} onOpen={open} />
       </View>
     </Card>
   )
+}
+
+type ButtonsProps = CardProps & { onOpen: () => void }
+
+function CardButtons({ order, isReviewed, isPaying, onPay, onOpen }: ButtonsProps) {
+  const router = useSafeRouter()
+  const buttons = useOrderButtons(order)
+
+  async function rebuy() {
+    if (!(await confirmAsync('再次购买', REBUY_QUESTION, '加入购物车'))) return
+    if (await buttons.act('rebuy', '确认加入购物车？')) {
+      void showAlert('已加入购物车', '可在购物车中查看并结算')
+    }
+  }
+
+  const remove = <Button small kind="quiet" {...buttons.remove} />
+  switch (order.status) {
+    case 'pending_payment':
+      return (
+        <>
+          <Button small kind="quiet" {...buttons.cancel} disabled={isPaying} />
+          <Button small label="去支付" disabled={isPaying} onPress={onPay} />
+        </>
+      )
+    case 'pending_shipment':
+      return (
+        <>
+          <SupportButton small order={order} />
+          <Button small kind="quiet" {...buttons.refund} />
+        </>
+      )
+    case 'shipped':
+      return (
+        <>
+          <Button small kind="quiet" label="查看物流" onPress={onOpen} />
+          <SupportButton small order={order} />
+          <Button small kind="quiet" {...buttons.giveBack} />
+          <Button small {...buttons.confirm} />
+        </>
+      )
+    case 'completed':
+      return (
+        <>
+          <Button small kind="soft" {...buttons.review(isReviewed)} />
+          <Button small kind="quiet" {...buttons.rebuy} onPress={rebuy} />
+          <Button
+            small
+            kind="quiet"
+            label="申请售后"
+            onPress={() => router.push('/family/support')}
+          />
+          {remove}
+        </>
+      )
+    case 'refunding':
+      return <Button small kind="quiet" label="查看售后详情" onPress={onOpen} />
+    case 'cancelled':
+    case 'refunded':
+      return remove
+    default:
+      order.status satisfies never
+      return null
+  }
 }

@@ -1,3 +1,5 @@
+import type { RefundStatus } from '@/core/status/status'
+
 type Parties = Partial<Record<`${'hq' | 'franchisee' | 'caregiver'}_cents`, number>>
 
 /** What a refund has changed of a share: `original` − `reversed` = `net`. */
@@ -17,7 +19,7 @@ export type Refund = {
   amount: number
   type?: string
   reason?: string
-  status: string
+  status: RefundStatus
   reject_reason?: string
   handler?: string
   handled_at?: string

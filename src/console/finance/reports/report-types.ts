@@ -1,3 +1,5 @@
+import type { MallOrderStatus } from '@/core/status/mall-status'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { Clearing } from '../clearings/clearing-types'
 
 /** What one business has brought in, in yuan. */
@@ -25,7 +27,7 @@ export interface OrderSettlementRow {
   id: number
   order_no?: string
   settle_status?: string
-  status: string
+  status: OrderStatus
   total_amount?: number
   settle_hq: number
   settle_franchisee: number
@@ -58,7 +60,7 @@ export interface MallSale {
   id: number
   order_no: string
   city_name?: string
-  status: string
+  status: MallOrderStatus
   items_snapshot?: { name: string; quantity: number; commissionRate?: number | null }[]
   total_amount: number
   commission_amount?: number

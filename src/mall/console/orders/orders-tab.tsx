@@ -19,6 +19,7 @@ import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { MALL_STATUS } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
+import { mallStatusOf } from '../../mall-order'
 import { useMallDesk } from '../mall-desk'
 import { doShip, reviewRefund, takeBack } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
@@ -52,9 +53,7 @@ const COLUMNS: Column<MallOrderRow>[] = [
   {
     title: '状态',
     width: 112,
-    cell: ({ status }) => (
-      <StatusPill status={MALL_STATUS[status] ?? MALL_STATUS.pending_payment} />
-    ),
+    cell: (order) => <StatusPill status={mallStatusOf(order)} />,
   },
   {
     title: '收货与结算',
