@@ -1,4 +1,5 @@
 import type { MedicalQualityCounters } from '@/console/quality/quality-types'
+import { isCalledOff, isInTrip } from '@/hospital/orders/work-order-status'
 import { isQualified } from '../catalog/institution-certs'
 import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { DAY } from '../core/clock'
@@ -35,9 +36,6 @@ export const keptCents = (db: Db, { order_id }: WorkOrder) =>
 export const revenueCents = (db: Db, works: WorkOrder[]) =>
   works.reduce((sum, work) => sum + (work.status === 'completed' ? keptCents(db, work) : 0), 0)
 
-export const isCalledOff = ({ status }: WorkOrder) =>
-  ['cancelled', 'refunded', 'rejected'].includes(status)
-
 export function qualityCounters(db: Db, works: WorkOrder[], now: number): MedicalQualityCounters {
   const completed = works.filter(({ status }) => status === 'completed')
   const pending = completed.filter(({ is_checked }) => !is_checked)
@@ -49,8 +47,6 @@ export function qualityCounters(db: Db, works: WorkOrder[], now: number): Medica
     recordingMissing: completed.filter(lacksEvidence).length,
   }
 }
-
-const UNDER_WAY = ['dispatched', 'checked_in', 'in_service']
 
 /** The hospitals' business in some cities, for the quality centre, finance and the data hub. */
 export function medicalFigures({ db, now, cities }: { db: Db; now: number; cities: Cities }) {
@@ -71,7 +67,7 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
         .list({ level: 'hospital' }, ({ cityId, provider }) => !!provider && cities.has(cityId))
         .filter(({ id }) => isQualified(db, id, now)).length,
       ordered: works.length,
-      dispatching: works.filter(({ status }) => UNDER_WAY.includes(status)).length,
+      dispatching: works.filter(isInTrip).length,
       completed: countIn(works, 'completed'),
       qualityPending: quality.pending,
       amountTotal: yuan(revenueCents(db, works)),

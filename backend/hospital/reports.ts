@@ -1,5 +1,5 @@
 import type { MedicalReportRow } from '@/hospital/money/money-types'
-import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import type { MedicalOrderStatus } from '@/hospital/orders/work-order-status'
 import { badField } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'

@@ -1,4 +1,4 @@
-import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import type { MedicalOrderStatus } from '@/hospital/orders/work-order-status'
 import { plans, signOffs } from '../care-plans/plan-record'
 import { signedPlanOn } from '../care-plans/plan-required'
 import { issuePlan } from '../care-plans/planner'

@@ -1,4 +1,9 @@
-import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import {
+  hasBegun,
+  isOver,
+  type MedicalOrderStatus,
+  statusesThat,
+} from '@/hospital/orders/work-order-status'
 import { isQualified } from '../catalog/institution-certs'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -38,14 +43,6 @@ interface Move {
   follow?(step: Step): void
 }
 
-const NOT_BEGUN: MedicalOrderStatus[] = [
-  'pending_payment',
-  'pending_assessment',
-  'pending_dispatch',
-  'dispatched',
-  'checked_in',
-]
-
 /** What a hospital may do, by the status to which it leads. */
 const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
   pending_assessment: { from: ['pending_payment'] },
@@ -55,7 +52,10 @@ const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
     prepare: (step) => conclude(step, false),
     follow: (step) => callOff(step, step.reason ?? ''),
   },
-  cancelled: { from: NOT_BEGUN, follow: (step) => callOff(step, '医院无法承接本次预约') },
+  cancelled: {
+    from: statusesThat((work) => !hasBegun(work) && !isOver(work)),
+    follow: (step) => callOff(step, '医院无法承接本次预约'),
+  },
   dispatched: { from: ['pending_dispatch'], follow: sendNurse },
   checked_in: { from: ['dispatched'], prepare: refuseEarly, follow: checkIn },
   in_service: { from: ['checked_in'], follow: start },

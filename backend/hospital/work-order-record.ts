@@ -1,4 +1,5 @@
-import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import { isCalledOff as isOrderCalledOff } from '@/core/status/order-status'
+import { isCalledOff, type MedicalOrderStatus } from '@/hospital/orders/work-order-status'
 import type { RecordType } from '@/hospital/records/record-types'
 import { localTime } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
@@ -109,7 +110,7 @@ export function enterStatus(db: Db, work: WorkOrder, status: MedicalOrderStatus,
     db(medicalAssessments).insert({ ...paper, status: 'pending', created_at: localTime(now) })
   } else if (status === 'pending_dispatch') {
     if (prescription) db(prescriptions).update(prescription.id, { status: 'active' })
-  } else if (['cancelled', 'refunded', 'rejected'].includes(status)) {
+  } else if (isCalledOff({ status })) {
     if (prescription) db(prescriptions).update(prescription.id, { status: 'void' })
     // Nobody will make it any more.
     const waiting = db(medicalAssessments).find({ medical_order_id, status: 'pending' })
@@ -124,7 +125,7 @@ export function followOrder(db: Db, order: OrderRecord, move: OrderMove, now: nu
   if (!work || work.status === 'rejected' || work.status === order.status) return
   if (move === 'pay' && work.status === 'pending_payment') {
     enterStatus(db, work, needsAssessment(work) ? 'pending_assessment' : 'pending_dispatch', now)
-  } else if (order.status === 'cancelled' || order.status === 'refunded') {
-    enterStatus(db, work, order.status, now)
+  } else if (isOrderCalledOff(order)) {
+    enterStatus(db, work, order.status === 'refunded' ? 'refunded' : 'cancelled', now)
   }
 }

@@ -1,4 +1,6 @@
-import type { MedicalOrder, MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import { isAccepted } from '@/core/status/order-status'
+import { isOver, type MedicalOrderStatus } from '@/hospital/orders/work-order-status'
+import type { MedicalOrder } from '@/hospital/orders/work-order-types'
 import type {
   MedicalAssessment,
   MedicalConsentRecord,
@@ -80,9 +82,8 @@ const workOrderOf = ({ db, institutions, params }: Asked) =>
 
 /** Where a family lives is the hospital's business only until the visit is over. */
 function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
-  const { order_id, status } = work
-  const order = db(serviceOrders).get(order_id)
-  if (!order || ['completed', 'cancelled', 'refunded', 'rejected'].includes(status)) return
+  const order = db(serviceOrders).get(work.order_id)
+  if (!order || isOver(work)) return
   const place = order.address_snapshot
   return {
     time: `${order.scheduled_date} ${order.scheduled_time}`,
@@ -96,7 +97,7 @@ function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
 /** What a nurse has to know before she sets out, and what she has missed. */
 function doubtOf(db: Db, { reached }: WorkOrder, order: OrderRecord, now: number) {
   // The family's wish to cancel holds the work order only until somebody is sent.
-  const isSent = order.status === 'pending_visit' || order.status === 'pending_service'
+  const isSent = isAccepted(order)
   if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
   const isMissed = order.status !== 'in_service' && isStalled(db, order, now)
   if (isMissed) return '预约时间已过，尚未开始服务'

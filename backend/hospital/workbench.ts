@@ -1,10 +1,11 @@
 import type { HospitalWorkbench } from '@/hospital/home/workbench-types'
+import { isCalledOff, isOver } from '@/hospital/orders/work-order-status'
 import { localDate } from '../core/clock'
 import type { Rights } from '../core/guard'
 import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { serviceOrders } from '../orders/order-record'
-import { countIn, isCalledOff, keptCents, qualityCounters, worksOf } from './figures'
+import { countIn, keptCents, qualityCounters, worksOf } from './figures'
 
 const ofCode = (code: string): Rights => ({ codes: [code] })
 
@@ -18,7 +19,7 @@ export const hospitalWorkbench: Area = {
       const works = all.filter((work) => !isCalledOff(work))
       const isToday = ({ order_id }: (typeof works)[number]) =>
         db(serviceOrders).get(order_id)?.scheduled_date === localDate(now)
-      const ahead = works.filter(({ status }) => status !== 'completed')
+      const open = works.filter((work) => !isOver(work))
       return {
         ...(may(ofCode('medical.order.view')) && {
           today: works.filter(isToday).length,
@@ -28,7 +29,7 @@ export const hospitalWorkbench: Area = {
           toCheck: qualityCounters(db, all, now).pending,
         }),
         ...(may(ofCode('medical.settlement.view')) && {
-          underWay: yuan(ahead.reduce((sum, work) => sum + keptCents(db, work), 0)),
+          underWay: yuan(open.reduce((sum, work) => sum + keptCents(db, work), 0)),
         }),
       }
     })

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
-import type { MedicalOrder, MedicalOrderStatus } from './work-order-types'
+import type { MedicalOrderStatus } from './work-order-status'
+import type { MedicalOrder } from './work-order-types'
 
 const ORDERS = '/api/v1/hospital/medical/orders'
 

@@ -6,7 +6,8 @@ import { dayOf, entryFor, patientOf, riskOf } from '../shown'
 import { useRows } from '../use-rows'
 import { medicalOrders } from './order-requests'
 import { useOrderMoves } from './use-order-moves'
-import type { MedicalOrder, MedicalOrderStatus } from './work-order-types'
+import type { MedicalOrderStatus } from './work-order-status'
+import type { MedicalOrder } from './work-order-types'
 
 export const STATUS_LABEL: Record<MedicalOrderStatus, string> = {
   pending_payment: '待支付',

@@ -1,23 +1,31 @@
 import type { Action } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useAuth } from '@/session/auth-context'
 import { workOf } from '../shown'
 import { moveMedicalOrder } from './order-requests'
-import type { MedicalOrder, MedicalOrderStatus } from './work-order-types'
+import type { MedicalOrderStatus } from './work-order-status'
+import type { MedicalOrder } from './work-order-types'
 
-const MOVES: [from: MedicalOrderStatus, label: string, to: MedicalOrderStatus][] = [
-  ['pending_payment', '进入评估', 'pending_assessment'],
-  ['pending_payment', '取消', 'cancelled'],
-  ['pending_assessment', '评估通过·派单', 'pending_dispatch'],
-  ['pending_assessment', '现场评估驳回', 'rejected'],
-  ['pending_dispatch', '派单', 'dispatched'],
-  ['pending_dispatch', '取消', 'cancelled'],
-  ['dispatched', '上门签到', 'checked_in'],
-  ['dispatched', '取消', 'cancelled'],
-  ['checked_in', '开始服务', 'in_service'],
-  ['checked_in', '取消', 'cancelled'],
-  ['in_service', '完成服务', 'completed'],
-]
+type Step = [label: string, to: MedicalOrderStatus]
+
+const CANCEL: Step = ['取消', 'cancelled']
+
+const STEPS: Record<MedicalOrderStatus, Step[]> = {
+  pending_payment: [['进入评估', 'pending_assessment'], CANCEL],
+  pending_assessment: [
+    ['评估通过·派单', 'pending_dispatch'],
+    ['现场评估驳回', 'rejected'],
+  ],
+  pending_dispatch: [['派单', 'dispatched'], CANCEL],
+  dispatched: [['上门签到', 'checked_in'], CANCEL],
+  checked_in: [['开始服务', 'in_service'], CANCEL],
+  in_service: [['完成服务', 'completed']],
+  completed: [],
+  refunded: [],
+  cancelled: [],
+  rejected: [],
+}
 
 type Question = { title: string; text: string; yes: string; danger?: true }
 
@@ -76,7 +84,7 @@ export function useOrderMoves(reload: () => unknown) {
     },
   )
   return (order: MedicalOrder): Action[] =>
-    MOVES.filter(([from]) => from === order.status).map(([, label, to]) => ({
+    (entryIn(STEPS, order.status) ?? []).map(([label, to]) => ({
       label,
       kind: to === 'rejected' ? 'danger' : 'text',
       busy: move.input?.order.id === order.id && move.input.to === to,

@@ -1,22 +1,11 @@
 import type { AddressRecord } from '@/core/format/address'
 import type { Named } from '../shown'
+import type { MedicalOrderStatus } from './work-order-status'
 
-export type MedicalOrderStatus =
-  | 'pending_payment'
-  | 'pending_assessment'
-  | 'pending_dispatch'
-  | 'dispatched'
-  | 'checked_in'
-  | 'in_service'
-  | 'completed'
-  | 'refunded'
-  | 'cancelled'
-  | 'rejected'
-
-/** What an institution carries out of a family's order. Its statuses are not that order's. */
+/** What an institution carries out of a family's order. */
 export interface MedicalOrder extends Named {
   id: number
-  status: MedicalOrderStatus | (string & {})
+  status: MedicalOrderStatus
   order_no?: string
   order_id?: number
   patient_id?: number

@@ -1,0 +1,50 @@
+import { askAbout } from '@/core/status/status-table'
+
+/** Every status of a hospital's work order. They are not those of the family's order. */
+export type MedicalOrderStatus =
+  | 'pending_payment'
+  | 'pending_assessment'
+  | 'pending_dispatch'
+  | 'dispatched'
+  | 'checked_in'
+  | 'in_service'
+  | 'completed'
+  | 'refunded'
+  | 'cancelled'
+  | 'rejected'
+
+interface Meaning {
+  phase: 'ahead' | 'begun' | 'over'
+  /** A nurse has been sent, and the next step is hers. */
+  isInTrip?: true
+  /** The family, the hospital or its doctor does not want it. */
+  isWithdrawn?: true
+}
+
+/** What each status means, as `order-status.ts` has it for the families' orders. */
+const { question, statusesThat } = askAbout<MedicalOrderStatus, Meaning>({
+  pending_payment: { phase: 'ahead' },
+  pending_assessment: { phase: 'ahead' },
+  pending_dispatch: { phase: 'ahead' },
+  dispatched: { phase: 'ahead', isInTrip: true },
+  checked_in: { phase: 'ahead', isInTrip: true },
+  in_service: { phase: 'begun', isInTrip: true },
+  completed: { phase: 'over' },
+  refunded: { phase: 'over', isWithdrawn: true },
+  cancelled: { phase: 'over', isWithdrawn: true },
+  rejected: { phase: 'over', isWithdrawn: true },
+})
+
+export { statusesThat }
+
+/** Begun and not over. */
+export const hasBegun = question(({ phase }) => phase === 'begun')
+
+/** A nurse has been sent, and the next step is hers. */
+export const isInTrip = question((meaning) => meaning.isInTrip === true)
+
+/** Nothing follows any more. */
+export const isOver = question(({ phase }) => phase === 'over')
+
+/** The work order has ended without its service. */
+export const isCalledOff = question((meaning) => meaning.isWithdrawn === true)
