@@ -1,4 +1,10 @@
-import { hasBegun, isVisitAhead, type OrderStatus, statusesThat } from '@/core/status/order-status'
+import {
+  hasBegun,
+  hasOpenPrice,
+  isVisitAhead,
+  type OrderStatus,
+  statusesThat,
+} from '@/core/status/order-status'
 import type { OrderEvent } from '@/domain/orders/service-order'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -63,7 +69,7 @@ const MOVES = {
     trail: '调度取消',
     cancelBy: 'admin',
   },
-  reprice: { from: ['pending_payment', 'pending_dispatch'], trail: '订单调价', isNew: true },
+  reprice: { from: statusesThat(hasOpenPrice), trail: '订单调价', isNew: true },
 
   assign: { from: ['pending_dispatch'], event: 'dispatched' },
   nameHost: { from: ['booked'], trail: '指派活动护理员', isNew: true },

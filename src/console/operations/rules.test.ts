@@ -1,3 +1,5 @@
+import type { OrderStatus } from '@/core/status/order-status'
+import type { CockpitSummary } from './cockpit/cockpit-requests'
 import { certBars, cityBars, merged, statusBars, trendBars } from './cockpit/cockpit-rules'
 import { fmtMoney, fmtNum, fmtPct, shareOf } from './data-hub/hub-formats'
 import { asPct } from './figures'
@@ -5,7 +7,7 @@ import { fileNameIn } from './statistics/download-stat-file'
 import { changePct, dateAfter, fmtPeriod } from './statistics/statistics-rules'
 
 test('an empty section keeps the last one, while figures follow the answer', () => {
-  const shown = {
+  const shown: CockpitSummary = {
     todayOrders: 3,
     statusDist: [{ status: 'paid', count: 5 }],
     todos: { pendingRefunds: 2 },
@@ -14,12 +16,15 @@ test('an empty section keeps the last one, while figures follow the answer', () 
   expect(merged(shown, empty)).toEqual({ ...shown, todayOrders: 0 })
   const settled = { ...empty, todos: { pendingRefunds: 0 } }
   expect(merged(shown, settled).todos).toEqual({ pendingRefunds: 0 })
-  const next = { statusDist: [{ status: 'paid', count: 1 }], todos: { qcAlerts: 1 } }
+  const next: CockpitSummary = {
+    statusDist: [{ status: 'paid', count: 1 }],
+    todos: { qcAlerts: 1 },
+  }
   expect(merged(shown, next)).toEqual(next)
 })
 
 test('the cockpit’s bars', () => {
-  expect(statusBars({ statusDist: [{ status: 'x1', count: '10' }] })).toMatchObject([
+  expect(statusBars({ statusDist: [{ status: 'x1' as OrderStatus, count: '10' }] })).toMatchObject([
     { label: '未知状态(x1)', value: 10 },
   ])
   const orderTrend = Array.from({ length: 7 }, (_, at) => ({ day: `d${at}`, orders: 1, gmv: at }))

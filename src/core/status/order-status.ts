@@ -80,6 +80,11 @@ export const isCalledOff = question(
   (meaning) => meaning.phase === 'over' && meaning.isWithdrawn === true,
 )
 
+/** Nobody has accepted it at its price, so that can still change. */
+export const hasOpenPrice = question(
+  ({ phase, waitsFor }) => phase === 'unpaid' || waitsFor === 'taker',
+)
+
 /** Paid for, and nobody wants the money back. */
 export const isBought = question(
   (meaning) => meaning.phase !== 'unpaid' && meaning.isWithdrawn !== true,

@@ -3,6 +3,7 @@ import type { InboxMessage } from '@/console/inbox'
 import type { Overview } from '@/console/regions'
 import { read, readList } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { Figure } from '../figures'
 import { merged } from './cockpit-rules'
 
@@ -29,7 +30,7 @@ export type CockpitSummary = {
   fulfillRate?: Figure
   fulfillTotal?: Figure
   fulfillDone?: Figure
-  statusDist?: { status: string; count: Figure }[]
+  statusDist?: { status: OrderStatus; count: Figure }[]
   orderTrend?: { day: string; orders: Figure; gmv: Figure }[]
   certDist?: { cert_type: string; count: Figure }[]
   cityTop10?: { name?: string; gmv: Figure }[]

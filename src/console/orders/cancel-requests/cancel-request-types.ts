@@ -1,3 +1,5 @@
+import type { OrderStatus } from '@/core/status/order-status'
+
 /** A family's wish to cancel an order that is paid and not begun. */
 export interface OrderCancelRequest {
   id: number
@@ -5,7 +7,7 @@ export interface OrderCancelRequest {
   order_no: string
   order_type?: string
   /** The status of the order as it is now. */
-  order_status?: string
+  order_status?: OrderStatus
   /** "pending", "approved" or "rejected". */
   status: string
   reason_text?: string

@@ -2,9 +2,6 @@ import { isPositive, parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
 import type { RepriceBody } from '../order-types'
 
-export const hasOpenPrice = ({ status }: { status: string }) =>
-  ['pending_payment', 'pending_dispatch'].includes(status)
-
 type RepriceForm = { amount: string; reason: string }
 
 export const repriceErrors = ({ amount, reason }: RepriceForm): FormErrors<RepriceForm> => ({

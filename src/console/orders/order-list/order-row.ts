@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { ALL, type Choice } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import { isAccepted, isAhead } from '@/core/status/order-status'
 import {
   ACTIVITY_ORDER_STATUS,
   getOrderStatusInfo,
@@ -108,25 +109,20 @@ export function reviewLine(order: OrderRow) {
   return words ? `${head}「${words}」` : `${head} 未填写评语`
 }
 
-const WAITING = ['pending_dispatch', 'booked']
-const ASSIGNED = ['pending_visit', 'pending_service']
-
 /**
  * What a row offers. A hospital sends its own nurses. What becomes of an order that its family wants
  * to cancel is decided by the verdict on that wish, and by nothing else.
  */
-export function gatesOf(
-  { status, hospital_name, hour_passed, cancel_requested }: OrderBasics,
-  may: { isReadonly: boolean; canDispatch: boolean },
-) {
+export function gatesOf(order: OrderBasics, may: { isReadonly: boolean; canDispatch: boolean }) {
+  const { status, hospital_name, hour_passed, cancel_requested } = order
   const works = !may.isReadonly && may.canDispatch
   const moves = works && !cancel_requested
   const dispatches = moves && !hospital_name
   return {
     review: works && cancel_requested === true,
-    dispatch: dispatches && WAITING.includes(status) && !hour_passed,
-    reassign: dispatches && ASSIGNED.includes(status),
-    cancel: moves && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
+    dispatch: dispatches && isAhead(order) && !isAccepted(order) && !hour_passed,
+    reassign: dispatches && isAccepted(order),
+    cancel: moves && (status === 'pending_payment' || isAhead(order)),
   }
 }
 

@@ -19,13 +19,14 @@ import { getApiNamespace } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import type { OrderStatus } from '@/core/status/order-status'
 import { openedCities, orderList } from '../order-requests'
 import { ORDER_COLUMNS } from './order-columns'
 import { cityChoices, STATUS_CHOICES } from './order-row'
 import { useLinkedOrder } from './use-linked-order'
 import { useOrderActions } from './use-order-actions'
 
-const WAITING = 'pending_dispatch'
+const WAITING: OrderStatus = 'pending_dispatch'
 
 /** The list opens on what waits for a dispatcher, unless the link names another status, or "all". */
 const PARAMS = {
