@@ -1,10 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { safeArray, safeObject } from '@/core/format/safe'
 import { readAuthByRole, VISITS_KEY } from '@/core/logins/saved-logins'
+import { isStillHers } from '@/core/status/order-status'
 import { inTurn } from '@/core/storage/in-turn'
 import { secureStore } from '@/core/storage/secure-store'
 import type { CaregiverOrder } from './caregiver-order'
-import { isStillHers } from './order-facts'
 
 /**
  * A visit that she has accepted, as the backend last told it. The phone keeps it until the order is

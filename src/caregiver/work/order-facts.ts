@@ -1,21 +1,14 @@
 import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
+import { isOver, isStillHers } from '@/core/status/order-status'
 import type { CaregiverOrder } from './caregiver-order'
 
-/** Whether an order is taken and not yet completed. */
-export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
-  ['pending_visit', 'pending_service', 'in_service'].includes(status)
+/** Whether its caregiver is with the elder. While a refund is decided she may still be there. */
+export const isWithElder = (order: CaregiverOrder) =>
+  isStillHers(order) && order.status !== 'pending_visit'
 
-/**
- * Whether an accepted order is still its caregiver's: until its refund is decided she may be with the
- * elder.
- */
-export const isStillHers = (order: Pick<CaregiverOrder, 'status'>) =>
-  isInTrip(order) || order.status === 'refunding'
-
-/** Whether its caregiver is with the elder. */
-export const isUnderWay = ({ status }: Pick<CaregiverOrder, 'status'>) =>
-  ['pending_service', 'in_service'].includes(status)
+/** Whether nothing is left to record. The elder's health record is closed to her then. */
+export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isOver(order)
 
 /** Whether the service has ended, and only its report is missing. */
 export const isToReport = ({ status, end_time }: CaregiverOrder) =>

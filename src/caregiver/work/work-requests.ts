@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { ApiError } from '@/core/api/api'
 import { path, read, write } from '@/core/api/request'
+import { isInTrip } from '@/core/status/order-status'
 import type { CaregiverHall, CaregiverOrder } from './caregiver-order'
-import { isInTrip } from './order-facts'
 
 export const readHall = () => read<CaregiverHall>('/api/v1/caregiver/hall')
 

@@ -7,8 +7,7 @@ import {
 } from '@/domain/assessments/disability'
 import type { CaregiverOrder, OrderElder } from '../../work/caregiver-order'
 import { warningsOf } from '../../work/order-card/warnings'
-
-const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
+import { isServiceOver } from '../../work/order-facts'
 
 const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
 
@@ -34,7 +33,7 @@ export function elderLines(order: CaregiverOrder) {
     who: joined([names, ages], ' · ') + (order.elder_gender || elders[0]?.elder_gender || ''),
     notes: warningsOf(order).join(' · '),
     // After a service the health record is closed to her: that is not the same as unassessed.
-    level: !assessed && OVER.includes(order.status) ? undefined : levelOf(assessed ?? {}),
+    level: !assessed && isServiceOver(order) ? undefined : levelOf(assessed ?? {}),
   }
 }
 

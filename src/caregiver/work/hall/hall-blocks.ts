@@ -1,14 +1,15 @@
 import { safeArray } from '@/core/format/safe'
 import type { Path } from '@/core/router/safe-router'
+import { isInTrip } from '@/core/status/order-status'
 import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import type { CaregiverHall } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
-import { isInTrip, isUnderWay, itemNames } from '../order-facts'
+import { isWithElder, itemNames } from '../order-facts'
 
 function currentTrip(hall: CaregiverHall) {
-  const active = safeArray(hall.active)
-  return active.find(isUnderWay) ?? active.find(isInTrip)
+  const trips = safeArray(hall.active).filter(isInTrip)
+  return trips.find(isWithElder) ?? trips[0]
 }
 
 export function hallBlockData(hall: CaregiverHall): HomeBlockData {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { hasBegun, isStillHers } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -7,7 +8,6 @@ import { fullTexts } from '../order-card/card-texts'
 import { NewMark } from '../order-card/new-mark'
 import { CardBadge, OrderCard } from '../order-card/order-card'
 import { OrderNews } from '../order-card/order-news'
-import { isStillHers } from '../order-facts'
 import { statusOf } from '../trip/stage'
 import { bundleOf } from './hall-rules'
 
@@ -43,10 +43,7 @@ export function HallCard({ order, isNew = false, distance, onReject }: Props) {
       note={bundle?.note}
       distance={distance}
       secondary={
-        isTrip &&
-        !['in_service', 'refunding'].includes(order.status) && (
-          <Button kind="soft" label="拒单" onPress={onReject} />
-        )
+        isTrip && !hasBegun(order) && <Button kind="soft" label="拒单" onPress={onReject} />
       }
       primary={
         <Button

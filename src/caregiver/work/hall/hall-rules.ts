@@ -2,7 +2,7 @@ import { fmtDurationMin } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { type StandingTip, standingTip } from '../order-card/standing-tip'
-import { isPackage, isUnderWay, itemNames, totalMinutes } from '../order-facts'
+import { isPackage, isWithElder, itemNames, totalMinutes } from '../order-facts'
 
 export const QUALIFICATIONS = '/caregiver/qualifications'
 
@@ -25,11 +25,10 @@ export const isResting = (hall: CaregiverHall, isOnline: boolean) =>
  */
 export function hallOrders(hall: CaregiverHall, isOnline: boolean, newIds: ReadonlySet<number>) {
   const active = safeArray(hall.active)
-  const isBegun = (order: CaregiverOrder) => isUnderWay(order) || order.status === 'refunding'
   const open = isResting(hall, isOnline) ? [] : safeArray(hall.available)
   return {
-    underWay: active.filter(isBegun),
-    ahead: active.filter((order) => !isBegun(order)),
+    underWay: active.filter(isWithElder),
+    ahead: active.filter((order) => !isWithElder(order)),
     open: [...open.filter(({ id }) => newIds.has(id)), ...open.filter(({ id }) => !newIds.has(id))],
   }
 }

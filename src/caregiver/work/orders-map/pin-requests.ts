@@ -1,11 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
 import { readList } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { CaregiverOrder } from '../caregiver-order'
 import { readHall } from '../work-requests'
 import { pinsOf } from './order-pins'
 
-const COMPLETED = { status: 'completed', page: 1, size: 50 }
+const COMPLETED = { status: 'completed' satisfies OrderStatus, page: 1, size: 50 }
 
 /**
  * The pins of all orders. Two requests give one answer: when either fails, all pins stay as they

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { isStillHers } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
@@ -10,19 +11,14 @@ import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
 import type { CaregiverOrder } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
 
-/**
- * The statuses in which the family may be contacted: nobody who has not accepted the order reaches
- * them.
- */
-const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service', 'refunding']
-
 export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
   const [recordChanges, setRecordChanges] = useState(0)
   const { id, status, family_phone, order_no } = order
   const time = scheduleText(order)
   const unread = order.unread_messages
-  const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
+  // Nobody who has not accepted the order reaches the family.
+  const isContactOpen = isStillHers(order)
   const lines = [
     time && `预约时间：${time}`,
     caregiversNeeded(order),

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { isAhead, isBought } from '@/core/status/order-status'
 import { UploadButton } from '@/device/upload/lazy-uploads'
 import { useAuth } from '@/session/auth-context'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -10,10 +11,13 @@ const KINDS = [
   { type: 'recording', label: '补充录音' },
 ] as const
 
-/** Site photos and extra recordings, from the start of the service on. The family sees them. */
+/**
+ * Site photos and extra recordings, from the start of the service on unless its money is asked back.
+ * The family sees them.
+ */
 export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
   const { profile } = useAuth()
-  if (order.status !== 'in_service' && order.status !== 'completed') return null
+  if (isAhead(order) || !isBought(order)) return null
   const stamp = { orderId: order.id, caregiverName: profile?.name || undefined, ...placeOf(order) }
   return (
     <View className="flex-row gap-3">

@@ -1,11 +1,11 @@
 import { View } from 'react-native'
+import { isStillHers } from '@/core/status/order-status'
 import { DetailCard } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
 import { isForHome } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isStillHers } from '../order-facts'
 import { type HealthRecord, healthRecords } from './health-records'
 
 /** Why there is no record. What the backend holds back is not the family's omission. */

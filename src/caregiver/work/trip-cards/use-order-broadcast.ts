@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import type { OrderStatus } from '@/core/status/order-status'
 import { useNewest } from '@/core/use-newest'
 import { allowSound } from '@/device/sound/sound'
 import { play } from '@/device/sound/voice-player'
@@ -7,7 +8,7 @@ import { primeSpeechOnce, speak, stopSpeaking } from '@/device/speech/local-spee
 import type { CaregiverOrder } from '../caregiver-order'
 import { synthesizeSpeech } from '../work-requests'
 
-const SCENES = new Map([
+const SCENES = new Map<OrderStatus, string>([
   ['pending_visit', 'visit_remind'],
   ['in_service', 'completed'],
 ])

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { View } from 'react-native'
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
+import { isVisitAhead } from '@/core/status/order-status'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -8,12 +9,12 @@ import type { CaregiverOrder } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
 import { Distance, useOwnPosition } from '../order-card/own-position'
 import { warningsOf } from '../order-card/warnings'
-import { itemNames, totalMinutes } from '../order-facts'
+import { isWithElder, itemNames, totalMinutes } from '../order-facts'
 
 /** What decides whether she takes an order, and once she has, when she has to be there. */
 export function VisitCard({ order }: { order: CaregiverOrder }) {
+  if (!isVisitAhead(order) || isWithElder(order)) return null
   const isOpen = order.status === 'pending_dispatch'
-  if (!isOpen && order.status !== 'pending_visit') return null
   const duration = fmtDurationMin(totalMinutes(order))
   return (
     <Card className="gap-3">

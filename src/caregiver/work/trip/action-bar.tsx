@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
+import { isOver, type OrderStatus } from '@/core/status/order-status'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { isToReport } from '../order-facts'
@@ -10,7 +11,6 @@ import { AcceptStep } from './accept-step'
 import { ArriveStep } from './arrive-step'
 import { useCancel } from './cancel-step'
 import { ProgressSheet } from './report-sheets'
-import { isClosed } from './stage'
 import { StartStep } from './start-step'
 import { useTakeBackArrival } from './take-back-arrival'
 import type { Finish } from './use-finish'
@@ -30,7 +30,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const [isReporting, setReporting] = useState(false)
   const isMine = String(order.caregiver_id) === caregiverId
 
-  const steps: Record<string, ReactNode> = {
+  const steps: Record<OrderStatus, ReactNode> = {
     pending_dispatch: (
       <>
         {order.cancel_request_status !== 'pending' && (
@@ -84,15 +84,22 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         />
       </Beside>
     ),
+    pending_payment: null,
+    paid: null,
+    booked: null,
+    refunding: null,
+    completed: null,
+    cancelled: null,
+    refunded: null,
   }
-  if (cancel.isDone || !(steps[status] || isClosed(order))) return null
+  if (cancel.isDone || !(steps[status] || isOver(order))) return null
 
   return (
     <BottomBar className="gap-2">
       {steps[status]}
       <EvidenceButtons order={order} />
       <SignOffCard order={order} />
-      {isClosed(order) && <Button large label="返回大厅" onPress={leave} />}
+      {isOver(order) && <Button large label="返回大厅" onPress={leave} />}
       {cancel.sheet}
       {isReporting && (
         <ProgressSheet order={order} report={report} onClose={() => setReporting(false)} />

@@ -14,9 +14,9 @@ import {
 } from '@/device/recorder/running-recording'
 import { LARGE_TAKE, type Take, type TakeFile } from '@/device/recorder/take'
 import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
+import { isServiceOver } from '../order-facts'
 import { readOrder } from '../work-requests'
 import { type Heard, hear } from './silences'
-import { isServiceOver } from './stage'
 import { isGone, type RecordingFile } from './trip-requests'
 
 /**

@@ -1,12 +1,12 @@
 import { View } from 'react-native'
+import { isInTrip } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isInTrip } from '../order-facts'
-import { isCalledOff, stageOf, timeLines } from './stage'
+import { isVisitOff, stageOf, timeLines } from './stage'
 import type { LocationWatch } from './use-location-watch'
 
 export function StageCard({ order, watch }: { order: CaregiverOrder; watch: LocationWatch }) {
@@ -22,7 +22,7 @@ export function StageCard({ order, watch }: { order: CaregiverOrder; watch: Loca
           </Text>
           <StatusPill status={pill} />
         </View>
-        <Text className={isCalledOff(order) ? 'text-lead font-bold text-danger' : ''}>{hint}</Text>
+        <Text className={isVisitOff(order) ? 'text-lead font-bold text-danger' : ''}>{hint}</Text>
       </View>
       {isInTrip(order) && <LocationLines watch={watch} />}
       {times.length > 0 && (

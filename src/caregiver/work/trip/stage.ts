@@ -1,5 +1,7 @@
 import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
+import { isCalledOff, type OrderStatus } from '@/core/status/order-status'
 import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isToReport } from '../order-facts'
@@ -11,7 +13,12 @@ export function statusOf(order: CaregiverOrder): StatusEntry {
 
 const REFUND = { hint: '订单退款处理中，收入结算可能受影响。' }
 
-const STAGES: Record<string, { text?: string; hint: string }> = {
+const ENDED = { hint: '当前订单已结束或已取消。' }
+
+const STAGES: Record<OrderStatus, { text?: string; hint: string }> = {
+  pending_payment: ENDED,
+  paid: ENDED,
+  booked: ENDED,
   pending_dispatch: { text: '待接单', hint: '等待护理员接单，抢单后立即生效。' },
   pending_visit: {
     text: '待出发 / 导航中',
@@ -23,6 +30,7 @@ const STAGES: Record<string, { text?: string; hint: string }> = {
   },
   in_service: { text: '服务中', hint: '请按项目规范逐项执行，可实时填报子项目完成情况。' },
   completed: { hint: '服务已完成，收入已按分成比例结算入账。' },
+  cancelled: ENDED,
   refunding: REFUND,
   refunded: REFUND,
 }
@@ -47,19 +55,18 @@ const TO_REPORT = { text: '待提交填报', hint: '服务已结束，请提交�
 const CALLED_OFF = { text: '已取消', hint: '订单已取消，无需前往' }
 
 /** Whether a visit is off that never began: what is paid back then was never earned. */
-export const isCalledOff = ({ status, start_time }: CaregiverOrder) =>
-  !start_time && ['cancelled', 'refunded'].includes(status)
+export const isVisitOff = (order: CaregiverOrder) => !order.start_time && isCalledOff(order)
 
-function stepOf(order: CaregiverOrder) {
+function stepOf(order: CaregiverOrder): { text?: string; hint: string } {
   if (isOffered(order)) return OFFERED
-  if (isCalledOff(order)) return CALLED_OFF
+  if (isVisitOff(order)) return CALLED_OFF
   if (isToReport(order)) return TO_REPORT
-  return isLater(order) ? LATER : STAGES[order.status]
+  return isLater(order) ? LATER : (entryIn(STAGES, order.status) ?? ENDED)
 }
 
 export function stageOf(order: CaregiverOrder) {
   const status = statusOf(order)
-  const { text = status.text, hint = '当前订单已结束或已取消。' } = stepOf(order) ?? {}
+  const { text = status.text, hint } = stepOf(order)
   return { pill: { ...status, text }, hint }
 }
 
@@ -71,10 +78,3 @@ export function timeLines({ arrived_at, start_time, end_time, duration_min }: Ca
     end_time && `离岗时间：${fmtDateTime(end_time)}（服务时长 ${duration}）`,
   ].filter((line): line is string => !!line)
 }
-
-/** Whether nothing is left for the caregiver to do. */
-export const isClosed = ({ status }: CaregiverOrder) =>
-  ['completed', 'cancelled', 'refunded'].includes(status)
-
-/** Whether nothing is left to record. */
-export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isClosed(order)

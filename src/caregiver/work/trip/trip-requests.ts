@@ -1,10 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
 import { write } from '@/core/api/request'
 import { serverNow } from '@/core/api/server-clock'
+import { isStillHers } from '@/core/status/order-status'
 import type { MapPoint } from '@/device/places/place-requests'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isStillHers } from '../order-facts'
 import { isRefusal, orderPath, postStep, readOrder } from '../work-requests'
 import type { ReportedItem } from './report'
 

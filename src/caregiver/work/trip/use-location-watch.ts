@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { serverNow } from '@/core/api/server-clock'
+import { isInTrip } from '@/core/status/order-status'
 import { useNewest } from '@/core/use-newest'
 import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
@@ -14,7 +15,7 @@ import {
 import type { MapPoint } from '@/device/places/place-requests'
 import { speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isInTrip, placeOf } from '../order-facts'
+import { placeOf } from '../order-facts'
 import { checkInDoubt } from './check-in-doubt'
 import { distanceText, isInside } from './geofence'
 

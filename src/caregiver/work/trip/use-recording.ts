@@ -1,5 +1,6 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react'
 import { subscribeRecording } from '@/device/recorder/running-recording'
+import { isServiceOver } from '../order-facts'
 import { sendRecordings } from './send-recordings'
 import {
   closeRecording,
@@ -8,7 +9,6 @@ import {
   resumeRecording,
   type Service,
 } from './service-recording'
-import { isServiceOver } from './stage'
 import type { Trip } from './use-trip'
 
 export const serviceOf = ({ caregiverId, order }: Trip): Service => ({

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
+import { isOver } from '@/core/status/order-status'
 import { storedJson } from '@/core/storage/stored-json'
 import { itemNames } from '../order-facts'
 import { type ReportEntry, reportFor } from './report'
-import { isClosed } from './stage'
 import type { Trip } from './use-trip'
 
 export type Report = ReturnType<typeof useReport>
@@ -12,7 +12,7 @@ export function useReport({ order, caregiverId }: Trip) {
   const key = `service_report_${caregiverId}_${order.id}`
   const [saved, setSaved] = useState<unknown>()
   const entries = reportFor([...itemNames(order), order.extra_caregiver ?? []].flat(), saved)
-  const isObsolete = isClosed(order)
+  const isObsolete = isOver(order)
 
   useEffect(() => {
     if (isObsolete) void storedJson.remove(key)

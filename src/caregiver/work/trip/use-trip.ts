@@ -4,13 +4,13 @@ import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { isOver } from '@/core/status/order-status'
 import { useTicker } from '@/core/use-ticker'
 import { useAuth } from '@/session/auth-context'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { forgetVisit, keepVisit, keptVisits } from '../kept-visits'
 import type { OldNews } from '../old-news'
 import { isRefusal } from '../work-requests'
-import { isClosed } from './stage'
 import { isGone, type TripOrder, tripOrder } from './trip-requests'
 
 /** An order on the screen: what its cards and steps work with. */
@@ -55,7 +55,7 @@ export function useTrip(): TripState {
     refetchInterval: ({ state: { data, error } }) =>
       !data?.isWithdrawn &&
       !data?.isGivenBack &&
-      !(data && isClosed(data)) &&
+      !(data && isOver(data)) &&
       !isRefusal(error) &&
       POLL_MS,
   })

@@ -1,0 +1,15 @@
+import type { CaregiverOrder } from '../../work/caregiver-order'
+import { elderLines } from './elder-lines'
+
+// A record that is closed to her names no level either: only an open one tells that it is missing.
+test.each<[Partial<CaregiverOrder>, string | undefined]>([
+  [{ status: 'pending_dispatch' }, '待评估'],
+  [{ status: 'in_service' }, '待评估'],
+  [{ status: 'in_service', end_time: '2026-05-01T10:00:00+08:00' }, undefined],
+  [{ status: 'refunding' }, '待评估'],
+  [{ status: 'completed' }, undefined],
+  [{ status: 'cancelled' }, undefined],
+])('of an elder without a level an order with %p says %s', (fields, text) => {
+  const order = { id: 1, elder_name: '王秀英', ...fields } as CaregiverOrder
+  expect(elderLines(order)?.level?.badge.text).toBe(text)
+})
