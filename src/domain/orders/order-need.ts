@@ -1,3 +1,4 @@
+import { isVisitAhead } from '@/core/status/order-status'
 import type { StatusEntry } from '@/core/status/status'
 import type { ServiceOrder } from './service-order'
 
@@ -5,12 +6,8 @@ const CANCEL_REVIEWED: StatusEntry = { text: '取消审核中', tone: 'warning' 
 export const TO_MOVE: StatusEntry = { text: '待改期', tone: 'danger' }
 export const TO_SIGN: StatusEntry = { text: '待您签字', tone: 'warning' }
 
-/** Whether the visit is paid for and has not begun: only then it can still be called off. */
-export const isAhead = ({ status }: ServiceOrder) =>
-  ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
-
 export const isCancelReviewed = (order: ServiceOrder) =>
-  isAhead(order) && (order.cancel_request?.status ?? order.cancel_request_status) === 'pending'
+  isVisitAhead(order) && (order.cancel_request?.status ?? order.cancel_request_status) === 'pending'
 
 /** Whether the visit's hour has passed without anybody who would come. */
 export const isLapsed = ({ status, dispatch_progress }: ServiceOrder) =>

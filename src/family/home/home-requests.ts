@@ -3,6 +3,7 @@ import { read, readList, readListed } from '@/core/api/request'
 import { chinaToday } from '@/core/format/china-time'
 import { safeArray } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
+import { hasBegun, type OrderStatus } from '@/core/status/order-status'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
@@ -119,12 +120,11 @@ export const homeProfile = queryOptions({
   },
 })
 
-const readOrders = (query: Record<string, string | number>) =>
+const readOrders = (query: { active: 1 } | { status: OrderStatus }) =>
   readList<ServiceOrder>('/api/v1/orders', { at: 'list', query })
 
 /** Who is with the elder now comes first, and last what only waits for a signature. */
-const rankOf = ({ status }: ServiceOrder) =>
-  ['in_service', 'refunding'].includes(status) ? 0 : status === 'completed' ? 2 : 1
+const rankOf = (order: ServiceOrder) => (hasBegun(order) ? 0 : order.status === 'completed' ? 2 : 1)
 
 /** Of several orders only one is in sight: among equals that of the earliest visit. */
 function byUrgency(a: ServiceOrder, b: ServiceOrder) {

@@ -2,11 +2,12 @@ import { serverNow } from '@/core/api/server-clock'
 import type { FormErrors } from '@/core/form/use-form'
 import { momentOf } from '@/core/format/format'
 import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
+import { isVisitAhead } from '@/core/status/order-status'
 import { availableTimeSlotsForDate, TIME_SLOTS } from '@/core/status/time-slots'
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
-import { isAhead, isCancelReviewed } from '@/domain/orders/order-need'
+import { isCancelReviewed } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
@@ -22,7 +23,7 @@ export const COMPLAINT_TYPES = (Object.keys(COMPLAINT_TYPE_LABEL) as ComplaintTy
 )
 
 /** Whether the platform decides on the cancellation. */
-export const needsApproval = isAhead
+export const needsApproval = isVisitAhead
 
 export function freeCancelText({ status, order_type }: ServiceOrder): string {
   if (status !== 'booked') return '确认取消该订单？'

@@ -1,11 +1,12 @@
 import { useState } from 'react'
+import { isStillHers } from '@/core/status/order-status'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { CallRecordsCard } from '@/support/calls/call-records-card'
 import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
-import { CONTACTABLE_STATUSES } from './order-buttons'
 
-export function CallCards({ order: { id, status } }: { order: ServiceOrder }) {
+export function CallCards({ order }: { order: ServiceOrder }) {
+  const { id } = order
   const [refreshKey, setRefreshKey] = useState(0)
   return (
     <>
@@ -14,7 +15,7 @@ export function CallCards({ order: { id, status } }: { order: ServiceOrder }) {
         role="family"
         variant="family"
         // Before a caregiver has accepted there is nobody to call.
-        closed={status === 'pending_dispatch' || !CONTACTABLE_STATUSES.includes(status)}
+        closed={!isStillHers(order)}
         onRecordChanged={() => setRefreshKey((count) => count + 1)}
       />
       <PrivacyRecordsCard orderId={id} variant="family" refreshKey={refreshKey} />

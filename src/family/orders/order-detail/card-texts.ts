@@ -4,6 +4,7 @@ import { fmtMoney, momentOf } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import type { Path } from '@/core/router/route-table'
+import { isCalledOff, isOver, isVisitAhead, isWithdrawn } from '@/core/status/order-status'
 import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
 import {
@@ -23,7 +24,7 @@ import { isActivity, isPackage } from './order-timeline'
 export function visitLines(order: ServiceOrder, now: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
   if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
-  if (refund && ['refunding', 'completed'].includes(status)) {
+  if (refund && (isWithdrawn(order) || isOver(order))) {
     return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
   }
   if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
@@ -31,7 +32,8 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (status === 'in_service') {
     return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
   }
-  if (!date || !AHEAD.includes(status)) return []
+  const isToCome = isVisitAhead(order) || status === 'pending_payment'
+  if (!date || !isToCome) return []
   const when = `${dayText(date, now.slice(0, 10))} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
   if (isLapsed(order)) return [`预约 ${when} 已过，无人接单`]
@@ -65,8 +67,6 @@ function lateWords({ status, provider_name }: ServiceOrder, who: string[]) {
  * minute.
  */
 export const hourText = (time: string) => (time.includes('-') ? time : time.slice(0, 5))
-
-const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_service']
 
 /**
  * Says how a caregiver is looked for; nothing for an order that needed none, or needs none any
@@ -126,8 +126,8 @@ export function caregiverSubtitle(caregiver: OrderCaregiver): string {
 
 /** The days of a package's weekly visits; none when they were called off. */
 export function visitDates(order: ServiceOrder): string[] {
-  const { order_type, status, package_times_total: total = 0, scheduled_date: first } = order
-  if (order_type !== 'package' || !first || ['cancelled', 'refunded'].includes(status)) return []
+  const { order_type, package_times_total: total = 0, scheduled_date: first } = order
+  if (order_type !== 'package' || !first || isCalledOff(order)) return []
   return Array.from({ length: total }, (_, week) =>
     dayjs(first)
       .add(7 * week, 'day')

@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { hasBegun, isVisitAhead } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
@@ -8,7 +9,6 @@ import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { caregiverName, caregiverSubtitle, ratingText } from './card-texts'
-import { CONTACTABLE_STATUSES } from './order-buttons'
 
 export function CaregiverCard({ order }: { order: ServiceOrder }) {
   const router = useSafeRouter()
@@ -41,7 +41,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
             </Text>
           ) : null}
         </View>
-        {CONTACTABLE_STATUSES.includes(order.status) && !order.provider_name ? (
+        {(isVisitAhead(order) || hasBegun(order)) && !order.provider_name ? (
           <Button
             small
             kind="soft"

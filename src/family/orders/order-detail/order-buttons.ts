@@ -13,15 +13,6 @@ export interface OrderButton {
   kind: 'primary' | 'soft' | 'quiet' | 'danger' | 'destructive' | 'warning'
 }
 
-/** The statuses in which the family can write to the caregiver and call. */
-export const CONTACTABLE_STATUSES = [
-  'pending_dispatch',
-  'pending_visit',
-  'pending_service',
-  'in_service',
-  'refunding',
-]
-
 /** What the items cost that were ordered and not done. */
 export function undoneAmount({ items_snapshot = [] }: ServiceOrder): number {
   const undone = items_snapshot.filter(({ completed }) => completed === false)
@@ -88,7 +79,10 @@ export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined):
     case 'cancelled':
     case 'refunded':
       return [rebook]
+    case 'refunding':
+      return []
     default:
+      order.status satisfies never
       return []
   }
 }

@@ -1,21 +1,31 @@
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
-import { isWithdrawn } from '@/core/status/order-status'
+import { entryIn } from '@/core/format/safe'
+import { isAccepted, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import { doubtOf, isLapsed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
-const ORDER_PROGRESS_STEPS = [
-  'pending_payment',
-  'pending_dispatch',
-  'pending_visit',
-  'pending_service',
-  'in_service',
-  'completed',
-]
-const ACTIVITY_PROGRESS_STEPS = ['pending_payment', 'pending_dispatch', 'in_service', 'completed']
+/** The step of the timeline at which each status stands; none for an order that has left the steps. */
+const STEPS: Record<OrderStatus, OrderStatus | undefined> = {
+  pending_payment: 'pending_payment',
+  pending_dispatch: 'pending_dispatch',
+  // A sign-up waits for its activity as a visit waits for its caregiver.
+  booked: 'pending_dispatch',
+  pending_visit: 'pending_visit',
+  pending_service: 'pending_service',
+  in_service: 'in_service',
+  completed: 'completed',
+  paid: undefined,
+  cancelled: undefined,
+  refunding: undefined,
+  refunded: undefined,
+}
+const VISIT_STEPS = [...new Set(Object.values(STEPS).filter((step) => step !== undefined))]
+/** Nobody travels to the guests of an activity. */
+const ACTIVITY_STEPS = VISIT_STEPS.filter((status) => !isAccepted({ status }))
 
 /** The step that an event of the history marks. */
-const ORDER_EVENT_STEP: Record<OrderEvent, string> = {
+const EVENT_STEPS: Record<OrderEvent, OrderStatus> = {
   created: 'pending_payment',
   paid: 'pending_dispatch',
   dispatched: 'pending_visit',
@@ -36,14 +46,16 @@ export const staffOf = ({ provider_name }: ServiceOrder) => (provider_name ? '�
 export const isRedispatched = (order: ServiceOrder) =>
   order.status === 'pending_dispatch' && order.was_rejected === true && !isLapsed(order)
 
-const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
-  isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
+/** How a status shows on an order of its kind. */
+export const shownStatus = (order: ServiceOrder, status = order.status): StatusEntry =>
+  entryIn<StatusEntry>(isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS, status) ??
+  ORDER_STATUS.pending_payment
 
 export function statusOf(order: ServiceOrder): StatusEntry {
   const doubt = doubtOf(order)
   if (doubt) return doubt
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange' }
-  return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
+  return shownStatus(order)
 }
 
 export interface TimelineStep {
@@ -55,17 +67,17 @@ export interface TimelineStep {
 }
 
 export function timelineOf(order: ServiceOrder): TimelineStep[] {
-  const steps = isActivity(order) ? ACTIVITY_PROGRESS_STEPS : ORDER_PROGRESS_STEPS
-  // A sign-up waits for its activity as a visit waits for its caregiver.
-  const current = steps.indexOf(order.status === 'booked' ? 'pending_dispatch' : order.status)
+  const steps = isActivity(order) ? ACTIVITY_STEPS : VISIT_STEPS
+  const step = entryIn(STEPS, order.status)
+  const current = step ? steps.indexOf(step) : -1
   return steps.map((key, at) => {
     const isReached = at <= current
-    const first = order.events?.find((one) => ORDER_EVENT_STEP[one.event] === key)
+    const first = order.events?.find((one) => EVENT_STEPS[one.event] === key)
     // It may have happened again: a visit changes hands, and a wrong arrival is taken back.
     const event = order.events?.findLast((one) => one.event === first?.event)
     return {
       key,
-      label: tableOf(order)[key]?.text ?? key,
+      label: shownStatus(order, key).text,
       isReached,
       time: isReached && event ? fmtDateTime(event.created_at) : undefined,
     }

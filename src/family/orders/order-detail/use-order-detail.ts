@@ -4,6 +4,7 @@ import type { Loadable } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
+import { isOver } from '@/core/status/order-status'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -24,7 +25,6 @@ export type OrderDetail =
 
 const PARAMS = { id: asText, orderNo: asText }
 const POLL_MS = 5000
-const FINAL = ['completed', 'cancelled', 'refunded']
 
 /**
  * Gives the order that the route names, live: it is read again every few seconds until nothing more
@@ -45,7 +45,7 @@ export function useOrderDetail(): OrderDetail {
     ...orderById(id ?? 0),
     enabled: ready && id !== undefined,
     refetchInterval: ({ state: { data, error } }) =>
-      (data ? FINAL.includes(data.status) : isRefused(error)) ? false : POLL_MS,
+      (data ? isOver(data) : isRefused(error)) ? false : POLL_MS,
     refetchOnWindowFocus: ({ state }) => !isRefused(state.error),
   })
   // A review is written on another screen, so this one reads it whenever it comes into focus.

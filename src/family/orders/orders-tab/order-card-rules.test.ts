@@ -34,6 +34,11 @@ test.each<[string, object, string[]]>([
     { status: 'paid', biz_block: '8', items_snapshot: items('保洁', '擦窗') },
     ['已支付', '家政服务', '保洁、擦窗'],
   ],
+  [
+    'a course whose refund is decided',
+    { order_type: 'video', status: 'refunding' },
+    ['退款中', '视频课程', '视频课程', '内容解锁 · 永久观看'],
+  ],
   ['an appointment', { order_mode: 'appointment' }, ['待支付', '预约单', '上门助浴']],
   ['an unknown status', { status: 'constructor' }, ['待支付', '上门助浴']],
   [

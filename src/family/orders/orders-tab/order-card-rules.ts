@@ -1,6 +1,6 @@
 import { fmtMoney } from '@/core/format/format'
-import { entryIn } from '@/core/format/safe'
-import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import { isBought, isWithdrawn } from '@/core/status/order-status'
+import type { StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
@@ -8,15 +8,19 @@ import { doubtOf, isLapsed, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText, servicesOf } from '../order-detail/card-texts'
 import { payAmount } from '../order-detail/order-buttons'
-import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
+import {
+  isActivity,
+  isPackage,
+  isRedispatched,
+  shownStatus,
+  staffOf,
+} from '../order-detail/order-timeline'
 
 const isVideo = ({ order_type }: ServiceOrder) => order_type === 'video'
 
 /** Whether an order is a course or a membership: nobody comes, they are watched. */
 export const isVirtual = (order: ServiceOrder) =>
   isVideo(order) || order.order_type === 'subscription'
-
-export const isUnlocked = ({ status }: ServiceOrder) => status === 'paid' || status === 'completed'
 
 /** Whether an order can have a review. */
 export const isServed = (order: ServiceOrder) => !isVirtual(order) && order.status === 'completed'
@@ -35,18 +39,14 @@ export function statusPill(order: ServiceOrder): StatusEntry {
   const doubt = doubtOf(order)
   if (doubt) return doubt
   if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange', solid: true }
-  const table: Record<string, StatusEntry> = isActivity(order)
-    ? ACTIVITY_ORDER_STATUS
-    : ORDER_STATUS
-  return entryIn(table, order.status) ?? ORDER_STATUS.pending_payment
+  return shownStatus(order)
 }
 
 function virtualPill(order: ServiceOrder): StatusEntry {
-  if (isUnlocked(order)) {
+  if (isBought(order)) {
     return { text: isVideo(order) ? '已解锁' : '已开通', tone: 'orange', solid: true }
   }
-  if (order.status === 'cancelled') return { text: '已取消', tone: 'muted' }
-  if (order.status === 'refunded') return { text: '已退款', tone: 'muted' }
+  if (isWithdrawn(order)) return { text: shownStatus(order).text, tone: 'muted' }
   return { text: '待支付', tone: 'orange', solid: true }
 }
 

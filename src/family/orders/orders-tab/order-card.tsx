@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { isBought } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -16,7 +17,6 @@ import {
   forWhom,
   isServed,
   isSignUpOpen,
-  isUnlocked,
   isVirtual,
   needsOf,
   notesOf,
@@ -70,7 +70,7 @@ export function OrderCard({ order, isReviewed, onOpen, ...on }: Props) {
           {notes.map((note) => (
             <IconLine key={note.icon} {...note} lines={2} />
           ))}
-          {isVirtual(order) && isUnlocked(order) ? <WatchLine order={order} /> : null}
+          {isVirtual(order) && isBought(order) ? <WatchLine order={order} /> : null}
         </Press>
         {needs.map(({ pill, label, step }) => (
           <View key={step} className="min-h-11 flex-row items-center justify-between px-4 pb-2">

@@ -2,9 +2,9 @@ import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 import type { SafeRouter } from '@/core/router/safe-router'
+import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { supportPhones } from '@/support/support-phones'
-import { isUnlocked } from './order-card-rules'
 import { readCourse } from './order-requests'
 
 /** Leads to what can be watched, or to its payment. */
@@ -14,15 +14,15 @@ export async function openVirtualOrder(
   isStillHere: () => boolean,
   askForRefund: (orderId: number) => void,
 ) {
-  const { id, status, order_type, items_snapshot: items } = order
-  if (status === 'cancelled' || status === 'refunded') {
+  const { id, order_type, items_snapshot: items } = order
+  if (isCalledOff(order)) {
     return Alert.alert('订单已结束', '该订单已取消或退款，无法继续观看')
   }
   const courseId = Array.isArray(items) ? items[0]?.id : undefined
   if (order_type === 'video' && !courseId) {
     return Alert.alert('课程信息缺失', '未能获取课程标识，请联系客服处理')
   }
-  if (!isUnlocked(order)) return router.push('/family/order-pay', { id })
+  if (!isBought(order)) return router.push('/family/order-pay', { id })
   if (order_type !== 'video' || !courseId) return router.push('/family/subscription')
   const failure = await readCourse(courseId).then(
     () => null,

@@ -64,7 +64,7 @@ function OrderPay({ id }: { id: number }) {
     )
   }
   if (order.status !== 'pending_payment') {
-    const { isPaid, title, text } = settledTexts(order.status)
+    const { isPaid, title, text } = settledTexts(order)
     return (
       <Screen>
         <PageHeader title="订单支付" />

@@ -2,15 +2,16 @@ import { ApiError } from '@/core/api/api'
 import type { OrderStatus } from '@/core/status/order-status'
 import { creationFailure, nextStep, settledTexts } from './pay-rules'
 
-test.each<[OrderStatus | undefined, string, string]>([
+test.each([
   ['paid', '订单已支付', '当前订单状态为「已支付」'],
-  ['booked', '订单已支付', '当前订单状态为「未知状态」'],
+  ['booked', '订单已支付', '当前订单状态为「待接单」'],
   ['cancelled', '该订单无需支付', '当前订单状态为「已取消」'],
   ['refunding', '该订单无需支付', '当前订单状态为「退款中」'],
-  ['constructor' as OrderStatus, '该订单无需支付', '当前订单状态为「未知状态」'],
+  ['constructor', '该订单无需支付', '当前订单状态为「未知状态」'],
   [undefined, '该订单无需支付', '当前订单无需进行支付操作'],
-])('nothing to pay: %s', (status, title, text) => {
-  expect(settledTexts(status)).toMatchObject({ title, text })
+])('nothing to pay: %s', (code, title, text) => {
+  const order = { status: code as OrderStatus, session_id: code === 'booked' ? 9 : undefined }
+  expect(settledTexts(order)).toMatchObject({ title, text })
 })
 
 const PAGE = 'https://pay.example'

@@ -1,7 +1,6 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
-import { entryIn } from '@/core/format/safe'
 import { isBought, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
-import { ORDER_STATUS } from '@/core/status/status'
+import { getOrderStatusInfo } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { palette } from '@/core/ui/theme'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
@@ -37,13 +36,13 @@ export function payState(status: OrderStatus | undefined): 'paid' | 'ended' | 'o
 }
 
 /** Says why there is nothing to pay. */
-export function settledTexts(status: OrderStatus | undefined) {
-  const name = entryIn(ORDER_STATUS, status)?.text ?? '未知状态'
-  const isPaid = payState(status) === 'paid'
+export function settledTexts(order: Pick<ServiceOrder, 'status' | 'session_id'>) {
+  const name = getOrderStatusInfo(order)?.text ?? '未知状态'
+  const isPaid = payState(order.status) === 'paid'
   return {
     isPaid,
     title: isPaid ? '订单已支付' : '该订单无需支付',
-    text: status ? `当前订单状态为「${name}」` : '当前订单无需进行支付操作',
+    text: order.status ? `当前订单状态为「${name}」` : '当前订单无需进行支付操作',
   }
 }
 

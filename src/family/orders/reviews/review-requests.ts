@@ -1,15 +1,18 @@
 import { read, readList } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
+import type { OrderStatus } from '@/core/status/order-status'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 /** An order that is done. `final_amount` is what was paid in the end, where that differs. */
 export type CompletedOrder = ServiceOrder & { final_amount?: number }
 
+const COMPLETED: OrderStatus = 'completed'
+
 export const completedOrders = {
-  queryKey: ['orders', 'completed'],
+  queryKey: ['orders', COMPLETED],
   queryFn: () =>
-    readList<CompletedOrder>('/api/v1/orders', { query: { status: 'completed' }, at: 'list' }),
+    readList<CompletedOrder>('/api/v1/orders', { query: { status: COMPLETED }, at: 'list' }),
 }
 
 /**
