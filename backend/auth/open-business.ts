@@ -1,7 +1,6 @@
 import { isOnItsWay } from '@/core/status/mall-status'
-import type { OrderStatus } from '@/core/status/order-status'
+import { isOver, isUnderWay, statusesThat } from '@/core/status/order-status'
 import { balanceOf } from '../caregiver/money/books'
-import { IN_TRIP } from '../caregiver/order-fit'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Scene } from '../core/levers'
@@ -12,16 +11,12 @@ import { hostedSessions } from '../orders/activity-hosts'
 import { serviceOrders } from '../orders/order-record'
 import { refunds } from '../payments/refunds'
 
-/** While a refund is decided, its service can still have to be ended. */
-const TO_SERVE: OrderStatus[] = ['pending_dispatch', 'booked', ...IN_TRIP, 'refunding']
-const UNFINISHED: OrderStatus[] = ['pending_payment', ...TO_SERVE]
-
 /** Nobody leaves while an elder waits for a visit, or goods or money are on their way. */
 export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account) {
   const services =
     role === 'caregiver'
-      ? db(serviceOrders).count({ caregiver_id: id, status: among(TO_SERVE) })
-      : db(serviceOrders).count({ accountId: id, status: among(UNFINISHED) })
+      ? db(serviceOrders).count({ caregiver_id: id, status: among(statusesThat(isUnderWay)) })
+      : db(serviceOrders).count({ accountId: id }, (order) => !isOver(order))
   const open = services + db(mallOrders).count({ accountId: id }, isOnItsWay)
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)

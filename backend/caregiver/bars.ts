@@ -1,9 +1,9 @@
+import { hasBegun, statusesThat } from '@/core/status/order-status'
 import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
 import { type Account, endSessions } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
 import { among, type Db } from '../core/store'
-import { BEGUN } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { recordOf } from './record'
 
@@ -26,7 +26,7 @@ export function banText({ until, reason }: { until: number; reason: string }) {
 
 /** Whether a service has begun that only she can end: neither a ban nor a log-out may leave it open. */
 export const isServing = (db: Db, caregiver_id: number) =>
-  db(serviceOrders).count({ caregiver_id, status: among(BEGUN) }) > 0
+  db(serviceOrders).count({ caregiver_id, status: among(statusesThat(hasBegun)) }) > 0
 
 export function refuseBanned(db: Db, account: Account, now: number) {
   const ban =

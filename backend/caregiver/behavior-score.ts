@@ -4,6 +4,7 @@ import type {
   ScoreEvent,
   ScoreLevel,
 } from '@/caregiver/work/behavior-score/behavior-score'
+import { isAccepted } from '@/core/status/order-status'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -94,8 +95,7 @@ const GIVEN_BACK = -5
  * Whether it costs points to give an order back. To turn down what one has never accepted is free,
  * and so is a service that may not begin because nothing can be recorded.
  */
-const costsToGiveBack = ({ status, recording_failed }: OrderRecord) =>
-  ['pending_visit', 'pending_service'].includes(status) && !recording_failed
+const costsToGiveBack = (order: OrderRecord) => isAccepted(order) && !order.recording_failed
 
 /** A caregiver's points before and after she would give an order back; nothing when that is free. */
 export function giveBackScore(

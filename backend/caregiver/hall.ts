@@ -3,7 +3,7 @@ import type {
   CaregiverDispatches,
   CaregiverHall,
 } from '@/caregiver/work/caregiver-order'
-import type { OrderStatus } from '@/core/status/order-status'
+import { isInTrip, isStillHers, type OrderStatus, statusesThat } from '@/core/status/order-status'
 import { sessionAt } from '../catalog/activities'
 import type { Account } from '../core/auth'
 import { localDate } from '../core/clock'
@@ -15,11 +15,11 @@ import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hostedSessions } from '../orders/activity-hosts'
 import { openCancelRequest } from '../orders/cancel-request-record'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { isAwaited, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
-import { IN_TRIP, isInTrip, isOpen, misfit } from './order-fit'
+import { isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
@@ -86,7 +86,7 @@ export const hall: Area = {
   routes(api) {
     api.get('/api/v1/caregiver/hall', 'public', (call): CaregiverHall => {
       const { db, now, caller } = call
-      const taken = ownOrders(call, [...IN_TRIP, 'refunding'])
+      const taken = ownOrders(call, statusesThat(isStillHers))
       const lists = { active: views(call, taken), available: views(call, openOrders(call)) }
       if (caller?.role !== 'caregiver') return { ...standingIn(call), ...lists }
 
@@ -151,7 +151,7 @@ export const hall: Area = {
       return {
         ...standingIn(call),
         // Her own appointments, and those that were made for her and wait for her answer.
-        mine: entries(ownOrders(call, ['pending_dispatch', 'pending_visit'])),
+        mine: entries(ownOrders(call, statusesThat(isAwaited))),
         available: entries(openOrders(call)),
       }
     })

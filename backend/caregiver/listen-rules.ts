@@ -1,4 +1,5 @@
 import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
+import { isStillHers } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { badField } from '../core/answer'
 import type { Fields } from '../core/body'
@@ -69,7 +70,7 @@ export function brokenRule(db: Db, accountId: number, order: OrderRecord): strin
 const takenThatDay = (db: Db, caregiver_id: number, { scheduled_date }: OrderRecord) =>
   db(serviceOrders).count(
     { caregiver_id, scheduled_date },
-    ({ status }) => !['pending_dispatch', 'cancelled', 'refunded'].includes(status),
+    (order) => isStillHers(order) || order.status === 'completed',
   )
 
 export const listenRules: Area = {

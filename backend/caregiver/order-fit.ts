@@ -1,4 +1,4 @@
-import type { OrderStatus } from '@/core/status/order-status'
+import { isStillHers, statusesThat } from '@/core/status/order-status'
 import { startOf } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
@@ -27,16 +27,12 @@ export const isOpen = (order: OrderRecord) =>
   order.made?.lapse === undefined &&
   !isHospitals(order)
 
-export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_service']
-
-export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
-
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
 /** Whether she is at another visit or activity, or on her way, when this one takes place. */
 export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) =>
   db(serviceOrders).count(
-    { caregiver_id, status: among([...IN_TRIP, 'refunding']) },
+    { caregiver_id, status: among(statusesThat(isStillHers)) },
     (other) =>
       other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
   ) > 0 ||

@@ -1,4 +1,5 @@
 import type { CaregiverOrder, OrderElder } from '@/caregiver/work/caregiver-order'
+import { isInTrip } from '@/core/status/order-status'
 import { type Account, accounts } from '../core/auth'
 import { HOUR, MINUTE } from '../core/clock'
 import { maskedName, maskedPhone } from '../core/masks'
@@ -13,11 +14,11 @@ import {
   placeOfOrder,
 } from '../orders/order-record'
 import { isStalled } from '../orders/standstill'
-import { isUnderWay } from '../support/call-parties'
+import { isVisitUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
 import { incomeFrom, undoneCosts } from './money/income'
-import { hasOtherVisit, isInTrip, misfit } from './order-fit'
+import { hasOtherVisit, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
 
 /** Who sees what of an order is decided here and nowhere else. */
@@ -43,7 +44,7 @@ function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: n
     return isBarred ? SIGHTS.glimpse : SIGHTS.offer
   }
   if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
-  return isUnderWay(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
+  return isVisitUnderWay(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
 }
 
 interface Asked {

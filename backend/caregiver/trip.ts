@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { isCalledOff, isInTrip } from '@/core/status/order-status'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, switchField, textField } from '../core/body'
@@ -27,7 +28,7 @@ import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { type EndForm, readEndForm } from './end-form'
 import { estimatedIncome } from './money/income'
-import { cancelAsked, isInTrip, isOpen, misfit } from './order-fit'
+import { cancelAsked, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
 import { spokenSummary } from './spoken-summary'
@@ -168,8 +169,7 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
     throw new Refusal(409, 'HOUR_PASSED', '预约时间已过，需由家属改期后再接单')
   }
   if (!isAssigned && !isOpen(order)) {
-    const isOff = ['cancelled', 'refunded'].includes(order.status)
-    const why = isOff
+    const why = isCalledOff(order)
       ? `${order.cancel_by === 'admin' ? '平台' : '家属'}已取消该订单`
       : '手慢了，该订单已被其他护理员接走'
     throw new Refusal(409, 'ORDER_TAKEN', why)

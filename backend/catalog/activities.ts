@@ -1,4 +1,5 @@
 import { MINUTES_OF_SEATS } from '@/core/limits'
+import { isWithdrawn } from '@/core/status/order-status'
 import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -107,8 +108,6 @@ export function repeatActivities(db: Db, now: number) {
   }
 }
 
-const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
-
 /** Whether the places of a sign-up are no longer held: they were not paid for in time. */
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
   status === 'pending_payment' && now - Date.parse(created_at) >= MINUTES_OF_SEATS * MINUTE
@@ -121,7 +120,7 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
   const ordered = db(serviceOrders).sum(
     ({ participant_count = 1 }) => participant_count,
     { session_id: among(rows.map(({ id }) => id)) },
-    (order) => !GIVEN_BACK.includes(order.status) && !isSeatHoldOver(order, now),
+    (order) => !isWithdrawn(order) && !isSeatHoldOver(order, now),
   )
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
   return {

@@ -1,3 +1,4 @@
+import { isVisitAhead } from '@/core/status/order-status'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -6,7 +7,6 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { AHEAD } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import {
   BOARDS,
@@ -57,11 +57,10 @@ const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
  * visit of who may not make it until she has it no more.
  */
 function isSettled(db: Db, { about, orderId = 0, holderId }: Notice) {
-  const { status, caregiver_id } = db(serviceOrders).get(orderId) ?? {}
-  if (about === 'given-back') return status !== 'pending_dispatch' || caregiver_id !== undefined
-  return (
-    holderId !== undefined && (caregiver_id !== holderId || !AHEAD.some((one) => one === status))
-  )
+  const order = db(serviceOrders).get(orderId)
+  const holder = order?.caregiver_id
+  if (about === 'given-back') return order?.status !== 'pending_dispatch' || holder !== undefined
+  return holderId !== undefined && (holder !== holderId || !isVisitAhead(order ?? {}))
 }
 
 const MARKS = [

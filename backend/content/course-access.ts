@@ -1,4 +1,5 @@
 import type { SavedCourseItem } from '@/content/courses/video-course'
+import { isDone, statusesThat } from '@/core/status/order-status'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -44,7 +45,7 @@ export function homeCityOf({ db, caller }: Reader): number | null {
 }
 
 const paidOrders = (db: Db, accountId: number, order_type: 'video' | 'subscription') =>
-  db(serviceOrders).list({ accountId, status: among(['paid', 'completed']), order_type })
+  db(serviceOrders).list({ accountId, status: among(statusesThat(isDone)), order_type })
 
 const paidAt = ({ events, created_at }: OrderRecord) =>
   Date.parse(events.find(({ event }) => event === 'paid')?.created_at ?? created_at)
@@ -73,8 +74,6 @@ function monthsAfter(time: number, months: number) {
 /** A city's copy is the same course as the one that it hides: one purchase opens both. */
 const originalOf = (db: Db, id: number) => db(videoCourses).get(id)?.copyOf ?? id
 
-const BOUGHT = ['paid', 'completed', 'refunding']
-
 /**
  * Leaves the buyers of a city's copy the original, when the copy is deleted. Refuses to delete what
  * would leave them nothing: "永久观看" was promised.
@@ -87,7 +86,7 @@ export function passBuyersOn(db: Db, { id, copyOf }: VideoCourseRecord) {
     if (original) {
       const items_snapshot = [{ ...item, id: original.id }, ...rest]
       db(serviceOrders).update(order.id, { items_snapshot })
-    } else if (BOUGHT.includes(order.status)) {
+    } else if (isDone(order)) {
       throw new Refusal(409, 'COURSE_BOUGHT', '已有家属购买该课程，删除后将无法观看，请改为下架')
     }
   }

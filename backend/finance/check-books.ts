@@ -1,4 +1,5 @@
 import { isSold } from '@/core/status/mall-status'
+import { isUnderWay } from '@/core/status/order-status'
 import { adjustments, balanceOf, settlements } from '../caregiver/money/books'
 import { ledgerOf } from '../caregiver/money/ledger'
 import { isInReview, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -11,7 +12,7 @@ import { ANY } from '../core/store'
 import { medicalSettlements } from '../hospital/figures'
 import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
-import { isHospitals, serviceOrders } from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
 import { periodSettlements, profitWithdrawals } from './cities/city-records'
@@ -57,8 +58,8 @@ const reversalsMakeTheirRefunds: Rule = ({ db }) =>
 
 const amountOf = ({ amount }: { amount: number }) => cents(amount)
 
-/** Such an order holds no money that is still to be split. */
-const HOLDS_NOTHING = ['pending_payment', 'cancelled', 'refunded', 'completed']
+/** Whether an order holds money that is not split: a purchase without a visit never is. */
+const isUnsplit = (order: OrderRecord) => isUnderWay(order) || order.status === 'paid'
 
 const paymentsAreAccountedFor: Rule = ({ db }) => {
   // What a hospital has done is settled by the month, and never split.
@@ -67,12 +68,13 @@ const paymentsAreAccountedFor: Rule = ({ db }) => {
   const passedOn = totalOf(orders.map(({ series }) => series?.passed_on_cents ?? 0))
   return [
     ...differs('Monthly packages, passed on and brought', passedOn, brought),
-    ...orders.flatMap(({ id: order_id, order_no, status, series, total_amount = 0 }) => {
+    ...orders.flatMap((order) => {
+      const { id: order_id, order_no, series, total_amount = 0 } = order
       const carried = (series?.brought_cents ?? 0) - (series?.passed_on_cents ?? 0)
       const paid = db(payments).sum(amountOf, { order_id, status: 'paid' }) + carried
       const paidBack = db(refunds).sum(amountOf, { order_id, status: 'approved' })
       const split = sumOfSplits(db(settlements).list({ order_id })).total_cents
-      const unsplit = HOLDS_NOTHING.includes(status) ? 0 : cents(total_amount)
+      const unsplit = isUnsplit(order) ? cents(total_amount) : 0
       return differs(`${order_no}, paid and accounted for`, paid, paidBack + split + unsplit)
     }),
   ]

@@ -1,5 +1,5 @@
 import type { CockpitSummary, Todos } from '@/console/operations/cockpit/cockpit-requests'
-import type { OrderStatus } from '@/core/status/order-status'
+import { statusesThat } from '@/core/status/order-status'
 import { certificates, holdsOn, lastWarnedDay } from '../caregiver/qualify/certificates'
 import { isWaiting } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
@@ -15,19 +15,8 @@ import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/tr
 import { qcAlerts } from '../quality/alert-record'
 import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
 
-/** In the order of an order's life. */
-const STATUSES: OrderStatus[] = [
-  'pending_payment',
-  'paid',
-  'pending_dispatch',
-  'pending_visit',
-  'pending_service',
-  'in_service',
-  'completed',
-  'cancelled',
-  'refunding',
-  'refunded',
-]
+/** A paid sign-up counts under another status, as in the list of orders. */
+const SHOWN = statusesThat(({ status }) => status !== 'booked')
 
 const URGENT_WITHIN = 2 * HOUR
 
@@ -51,7 +40,7 @@ export const cockpit: Area = {
         fulfillRate: ever.orders > 0 ? (100 * ever.done) / ever.orders : null,
         fulfillTotal: ever.orders,
         fulfillDone: ever.done,
-        statusDist: STATUSES.map((code) => {
+        statusDist: SHOWN.map((code) => {
           const { status, fits } = ordersUnder(db, code)
           return {
             status: code,

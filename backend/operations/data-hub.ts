@@ -2,6 +2,7 @@ import type {
   DataHubServices,
   DataHubSummary,
 } from '@/console/operations/data-hub/data-hub-requests'
+import { isUnderWay } from '@/core/status/order-status'
 import { isLive } from '../content/article-record'
 import { localDate, timeAt } from '../core/clock'
 import { grouped } from '../core/lists'
@@ -107,9 +108,7 @@ function servicesOf(call: Counting): DataHubServices {
   const trades = tradesOf(db, cities.where)
   const recent = since(trades, startOf(call, 30))
   const { orders, gmv, done } = totalsOf(trades)
-  const owed = trades.filter(
-    ({ order }) => !['completed', 'refunded', 'paid'].includes(order.status),
-  )
+  const owed = trades.filter(({ order }) => isUnderWay(order))
   const bought = trades.filter(({ order }) => isPurchase(order))
   const buyers = [...grouped(bought, ({ order }) => order.accountId).values()]
   const repeatUsers = buyers.filter(({ length }) => length > 1).length

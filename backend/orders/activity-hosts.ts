@@ -1,3 +1,4 @@
+import { isBought, isCalledOff, statusesThat } from '@/core/status/order-status'
 import { activitySessions, isOver, startOf } from '../catalog/activities'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
@@ -17,7 +18,7 @@ export const activityHosts: Area = {
   seed(db) {
     const guests: (OrderRecord & { host_id?: number })[] = db(serviceOrders).list(
       { order_type: 'activity' },
-      ({ status }) => status !== 'cancelled' && status !== 'refunded',
+      (order) => !isCalledOff(order),
     )
     for (const { session_id = 0, host_id: hostId } of guests) {
       const session = db(activitySessions).get(session_id)
@@ -56,7 +57,7 @@ export function releaseHost({ db, now }: Scene, sessionId: number, why: string) 
 /** A guest has signed off: without any others who have paid nobody needs a host. */
 export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
   const session = scene.db(activitySessions).get(session_id ?? 0)
-  const status = among(['booked', 'in_service', 'completed'])
+  const status = among(statusesThat(isBought))
   const paid = session ? scene.db(serviceOrders).count({ session_id, status }) : 0
   if (session && session.booked_slots + paid === 0) {
     releaseHost(scene, session.id, '已无人报名')

@@ -1,4 +1,5 @@
 import { MOST_PARTICIPANTS } from '@/core/limits'
+import { isUnderWay, isWithdrawn, statusesThat } from '@/core/status/order-status'
 import { signContracts } from '../auth/order-contracts'
 import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
 import { catalogItems, type ItemRecord, itemsOnSale } from '../catalog/items'
@@ -13,7 +14,7 @@ import { openedCities } from '../location/cities'
 import { payBack } from '../payments/refunds'
 import { releaseHost } from './activity-hosts'
 import { orderDetail } from './order-answers'
-import { moveOrder, type NewOrder, type Ordering, placeOrder } from './order-moves'
+import { moveOrder, type NewOrder, type Ordering, placeOrder, startsFrom } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
 
@@ -108,8 +109,8 @@ export function endUnsoldActivity({ db, now }: Scene, { id: itemId, biz_form }: 
   const unsold = ahead.filter(({ cityId }) => !isSoldIn(cityId))
   for (const { id: session_id } of unsold) {
     releaseHost({ db, now }, session_id, '已停办')
-    const status = among(['pending_payment', 'booked'])
-    for (const order of db(serviceOrders).list({ session_id, status })) {
+    const guests = db(serviceOrders).list({ session_id }, (order) => startsFrom(order, 'callOff'))
+    for (const order of guests) {
       const reason = '该活动已停办'
       const ended = moveOrder(db, order, 'callOff', { now, changes: { cancel_reason: reason } })
       if (ended) payBack(db, ended, { reason, now })
@@ -117,11 +118,13 @@ export function endUnsoldActivity({ db, now }: Scene, { id: itemId, biz_form }: 
   }
 }
 
+const RUNNING = statusesThat((order) => isUnderWay(order) && !isWithdrawn(order))
+
 /** Begins and ends the activities that are due: they do so by the clock alone. */
 export function runActivities(db: Db, now: number) {
   const today = localDate(now)
   const due = db(serviceOrders).list(
-    { order_type: 'activity', status: among(['booked', 'in_service']) },
+    { order_type: 'activity', status: among(RUNNING) },
     ({ scheduled_date = today }) => scheduled_date <= today,
   )
   for (const order of due) {

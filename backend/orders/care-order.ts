@@ -1,4 +1,5 @@
 import { MOST_ELDERS } from '@/core/limits'
+import { isCalledOff } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { signContracts } from '../auth/order-contracts'
@@ -91,8 +92,7 @@ function refuseSecondTrial(db: Db, { id }: Account, items: { name: string }[]) {
   }
   const hasTried = db(serviceOrders).find(
     { accountId: id },
-    ({ status, items_snapshot }) =>
-      !['cancelled', 'refunded'].includes(status) && items_snapshot.some(isFirstTrial),
+    (order) => !isCalledOff(order) && order.items_snapshot.some(isFirstTrial),
   )
   if (hasTried)
     throw new Refusal(409, 'TRIAL_ONCE', '首次体验服务每个家庭限购 1 次，可在订单中查看')

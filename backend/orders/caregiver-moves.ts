@@ -1,4 +1,5 @@
 import { ARRIVE_RADIUS_M } from '@/core/limits'
+import { isVisitAhead, statusesThat } from '@/core/status/order-status'
 import { logOutBanned } from '../caregiver/bars'
 import { scoreGivenBack } from '../caregiver/behavior-score'
 import { caregiverCard, shownNameOf } from '../caregiver/care-workers'
@@ -13,7 +14,7 @@ import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
 import { offerOrder } from './dispatch'
-import { AHEAD, moveOrder } from './order-moves'
+import { moveOrder } from './order-moves'
 import { tellStaff, visitText } from './order-notices'
 import {
   extraCaregiver,
@@ -221,7 +222,7 @@ export function takeBackVisits(
   by: number,
 ) {
   const taken = db(serviceOrders).list(
-    { caregiver_id, status: among(AHEAD) },
+    { caregiver_id, status: among(statusesThat(isVisitAhead)) },
     (order) => visitTime(order) < until,
   )
   for (const order of taken) takeBackOrder({ db, now, order }, by)

@@ -1,3 +1,4 @@
+import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
@@ -6,7 +7,7 @@ import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
 import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
-import { awaitsSignature, type OrderRecord, weeksAfter } from './order-record'
+import { awaitsSignature, isAwaited, type OrderRecord, weeksAfter } from './order-record'
 import { dispatchProgress } from './pushes'
 import { trackOf } from './track'
 
@@ -63,7 +64,6 @@ const SHOWN = [
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
   const { recording, media = [], session } = order
-  const isOff = order.status === 'cancelled' || order.status === 'refunded'
   const refund = refundOf(db, order)
   const request = cancelRequestOf(db, order.id)
   return {
@@ -74,9 +74,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     provider_name: hospitalOf(db, order),
     // The progress promises a visit, which is no news once the caregiver is there, and untrue when
     // it is off.
-    ...(['pending_dispatch', 'pending_visit'].includes(order.status) && {
-      dispatch_progress: dispatchProgress(db, order),
-    }),
+    ...(isAwaited(order) && { dispatch_progress: dispatchProgress(db, order) }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),
     ...(recording && { recordingUrl: fileAddress(asked, recording) }),
     trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),
@@ -85,7 +83,8 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
       cancel_request: { status: request.status, reject_reason: request.reject_reason },
     }),
     // Why a caregiver gave it back is between her and the city.
-    ...(isOff && order.cancel_by !== 'caregiver' && { cancel_reason: order.cancel_reason }),
+    ...(isCalledOff(order) &&
+      order.cancel_by !== 'caregiver' && { cancel_reason: order.cancel_reason }),
     ...(refund && {
       refund: {
         amount: refund.amount,
@@ -148,14 +147,14 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
   }
 }
 
-const UNPAID_OR_OVER = ['pending_payment', 'cancelled', 'refunding', 'refunded']
-
 /**
  * Whether an order stands for bought visits that come week by week. Of a series, the newest does.
  */
-export const isPeriodic = ({ status, series, package_times_total = 1 }: OrderRecord) =>
-  (series ? series.passed_on_cents === undefined : package_times_total > 1) &&
-  !UNPAID_OR_OVER.includes(status)
+export const isPeriodic = (order: OrderRecord) => {
+  const { series, package_times_total = 1 } = order
+  const isNewest = series ? series.passed_on_cents === undefined : package_times_total > 1
+  return isNewest && isBought(order)
+}
 
 /** An order in the list of periodic ones. `today` is "YYYY-MM-DD". */
 export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {

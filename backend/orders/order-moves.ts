@@ -1,6 +1,6 @@
 import {
-  hasBegun,
   hasOpenPrice,
+  isAhead,
   isVisitAhead,
   type OrderStatus,
   statusesThat,
@@ -37,14 +37,8 @@ interface Rule {
   isNew?: true
 }
 
-/** The statuses of a visit that is paid for and has not begun. */
-export const AHEAD = statusesThat(isVisitAhead)
-
-/**
- * The statuses of a service that has begun. While finance decides on its refund the caregiver may
- * still be with the elder.
- */
-export const BEGUN = statusesThat(hasBegun)
+const AHEAD = statusesThat(isAhead)
+const VISIT_AHEAD = statusesThat(isVisitAhead)
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
 const ARRIVAL = ['arrive', 'tellOfRecording', 'failToRecord']
@@ -64,7 +58,7 @@ const MOVES = {
   },
   /** A console calls the order off, whatever was paid. */
   callOff: {
-    from: ['pending_payment', 'booked', ...AHEAD],
+    from: ['pending_payment', ...AHEAD],
     to: 'cancelled',
     trail: '调度取消',
     cancelBy: 'admin',
@@ -128,7 +122,7 @@ const MOVES = {
     when: (order, by) => isAssigned(order, by) && order.end_time !== undefined,
   },
   giveBack: {
-    from: AHEAD,
+    from: VISIT_AHEAD,
     to: 'pending_dispatch',
     trail: '护理员退回订单',
     cancelBy: 'caregiver',
@@ -137,7 +131,7 @@ const MOVES = {
   },
   /** A console takes the order back, whoever has it. */
   takeBack: {
-    from: AHEAD,
+    from: VISIT_AHEAD,
     to: 'pending_dispatch',
     trail: '调度改派',
     when: ({ caregiver_id }) => caregiver_id !== undefined,
@@ -150,7 +144,7 @@ const MOVES = {
   nurseStarts: { from: ['pending_service'], to: 'in_service', event: 'service_started' },
   nurseCompletes: { from: ['in_service'], to: 'completed', event: 'completed' },
   turnDown: {
-    from: ['pending_payment', ...AHEAD],
+    from: ['pending_payment', ...VISIT_AHEAD],
     to: 'cancelled',
     trail: '医院终止工单',
     cancelBy: 'admin',
@@ -159,7 +153,7 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: AHEAD, trail: RESCHEDULED, undoes: ['lapse'], isNew: true },
+  reschedule: { from: VISIT_AHEAD, trail: RESCHEDULED, undoes: ['lapse'], isNew: true },
   /** A caregiver who has arrived already comes again. */
   postpone: {
     from: ['pending_service'],
@@ -168,8 +162,8 @@ const MOVES = {
     undoes: ['arrive', 'tellOfRecording'],
     isNew: true,
   },
-  askToCancel: { from: AHEAD, trail: '家属申请取消', isNew: true },
-  approveCancel: { from: AHEAD, to: 'cancelled', trail: '取消申请通过', cancelBy: 'family' },
+  askToCancel: { from: VISIT_AHEAD, trail: '家属申请取消', isNew: true },
+  approveCancel: { from: VISIT_AHEAD, to: 'cancelled', trail: '取消申请通过', cancelBy: 'family' },
   askForRefund: { from: ['in_service'], to: 'refunding', trail: '家属申请退款' },
   denyRefund: {
     from: ['refunding'],
@@ -190,6 +184,10 @@ const MOVES = {
 } as const satisfies Record<string, Rule>
 
 export type OrderMove = keyof typeof MOVES
+
+/** Whether a move starts from the order's status; what else it asks for is not looked at. */
+export const startsFrom = ({ status }: Pick<OrderRecord, 'status'>, move: OrderMove) =>
+  (MOVES[move] as Rule).from.includes(status)
 
 function paidStatus({ order_type }: OrderRecord): OrderStatus {
   if (order_type === 'activity') return 'booked'
@@ -217,17 +215,8 @@ export function moveOrder(
   { now, by = PLATFORM, changes, detail = changes?.cancel_reason }: Step,
 ): OrderRecord | undefined {
   const order = db(serviceOrders).get(id)!
-  const {
-    from,
-    to = order.status,
-    event,
-    trail,
-    cancelBy,
-    when,
-    undoes = [],
-    isNew,
-  }: Rule = MOVES[move]
-  if (!from.includes(order.status) || (when && !when(order, by))) {
+  const { to = order.status, event, trail, cancelBy, when, undoes = [], isNew }: Rule = MOVES[move]
+  if (!startsFrom(order, move) || (when && !when(order, by))) {
     if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }

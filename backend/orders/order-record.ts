@@ -1,5 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
-import type { OrderStatus } from '@/core/status/order-status'
+import { isVisitAhead, type OrderStatus } from '@/core/status/order-status'
 import type { TravelMode } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type {
@@ -184,6 +184,10 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
 /** Whether the family has the report of a finished service before it, and has not signed. */
 export const awaitsSignature = ({ status, reported_at, signature }: OrderRecord) =>
   status === 'completed' && reported_at !== undefined && signature === undefined
+
+/** Whether a visit is paid for and nobody has come for it yet. */
+export const isAwaited = (order: Pick<OrderRecord, 'status'>) =>
+  isVisitAhead(order) && order.status !== 'pending_service'
 
 /**
  * The further caregiver whom a family has paid for, as a line of the report: who has not come is paid

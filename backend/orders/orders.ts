@@ -1,4 +1,10 @@
-import type { OrderStatus } from '@/core/status/order-status'
+import {
+  isBought,
+  isOver,
+  isUnaccepted,
+  type OrderStatus,
+  statusesThat,
+} from '@/core/status/order-status'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localDate } from '../core/clock'
@@ -11,7 +17,7 @@ import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
 import { familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
-import { AHEAD, placeOrder } from './order-moves'
+import { placeOrder } from './order-moves'
 import { awaitsSignature, type OrderRecord, serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 import { refuseOutsideHours } from './service-hours'
@@ -19,9 +25,9 @@ import { refuseOutsideHours } from './service-hours'
 /** What some filters hold besides the status that they name. */
 const WIDER = new Map<string, readonly OrderStatus[]>([
   // A sign-up that is paid reads "待接单" as well.
-  ['pending_dispatch', ['pending_dispatch', 'booked']],
+  ['pending_dispatch', statusesThat(isUnaccepted)],
   // A visit has no status of its own for "paid": it is, as long as it is not over.
-  ['paid', ['paid', 'booked', ...AHEAD, 'in_service']],
+  ['paid', statusesThat((one) => isBought(one) && one.status !== 'completed')],
 ])
 
 function statusesOf(filter: string) {
@@ -30,15 +36,11 @@ function statusesOf(filter: string) {
   return wider ? among(wider) : (filter as OrderStatus)
 }
 
-/** Whoever has paid for a course or a membership waits for nothing more. */
-export const OVER = ['paid', 'completed', 'cancelled', 'refunded']
-
 /** How long the home asks for the signature under a service. */
 const SIGNING = 7 * DAY
 
 const isActive = (order: OrderRecord, now: number) =>
-  !OVER.includes(order.status) ||
-  (awaitsSignature(order) && Date.parse(order.reported_at!) + SIGNING > now)
+  !isOver(order) || (awaitsSignature(order) && Date.parse(order.reported_at!) + SIGNING > now)
 
 /** What families have ordered. */
 export const orders: Area = {

@@ -1,3 +1,4 @@
+import { isAhead } from '@/core/status/order-status'
 import { videoCourses } from '../content/course-record'
 import { Refusal } from '../core/answer'
 import { requiredText } from '../core/body'
@@ -7,7 +8,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { fileRefund, refundable, refundOf, refunds } from '../payments/refunds'
 import { familyOrder } from './family-order'
-import { AHEAD, moveOrder } from './order-moves'
+import { moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
 
 /** What families ask back of an order that is being served or done; finance decides. */
@@ -50,7 +51,7 @@ const isCourseGone = (db: Db, { order_type, status, items_snapshot: [course] }: 
 
 /** Asks finance for all that is left of an order, as the outcome of a complaint. */
 export function transferToRefund({ db, now }: Scene, order: OrderRecord, reason: string) {
-  if ([...AHEAD, 'booked'].includes(order.status)) {
+  if (isAhead(order)) {
     throw new Refusal(409, 'NOT_BEGUN', '该订单尚未开始服务，请直接取消订单，款项将原路退回')
   }
   if (refundable(db, order) <= 0) {

@@ -1,3 +1,4 @@
+import { isAccepted } from '@/core/status/order-status'
 import { readConfigs } from '../console/configs'
 import { MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
@@ -26,8 +27,7 @@ export function stalledAt(db: Db, order: OrderRecord): number | undefined {
     const longest = bookedMinutes(order) * service_overtime_ratio * MINUTE
     return Date.parse(start_time ?? '') + paused_ms + longest
   }
-  const isTaken = status === 'pending_visit' || status === 'pending_service'
-  if (!isTaken && !(status === 'pending_dispatch' && isHospitals(order))) return undefined
+  if (!isAccepted(order) && !(status === 'pending_dispatch' && isHospitals(order))) return undefined
   const lastStep = Date.parse(events.at(-1)?.created_at ?? order.created_at)
   return Math.max(latestVisitTime(order), lastStep + WAY) + PATIENCE
 }

@@ -1,3 +1,4 @@
+import { isDone } from '@/core/status/order-status'
 import { grouped } from '../core/lists'
 import { cents } from '../core/money'
 import type { Cities } from '../core/scope'
@@ -21,7 +22,10 @@ const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
 const completedAt = (order: Readonly<OrderRecord>) =>
   order.status === 'completed' ? (timeOf(order, 'completed') ?? order.created_at) : undefined
 
-/** All orders but the unpaid and the cancelled ones, in one walk and without copies. */
+/**
+ * All orders but the unpaid and the cancelled ones, in one walk and without copies. One whose money
+ * went back counts: it was bought.
+ */
 export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
   const trades: Trade[] = []
   const back = { whole: new Map<number, number>(), finished: new Map<number, number>() }
@@ -63,8 +67,7 @@ export function totalsOf(trades: Trade[]) {
   return {
     orders: bought.length,
     gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
-    // A course or a membership is done when it is paid.
-    done: bought.filter(({ order }) => ['completed', 'paid'].includes(order.status)).length,
+    done: bought.filter(({ order }) => isDone(order)).length,
     refunded: bought.filter(({ order }) => order.status === 'refunded').length,
   }
 }

@@ -1,3 +1,4 @@
+import { isWithdrawn } from '@/core/status/order-status'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { isQualified } from '../catalog/institution-certs'
@@ -97,8 +98,7 @@ const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount
 /** The order's open payment, from now on through this channel and at today's price, or a new one. */
 export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now: number): Payment {
   if (order.status !== 'pending_payment') {
-    const isOff = ['cancelled', 'refunding', 'refunded'].includes(order.status)
-    throw isOff
+    throw isWithdrawn(order)
       ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
   }

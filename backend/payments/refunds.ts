@@ -6,7 +6,7 @@ import { localTime } from '../core/clock'
 import { cents, moneyText, yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
-import { moveOrder } from '../orders/order-moves'
+import { moveOrder, startsFrom } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitCents } from '../orders/order-record'
 import { correctInvoice } from './invoicing/invoice-record'
 import { payments } from './payment-record'
@@ -103,7 +103,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
       const changes = { paused_ms: (order.paused_ms ?? 0) + pause, resumed_at: handled_at }
       moveOrder(db, order, 'denyRefund', { now, changes })
     }
-  } else if (approve && (order.status === 'cancelled' || order.status === 'paid')) {
+  } else if (approve && startsFrom(order, 'refund')) {
     moveOrder(db, order, 'refund', { now })
   }
   // A payment too many that goes back was never part of the caregiver's income.

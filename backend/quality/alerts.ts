@@ -6,6 +6,7 @@ import type {
   QcRecording,
 } from '@/console/quality/quality-types'
 import { QC_HANDLERS } from '@/console/shell/rights'
+import { isUnderWay, statusesThat } from '@/core/status/order-status'
 import { Refusal } from '../core/answer'
 import { keyField, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -18,7 +19,6 @@ import { fileAddress } from '../files/stored-files'
 import { alertHospital } from '../hospital/alerts'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
-import { AHEAD } from '../orders/order-moves'
 import { tellStaff } from '../orders/order-notices'
 import {
   acceptDeadline,
@@ -119,7 +119,7 @@ export function raiseByClock(db: Db, now: number) {
   for (const order of leftWaiting) {
     raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
   }
-  for (const order of db(serviceOrders).list({ status: among([...AHEAD, 'in_service']) })) {
+  for (const order of db(serviceOrders).list({ status: among(statusesThat(isUnderWay)) })) {
     const at = stalledAt(db, order) ?? now
     if (at >= now) continue
     const type = order.status === 'in_service' ? 'service_overtime' : 'visit_missed'

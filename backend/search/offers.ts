@@ -1,3 +1,4 @@
+import { isCalledOff } from '@/core/status/order-status'
 import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
@@ -83,10 +84,12 @@ export function salesOf(db: Db, { type, id }: Offer) {
   if (type === 'consult') return 0
   if (type === 'mall') return db(mallProducts).get(Number(id))?.sales ?? 0
   return db(serviceOrders).count(
-    ({ package_id, items_snapshot, status, events }) =>
-      (type === 'package' ? package_id === id : items_snapshot.some((item) => item.id === id)) &&
-      !['cancelled', 'refunded'].includes(status) &&
-      events.some(({ event }) => event === 'paid'),
+    (order) =>
+      (type === 'package'
+        ? order.package_id === id
+        : order.items_snapshot.some((item) => item.id === id)) &&
+      !isCalledOff(order) &&
+      order.events.some(({ event }) => event === 'paid'),
   )
 }
 

@@ -1,4 +1,4 @@
-import type { OrderStatus } from '@/core/status/order-status'
+import { hasBegun, isVisitAhead } from '@/core/status/order-status'
 import type { CallSide } from '@/support/calls/call-record'
 import { type Answer, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -6,7 +6,6 @@ import { MINUTE } from '../core/clock'
 import type { Granted, Rights } from '../core/guard'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
-import { AHEAD, BEGUN } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { soundAnswer } from '../speech/speech'
 
@@ -38,8 +37,7 @@ export const acceptedCaregiverId = ({ status, caregiver, caregiver_id }: OrderRe
   caregiver && status !== 'pending_dispatch' ? caregiver_id : undefined
 
 /** Whether its parties still have to do with each other. */
-export const isUnderWay = ({ status }: OrderRecord) =>
-  ([...AHEAD, ...BEGUN] as OrderStatus[]).includes(status)
+export const isVisitUnderWay = (order: OrderRecord) => isVisitAhead(order) || hasBegun(order)
 
 export function partyNames(db: Db, order: OrderRecord): Record<CallSide, string> {
   const { realName, nickname } = db(accounts).get(order.accountId)?.profile ?? {}

@@ -12,7 +12,7 @@ import type { Area } from '../core/platform'
 import { ANY, among, collection, type Db, type Row } from '../core/store'
 import { tell, untell } from '../notices/notices'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
-import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
+import { acceptedCaregiverId, isVisitUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
 
 interface Message extends Row {
@@ -58,7 +58,7 @@ function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
 
 /** How many messages of the other side wait for this one, while it can still answer. */
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
-  isUnderWay(order) ? unreadBy(db, order, side).length : 0
+  isVisitUnderWay(order) ? unreadBy(db, order, side).length : 0
 
 /** Tells a family of its caregiver's first message since it has last opened the thread. */
 function announce(db: Db, order: OrderRecord, text: string, now: number) {
@@ -146,7 +146,7 @@ function chatOf(db: Db, caller: Account, id: unknown) {
     (one) => holds(one) || db(orderMessages).count({ orderId: one.id, caregiverId: caller.id }) > 0,
   )
   const isParty = holds(order)
-  return { order, isParty, closed: !isParty || !isUnderWay(order) }
+  return { order, isParty, closed: !isParty || !isVisitUnderWay(order) }
 }
 
 function peerOf(db: Db, order: OrderRecord, side: CallSide) {

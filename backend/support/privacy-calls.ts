@@ -15,7 +15,7 @@ import { readSetting, saveSetting } from '../core/settings'
 import { among, collection, type Db } from '../core/store'
 import {
   type Call,
-  isUnderWay,
+  isVisitUnderWay,
   mayHear,
   orderOfParty,
   otherSide,
@@ -78,7 +78,7 @@ export const privacyLine: Area = {
       if (order.status === 'pending_dispatch') {
         throw new Refusal(409, 'NOT_ACCEPTED', '护理员接单后即可拨号')
       }
-      if (!isUnderWay(order) || !order.caregiver_id) {
+      if (!isVisitUnderWay(order) || !order.caregiver_id) {
         throw new Refusal(409, 'ORDER_CLOSED', '当前订单状态暂不支持拨号')
       }
       const dials = (readSetting(db, 'privacy_dials') ?? 'connected') as Dials

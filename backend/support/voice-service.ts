@@ -1,7 +1,7 @@
 import type { Scene } from '../core/levers'
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
-import { acceptedCaregiverId, isUnderWay } from './call-parties'
+import { acceptedCaregiverId, isVisitUnderWay } from './call-parties'
 import { connectionFailure } from './connection-tests'
 
 interface VoiceService extends Row {
@@ -31,7 +31,7 @@ export function setVoiceService(
 
 /** Whether the parties of an order may call each other now. */
 export function callBlock(db: Db, order: OrderRecord) {
-  if (!isUnderWay(order)) return { canCall: false, reason: 'closed' }
+  if (!isVisitUnderWay(order)) return { canCall: false, reason: 'closed' }
   if (!voiceServiceOf(db).enabled) return { canCall: false, reason: 'unconfigured' }
   return acceptedCaregiverId(order) ? { canCall: true } : { canCall: false, reason: 'no_caregiver' }
 }

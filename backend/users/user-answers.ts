@@ -5,6 +5,7 @@ import type {
   FamilyUserDetail,
   OnlineFamilyUser,
 } from '@/console/users/user-types'
+import { isCalledOff, isDone, isOver } from '@/core/status/order-status'
 import { FOR_GOOD, familyBanOf } from '../caregiver/bars'
 import type { Account } from '../core/auth'
 import { DAY, localDate, localTime } from '../core/clock'
@@ -24,7 +25,6 @@ import { cityOf } from '../location/geography'
 import { type LoginPlace, lastPlaceOf } from '../location/reports'
 import { orderComplaints } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
-import { OVER } from '../orders/orders'
 import { orderReviews } from '../orders/review-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
@@ -161,8 +161,6 @@ export function userDetail(reader: Reader, account: Account): FamilyUserDetail {
 
 function ordersOf({ db, now, cities }: Reader, accountId: number): FamilyUserDetail['orders'] {
   const orders = db(serviceOrders).list({ accountId })
-  const done_count = orders.filter(({ status }) => status === 'completed').length
-  const ongoing_count = orders.filter(({ status }) => !OVER.includes(status)).length
   const order_id = among(orders.map(({ id }) => id))
   const inCents = ({ amount }: { amount: number }) => cents(amount)
   const paid = db(payments).sum(inCents, { order_id }, ({ status }) => status === 'paid')
@@ -173,9 +171,9 @@ function ordersOf({ db, now, cities }: Reader, accountId: number): FamilyUserDet
   })
   return {
     order_count: orders.length,
-    done_count,
-    ongoing_count,
-    cancelled_count: orders.length - done_count - ongoing_count,
+    done_count: orders.filter(isDone).length,
+    ongoing_count: orders.filter((order) => !isOver(order)).length,
+    cancelled_count: orders.filter(isCalledOff).length,
     total_spent: yuan(paid - paidBack),
     trend_30d: trend.some(({ count }) => count > 0) ? trend : [],
     recent_orders: orders

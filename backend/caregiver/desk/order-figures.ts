@@ -3,6 +3,7 @@ import type {
   CaregiverOrderStats,
   Period,
 } from '@/console/caregivers/detail/detail-types'
+import type { OrderStatus } from '@/core/status/order-status'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -42,15 +43,24 @@ export function spanOf(period: unknown, date: unknown, now: number): Span {
 export const takenAt = ({ events, created_at }: OrderRecord) =>
   events.findLast(({ event }) => event === 'accepted')?.created_at ?? created_at
 
-const CODES: Record<string, string> = {
+/** The list's own codes. The last three are of orders that no caregiver has. */
+const CODES: Record<OrderStatus, string> = {
   pending_dispatch: 'pending',
   pending_visit: 'accepted',
   pending_service: 'accepted',
+  in_service: 'in_service',
+  completed: 'completed',
+  cancelled: 'cancelled',
+  refunding: 'refunding',
+  refunded: 'refunded',
+  pending_payment: 'pending_payment',
+  booked: 'booked',
+  paid: 'paid',
 }
 
 /** Her orders were all paid: one that is called off is "refunded" in the same moment. */
 export const codeOf = ({ status, start_time }: OrderRecord) =>
-  status === 'refunded' && !start_time ? 'cancelled' : (CODES[status] ?? status)
+  status === 'refunded' && !start_time ? 'cancelled' : CODES[status]
 
 /** The catalogue's blocks, counted from 1. */
 const BLOCKS =

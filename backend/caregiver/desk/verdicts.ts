@@ -1,4 +1,5 @@
 import { REVIEWERS } from '@/console/shell/rights'
+import { isVisitAhead, statusesThat } from '@/core/status/order-status'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
@@ -7,7 +8,6 @@ import type { Area } from '../../core/platform'
 import { among } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
-import { AHEAD } from '../../orders/order-moves'
 import { tellStaff, visitText } from '../../orders/order-notices'
 import { serviceOrders } from '../../orders/order-record'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
@@ -38,7 +38,8 @@ function decide(scene: Scene, account: Account, reject?: string) {
 function askForSubstitutes({ db, now }: Scene, account: Account) {
   const { id: caregiver_id } = account
   const title = `护理员${whoIs(account)}未通过审核，仍有服务待上门`
-  for (const order of db(serviceOrders).list({ caregiver_id, status: among(AHEAD) })) {
+  const status = among(statusesThat(isVisitAhead))
+  for (const order of db(serviceOrders).list({ caregiver_id, status })) {
     const why = `${visitText(order)}上门，请确认是否改派`
     const key = `turned-down-${order.id}`
     tellStaff(db, order, { title, why, key, holderId: caregiver_id }, now)

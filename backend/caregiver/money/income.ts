@@ -1,3 +1,4 @@
+import { isOver } from '@/core/status/order-status'
 import { cents, moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { bookReversal, bookSplit, splitOf } from '../../finance/splits'
@@ -10,7 +11,7 @@ export const estimatedIncome = (order: OrderRecord) => yuan(splitOf(order).careg
 
 /** The same; of a visit that is over what it has earned, less what was paid back to the family. */
 export const incomeFrom = (db: Db, order: OrderRecord) =>
-  ['completed', 'cancelled', 'refunded'].includes(order.status)
+  isOver(order)
     ? yuan(db(settlements).sum(incomeOf, { order_id: order.id }))
     : estimatedIncome(order)
 

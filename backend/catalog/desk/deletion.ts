@@ -1,4 +1,5 @@
 import type { ItemDeleteImpact } from '@/console/catalog/catalog-types'
+import { goesOn, statusesThat } from '@/core/status/order-status'
 import { Refusal } from '../../core/answer'
 import type { Area } from '../../core/platform'
 import { among, type Db } from '../../core/store'
@@ -9,11 +10,6 @@ import { priceTiers } from '../tiers'
 import { CATALOG_EDITORS, deskItem } from './rights'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
-
-const UNDER_WAY = among([
-  ...(['pending_payment', 'booked', 'pending_dispatch'] as const),
-  ...(['pending_visit', 'pending_service', 'in_service'] as const),
-])
 
 /** A deleted item stays in the store, for the orders that once held it. */
 export const deskDeletion: Area = {
@@ -39,8 +35,9 @@ export const deskDeletion: Area = {
 }
 
 function impactOf(db: Db, itemId: number): ItemDeleteImpact {
-  const activeOrderCount = db(serviceOrders).count({ status: UNDER_WAY }, ({ items_snapshot }) =>
-    items_snapshot.some(({ id }) => id === itemId),
+  const activeOrderCount = db(serviceOrders).count(
+    { status: among(statusesThat(goesOn)) },
+    ({ items_snapshot }) => items_snapshot.some(({ id }) => id === itemId),
   )
   const packageRefs = db(servicePackages)
     .list(({ item_ids }) => item_ids.includes(itemId))

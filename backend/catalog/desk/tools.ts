@@ -1,3 +1,4 @@
+import { goesOn, statusesThat } from '@/core/status/order-status'
 import type { Area } from '../../core/platform'
 import { among } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
@@ -31,14 +32,6 @@ const toolsOfRows = (rows: typeof KEYWORDS) => [
 export const recommendedTools = (name: string, block: number) =>
   block === 6 ? [] : toolsOfRows(KEYWORDS.filter(([words]) => words.test(name)))
 
-const UNDER_WAY = [
-  'pending_payment',
-  'pending_dispatch',
-  'pending_visit',
-  'pending_service',
-  'in_service',
-] as const
-
 /** What caregivers bring along. */
 export const deskTools: Area = {
   name: 'desk-tools',
@@ -52,7 +45,7 @@ export const deskTools: Area = {
     api.post('/api/v1/admin/catalog/orders-recalc-tools', recalculators, ({ db, logAs }) => {
       // Those who sign up for an activity get no visit, and their order has no list.
       const orders = db(serviceOrders).list(
-        { status: among(UNDER_WAY) },
+        { status: among(statusesThat(goesOn)) },
         ({ session_id }) => session_id === undefined,
       )
       let updated = 0

@@ -1,4 +1,5 @@
 import type { BizRevenueStats, OrderSettlementRow } from '@/console/finance/reports/report-types'
+import { isCalledOff } from '@/core/status/order-status'
 import { settlements } from '../../caregiver/money/books'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
@@ -52,7 +53,7 @@ export const revenue: Area = {
   routes(api) {
     api.get(`${FINANCE}/biz-stats`, FINANCE_READERS, (call): BizRevenueStats => {
       const { db, cities } = call
-      const orders = paidOrders(call).filter(({ status }) => !CALLED_OFF.includes(status))
+      const orders = paidOrders(call).filter((order) => !isCalledOff(order))
       const bought = orders.filter(isPurchase)
       const count = (kind?: string) => bought.filter((one) => one.order_type === kind).length
       const running = orders.filter(isRunningSeries)
@@ -75,8 +76,6 @@ export const revenue: Area = {
     })
   },
 }
-
-const CALLED_OFF = ['cancelled', 'refunded']
 
 /**
  * The paid orders that are split when they are done: no courses, and nothing that a hospital

@@ -1,4 +1,5 @@
 import type { OrderBasics } from '@/console/orders/order-types'
+import { isAccepted } from '@/core/status/order-status'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -30,9 +31,6 @@ export function caregiverFacts(db: Db, id: number | undefined) {
   return { caregiver_name, caregiver_phone: account?.phone }
 }
 
-const isTaken = ({ status }: OrderRecord) =>
-  status === 'pending_visit' || status === 'pending_service'
-
 /** What a dispatcher has to have seen of an order before taking it from anybody. */
 export const visitPart = (db: Db, order: OrderRecord) => ({
   ...pick(order, ['status', 'scheduled_date', 'scheduled_time']),
@@ -61,7 +59,7 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   visits_left: order.package_times_total,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
   area_name: order.address_snapshot?.area_name ?? undefined,
-  hour_passed: order.made?.lapse !== undefined || (isTaken(order) && lastCall(order) <= now),
+  hour_passed: order.made?.lapse !== undefined || (isAccepted(order) && lastCall(order) <= now),
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
 })
 

@@ -1,5 +1,6 @@
 import type { DispatchAnswer } from '@/console/orders/order-types'
 import { DISPATCHERS, ORDER_READERS, REPRICERS } from '@/console/shell/rights'
+import { isUnaccepted } from '@/core/status/order-status'
 import { sharesOf } from '../../catalog/pricing'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -16,7 +17,7 @@ import { openCancelRequest } from '../cancel-request-record'
 import { closeCancelRequest } from '../cancel-requests'
 import { assignOrder, takeBackOrder } from '../caregiver-moves'
 import { dispatchAttempts } from '../dispatch'
-import { moveOrder } from '../order-moves'
+import { moveOrder, startsFrom } from '../order-moves'
 import type { OrderRecord } from '../order-record'
 import { candidatesFor, failedChecks } from './candidates'
 import { caregiverFacts, caregiverIdOf, deskOrder, visitPart } from './desk-order'
@@ -102,7 +103,7 @@ export const deskOrderActions: Area = {
       const after = amountOf(body.newAmount)
       const reason = requiredText(body.reason, 200, '调价原因')
       const isPaid = order.status === 'pending_dispatch'
-      if (!isPaid && order.status !== 'pending_payment') {
+      if (!startsFrom(order, 'reprice')) {
         throw new Refusal(409, 'ORDER_STATUS_CHANGED', '仅待支付/待接单订单可调价')
       }
       if (after === before) throw new Refusal(400, 'SAME_AMOUNT', '新金额与当前金额相同')
@@ -123,11 +124,12 @@ export const deskOrderActions: Area = {
   },
 }
 
-function refuseUndispatchable(db: Db, { id, status, provider_org_id, made }: OrderRecord) {
+function refuseUndispatchable(db: Db, order: OrderRecord) {
+  const { id, provider_org_id, made } = order
   if (provider_org_id !== undefined) {
     throw new Refusal(400, 'HOSPITAL_ORDER', '该订单由签约医院派单，不能派给护理员')
   }
-  if (status !== 'pending_dispatch' && status !== 'booked') {
+  if (!isUnaccepted(order)) {
     throw new Refusal(400, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
   if (made?.lapse !== undefined) {

@@ -1,5 +1,6 @@
 import type { DispatchLog, OrderDetail, OrderMessages } from '@/console/orders/order-types'
 import { ORDER_PAGE_READERS } from '@/console/shell/rights'
+import { isCalledOff, isOver } from '@/core/status/order-status'
 import type { OrderEvent } from '@/domain/orders/service-order'
 import { settlements } from '../../caregiver/money/books'
 import { localTime } from '../../core/clock'
@@ -11,7 +12,6 @@ import { fileAddress, storedFiles } from '../../files/stored-files'
 import { splitOf } from '../../finance/splits'
 import { sumOfSplits } from '../../finance/sums'
 import { refundOf } from '../../payments/refunds'
-import { isUnderWay } from '../../support/call-parties'
 import { lastRoomOf } from '../../support/calls'
 import { messagesOf } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
@@ -103,7 +103,7 @@ export const deskOrderDetail: Area = {
       const order = deskOrder(call)
       return {
         messages: messagesOf(call.db, { orderId: order.id }),
-        closed: !['pending_payment', 'booked'].includes(order.status) && !isUnderWay(order),
+        closed: isOver(order),
       }
     })
   },
@@ -129,8 +129,7 @@ const serviceSeconds = (order: OrderRecord) =>
 function splitLine(db: Db, order: OrderRecord) {
   if (!order.address_snapshot || isHospitals(order)) return {}
   const records = db(settlements).list({ order_id: order.id })
-  const isOff = order.status === 'cancelled' || order.status === 'refunded'
-  const split = isOff || records.length > 0 ? sumOfSplits(records) : splitOf(order)
+  const split = isCalledOff(order) || records.length > 0 ? sumOfSplits(records) : splitOf(order)
   return {
     tech_fee: yuan(split.hq_cents),
     tech_rate_snapshot: order.shares.hq / 100,

@@ -1,6 +1,12 @@
 import type { OrderRow } from '@/console/orders/order-types'
 import { ORDER_READERS } from '@/console/shell/rights'
-import type { OrderStatus } from '@/core/status/order-status'
+import {
+  isUnaccepted,
+  isUnderWay,
+  isVisitAhead,
+  type OrderStatus,
+  statusesThat,
+} from '@/core/status/order-status'
 import { isOpen } from '../../caregiver/order-fit'
 import { accounts } from '../../core/auth'
 import { pagingOf } from '../../core/paging'
@@ -9,7 +15,6 @@ import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { hostOf } from '../activity-hosts'
 import { OVERTIME } from '../dispatch-settings'
-import { AHEAD } from '../order-moves'
 import { isLeftWaiting, type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { isStalled } from '../standstill'
@@ -21,7 +26,7 @@ const needsDispatcher = (order: OrderRecord, now: number) =>
 
 /** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
 export const exceptions = (db: Db, now: number) => ({
-  status: among([...AHEAD, 'in_service']),
+  status: among(statusesThat(isUnderWay)),
   fits: (order: OrderRecord) => needsDispatcher(order, now) || isStalled(db, order, now),
 })
 
@@ -33,7 +38,7 @@ const earliestVisitFirst = (a: OrderRecord, b: OrderRecord) => visitTime(a) - vi
  * without a host.
  */
 const untaken = (db: Db) => ({
-  status: among(['pending_dispatch', 'booked']),
+  status: among(statusesThat(isUnaccepted)),
   fits: (order: OrderRecord) => order.status !== 'booked' || hostOf(db, order) === undefined,
 })
 
@@ -48,8 +53,6 @@ export function ordersUnder(db: Db, status: OrderStatus) {
   if (status === 'pending_dispatch') return untaken(db)
   return status === 'paid' ? settled(db) : { status, fits: undefined }
 }
-
-const isAhead = (status: string) => AHEAD.some((one) => one === status)
 
 /** A piece of the order's number, of a phone or of an elder's name. */
 function matcher(db: Db, keyword: string) {
@@ -95,7 +98,8 @@ export const deskOrderList: Area = {
     api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
       const wanted = query.get('status') || 'all'
       const isUrgent = wanted === 'exception'
-      const group = isUrgent ? exceptions(db, now) : ordersUnder(db, wanted as OrderStatus)
+      const status = wanted as OrderStatus
+      const group = isUrgent ? exceptions(db, now) : ordersUnder(db, status)
       const keyword = query.get('keyword')?.trim().toUpperCase()
       const tests = [group.fits, keyword && matcher(db, keyword)].filter((test) => !!test)
       const { list, total } = db(serviceOrders).page({
@@ -104,7 +108,7 @@ export const deskOrderList: Area = {
           status: wanted === 'all' ? ANY : group.status,
         },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
-        order: isUrgent || isAhead(wanted) ? earliestVisitFirst : undefined,
+        order: isUrgent || isVisitAhead({ status }) ? earliestVisitFirst : undefined,
         ...pagingOf(query),
       })
       return { list: list.map((order) => rowOf(db, order, now)), total }

@@ -51,6 +51,11 @@ export const isVisitAhead = question(
   ({ phase, waitsFor }) => phase === 'ahead' && waitsFor !== 'day',
 )
 
+/** Paid for, and no caregiver has accepted: an activity waits for its day alone. */
+export const isUnaccepted = question(
+  ({ phase, waitsFor }) => phase === 'ahead' && waitsFor !== 'caregiver',
+)
+
 /** A caregiver has accepted and has not begun. */
 export const isAccepted = question(
   ({ phase, waitsFor }) => phase === 'ahead' && waitsFor === 'caregiver',
@@ -64,6 +69,9 @@ export const isInTrip = question(({ waitsFor }) => waitsFor === 'caregiver')
  */
 export const hasBegun = question(({ phase }) => phase === 'begun')
 
+/** Paid for and not over. */
+export const isUnderWay = question(({ phase }) => phase === 'ahead' || phase === 'begun')
+
 /** An accepted order that is still its caregiver's, also while its refund is decided. */
 export const isStillHers = question(
   ({ phase, waitsFor }) => phase === 'begun' || waitsFor === 'caregiver',
@@ -71,6 +79,16 @@ export const isStillHers = question(
 
 /** Nothing follows any more. */
 export const isOver = question(({ phase }) => phase === 'over')
+
+/** What was bought has been given: a visit is completed, or a purchase without one is paid. */
+export const isDone = question(
+  (meaning) => meaning.phase === 'over' && meaning.isWithdrawn !== true,
+)
+
+/** Not over, paid or not, and nobody wants it to end without its service. */
+export const goesOn = question(
+  (meaning) => meaning.phase !== 'over' && meaning.isWithdrawn !== true,
+)
 
 /** The order has ended without its service, or somebody wants it to. */
 export const isWithdrawn = question((meaning) => meaning.isWithdrawn === true)
