@@ -80,7 +80,7 @@ export const courseView = (id: number) =>
           throw error
         },
       )
-      return data?.video ? { ...data, items: safeArray(data.items).map(withOrigin) } : null
+      return data?.video ? { ...data, items: data.items.map(withOrigin) } : null
     },
     // The answer is not kept: its addresses expire, and a player keeps the one that it began with.
     gcTime: 0,

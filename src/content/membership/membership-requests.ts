@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
 import { read, write } from '@/core/api/request'
-import { safeArray } from '@/core/format/safe'
 
 export interface MembershipPlan {
   /** The plan's key; "year" is the one that is recommended. */
@@ -41,7 +40,7 @@ export const videoMembership = queryOptions({
     const { data } = await read<{ data: VideoMembership }>('/api/v1/family/pay/subscription/me', {
       needs: 'data',
     })
-    return { active: data.active, plans: safeArray(data.plans), history: safeArray(data.history) }
+    return data
   },
 })
 

@@ -1,5 +1,3 @@
-import { safeArray } from '@/core/format/safe'
-
 /** Several services that are ordered as one, as the family app reads them. Amounts are in yuan. */
 export interface ServicePackage {
   id: number
@@ -42,4 +40,4 @@ export interface PackageItem {
 
 /** Whether a package cannot be ordered because one of its services is not on sale in the city. */
 export const lacksService = ({ items }: Pick<ServicePackage, 'items'>) =>
-  safeArray<PackageItem>(items).some(({ available }) => !available)
+  items.some(({ available }) => !available)

@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
 import { read, readList, write } from '@/core/api/request'
-import { safeArray } from '@/core/format/safe'
 import type { HotRecommendation, ResultItem, SearchAnswer } from './search-result'
 
 /** A county may have prices of its own. */
@@ -35,7 +34,7 @@ export const searchResults = ({ keyword, place, number }: Search) =>
       return {
         corrected: answer.corrected || null,
         blocked: answer.blocked === true,
-        groups: safeArray(answer.groups),
+        groups: answer.groups,
       }
     },
     staleTime: 'static',

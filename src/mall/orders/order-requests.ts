@@ -9,22 +9,17 @@ import type { MallOrder } from '../mall-order'
 
 const ORDERS = '/api/v1/mall/orders'
 
-const withLines = (order: MallOrder): MallOrder => ({
-  ...order,
-  items_snapshot: safeArray(order.items_snapshot),
-})
-
 const readOrder = (id: number) => read<MallOrder>(path`${ORDERS}/${id}`, { needs: 'id' })
 
 export const mallOrder = (id: number) =>
-  queryOptions({ queryKey: ['mall', 'order', id], queryFn: () => readOrder(id).then(withLines) })
+  queryOptions({ queryKey: ['mall', 'order', id], queryFn: () => readOrder(id) })
 
 export type MallOrderFilter = MallOrderStatus | 'all'
 
 export const mallOrders = (status: MallOrderFilter) =>
   queryOptions({
     queryKey: ['mall', 'orders', status],
-    queryFn: async () => (await readList<MallOrder>(ORDERS, { query: { status } })).map(withLines),
+    queryFn: () => readList<MallOrder>(ORDERS, { query: { status } }),
   })
 
 /** The ids of the orders that have a review. One that was taken off counts too. */

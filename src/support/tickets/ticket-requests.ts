@@ -1,7 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
 import { path, read, write } from '@/core/api/request'
-import { safeArray } from '@/core/format/safe'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
 
@@ -17,7 +16,7 @@ export async function readThread(id: number): Promise<TicketThread> {
   const { ticket, messages } = await read<TicketThread>(path`${TICKETS}/${id}`, {
     needs: 'ticket',
   })
-  return { ticket: normalizeTicket(ticket), messages: safeArray(messages) }
+  return { ticket: normalizeTicket(ticket), messages }
 }
 
 export const ticketThread = (id: number) =>

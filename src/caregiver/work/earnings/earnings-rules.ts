@@ -30,7 +30,7 @@ const WEEKDAYS = ['周一', '周二', '周三', '周四', '周五', '周六', '�
 
 /** Says why today is no day to withdraw; nothing when the rule does not tell. */
 function ruleLine({ mode, days, canWithdrawToday, nextAvailableDate }: WithdrawRule) {
-  if (canWithdrawToday !== false || safeArray(days).length === 0) return undefined
+  if (canWithdrawToday !== false || days.length === 0) return undefined
   const next = `，下次可提现：${fmtNextDate(nextAvailableDate)}`
   if (mode === 'weekly') {
     return `每周提现日为 ${days.map((day) => WEEKDAYS[day - 1] ?? day).join('、')}${next}`

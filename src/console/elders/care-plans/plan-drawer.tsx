@@ -49,7 +49,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
         <Line quiet>制定：{plan.createdByName || '平台'}</Line>
       </Inline>
       <FormGroup title="服务安排">
-        {safeArray(plan.items).map(({ id, serviceName, freqPerWeek, durationMinutes, notes }) => (
+        {plan.items.map(({ id, serviceName, freqPerWeek, durationMinutes, notes }) => (
           <View key={id}>
             <Line strong>{serviceName}</Line>
             <Line

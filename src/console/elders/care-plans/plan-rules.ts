@@ -1,5 +1,4 @@
 import { ALL, decimalOf, isWholeBetween, parseNumber } from '@/console/kit'
-import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { Tone } from '@/core/ui/theme'
 import { type CarePlanStatus, PLAN_STATUS_LABEL } from '@/domain/care-plans/care-plan'
@@ -57,7 +56,7 @@ export function planStart(plan?: PlanDetail): PlanValues {
       disability_level: plan.elderLevel ?? null,
     },
     month: plan.planMonth,
-    rows: safeArray(plan.items).map((item) => ({
+    rows: plan.items.map((item) => ({
       serviceName: item.serviceName,
       freqPerWeek: String(item.freqPerWeek),
       durationMinutes: String(item.durationMinutes),

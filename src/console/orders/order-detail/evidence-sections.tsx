@@ -3,7 +3,6 @@ import { Control, Inline, Line, Notice, Section, Thumbnails } from '@/console/ki
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
 import { isWithdrawn } from '@/core/status/order-status'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
@@ -65,8 +64,7 @@ export function Recording({ order }: Props) {
 export function CareLog({ order: { careLog: log } }: Props) {
   if (!log?.id) return null
   const isSigned = log.status === 'signed'
-  const items = safeArray(log.items)
-  const photos = safeArray(log.photos)
+  const { items, photos } = log
   const { signerName, signedAt, signatureUrl } = log.signature ?? {}
   return (
     <Section
@@ -95,7 +93,7 @@ export function CareLog({ order: { careLog: log } }: Props) {
           <Thumbnails label="现场照片" uris={photos} width={128} />
         </View>
       ) : null}
-      <FurtherRecordings urls={safeArray(log.recordings)} />
+      <FurtherRecordings urls={log.recordings} />
       {isSigned && signatureUrl ? (
         <View className="gap-2">
           <Line tone="muted">家属签名图（canvas 手写原样留存，过程留痕不替代医保法定文书）</Line>

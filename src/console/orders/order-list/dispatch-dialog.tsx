@@ -11,7 +11,6 @@ import {
   PlainTable,
 } from '@/console/kit'
 import { ApiError } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
@@ -113,8 +112,8 @@ function useDispatch(orderId: number, replacedId: number | undefined, onDone: ()
 
 function CandidateCell({ candidate }: { candidate: DispatchCandidate }) {
   const { name, rating, qualified, area_name, service_count } = candidate
-  const missing = qualified ? '' : safeArray(candidate.missingCerts).join('、')
-  const certs = safeArray(candidate.certs).join('、')
+  const missing = qualified ? '' : candidate.missingCerts.join('、')
+  const certs = candidate.certs.join('、')
   return (
     <>
       <Inline>

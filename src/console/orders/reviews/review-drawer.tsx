@@ -158,7 +158,7 @@ function Said({ tags, text, images }: { tags?: string[]; text?: string; images?:
         </Inline>
       ) : null}
       {text ? <Line>{text}</Line> : null}
-      {images?.length ? <Thumbnails label="评价图片" uris={safeArray(images)} /> : null}
+      {images?.length ? <Thumbnails label="评价图片" uris={images} /> : null}
     </>
   )
 }

@@ -16,7 +16,6 @@ import { QC_HANDLERS } from '@/console/shell/rights'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
 import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -108,9 +107,8 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
 }
 
 function History({ complaint }: { complaint: QcComplaint }) {
-  const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark } =
+  const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark, images } =
     complaint
-  const images = safeArray(complaint.images)
   return (
     <>
       <View className="gap-2">

@@ -64,7 +64,7 @@ export function ComplianceCard({ plan: { compliance } }: Props) {
 export function ItemsCard({ plan }: Props) {
   return (
     <DetailCard icon="list" title="服务项目安排">
-      {safeArray(plan.items).map((item) => (
+      {plan.items.map((item) => (
         <View key={item.id} className="border-b border-line pb-2.5">
           <View className="flex-row items-center gap-3">
             <Text numberOfLines={1} className="min-w-0 flex-1 font-semibold">
@@ -84,11 +84,11 @@ export function ItemsCard({ plan }: Props) {
 }
 
 export function SignOffsCard({ plan }: Props) {
-  const signOffs = safeArray(plan.confirmations)
+  const { confirmations } = plan
   return (
     <DetailCard icon="signature" title="签字确认记录">
-      {signOffs.length === 0 ? <Text className="text-muted">暂无签字记录</Text> : null}
-      {signOffs.map(({ version, confirmedByName, confirmedAt, signatureUrl, signIp }) => (
+      {confirmations.length === 0 ? <Text className="text-muted">暂无签字记录</Text> : null}
+      {confirmations.map(({ version, confirmedByName, confirmedAt, signatureUrl, signIp }) => (
         <View key={`${version} ${confirmedAt}`} className="gap-2">
           <Dated title={`v${version} · ${confirmedByName || '家属'}`} at={confirmedAt} />
           {signatureUrl ? (
@@ -107,7 +107,7 @@ export function SignOffsCard({ plan }: Props) {
 }
 
 export function VersionsCard({ plan }: Props) {
-  const versions = safeArray(plan.versions)
+  const { versions } = plan
   return (
     <DetailCard icon="clock-rotate-left" title="版本历史（调整留存）">
       <Text className="font-semibold">

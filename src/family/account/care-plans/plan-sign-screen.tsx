@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
-import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -131,7 +130,7 @@ function PlanText({ plan }: { plan: CarePlanDetail }) {
       <Text className="mb-1 border-b border-line pb-2.5 text-caption text-muted">
         {`计划 ${totalTimes} 次/月 · 共 ${planHours(totalHours)} 小时 · 制定：${createdByName || '平台'}`}
       </Text>
-      {safeArray(plan.items).map((item) => (
+      {plan.items.map((item) => (
         <Text key={item.id}>{itemLine(item)}</Text>
       ))}
       {plan.remark ? <Text>备注：{plan.remark}</Text> : null}

@@ -1,4 +1,4 @@
-import { entryIn, safeArray, safeObject } from '@/core/format/safe'
+import { entryIn, safeObject } from '@/core/format/safe'
 import type { HomeBlock } from '@/domain/home/blocks/home-block'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
@@ -18,9 +18,7 @@ const isClosed = (site: SiteConfig) => !hasMall(site) || undefined
 export function hasMall({ homeBlocks }: SiteConfig): boolean {
   const family = safeObject(safeObject(homeBlocks).family)
   const blocks = safeObject(family.blocks) as Record<string, HomeBlock | null>
-  const keys = Array.isArray(family.blockOrder)
-    ? safeArray<string>(family.blockOrder)
-    : Object.keys(blocks)
+  const keys = Array.isArray(family.blockOrder) ? family.blockOrder : Object.keys(blocks)
   return keys
     .map((key) => entryIn(blocks, key))
     .some((block) => block?.type === 'mallBanner' && block.enabled !== false)
