@@ -34,12 +34,16 @@ export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account
     const text = `您还有 ${hosted} 场负责的活动，请在活动结束后再注销，无法到场请联系客服`
     throw new Refusal(409, 'OPEN_ORDERS', text)
   }
-  const { frozen, unpaid, available } = balanceOf(db, id)
+  const { frozen, unpaid, available, balance } = balanceOf(db, id)
   if (frozen + unpaid > 0) {
     throw new Refusal(409, 'WITHDRAW_PENDING', '您有一笔提现正在审核或打款，请到账后再注销')
   }
   if (available > 0) {
     const text = `您还有 ${moneyText(available)} 未提现，请先提现到账后再注销，无法提现请联系客服`
     throw new Refusal(409, 'BALANCE_LEFT', text)
+  }
+  if (balance < 0) {
+    const text = `您的账户欠款 ${moneyText(-balance)}，请先用后续收入抵扣或联系客服还清后再注销`
+    throw new Refusal(409, 'BALANCE_OWED', text)
   }
 }

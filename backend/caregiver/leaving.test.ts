@@ -70,6 +70,13 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
     expect((await leave()).body.code).toBe('WITHDRAW_PENDING')
     backend.levers.decideWithdrawal({ decision })
   }
+  const adjust = (type: 'add' | 'deduct') => act('fund/adjust', { type, amount: 1, remark: '工服' })
+  await adjust('deduct')
+  expect((await leave()).body).toMatchObject({
+    code: 'BALANCE_OWED',
+    message: expect.stringContaining('欠款 ¥1.00'),
+  })
+  await adjust('add')
   const asked = backend.transact((db) => {
     const order = db(serviceOrders).last({ caregiver_id: id, status: 'completed' })!
     return fileRefund(db, order, { type: 'after_service', reason: '投诉处理', now: Date.now() })

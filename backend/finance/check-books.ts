@@ -13,16 +13,21 @@ import { medicalSettlements } from '../hospital/figures'
 import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { withheldOf } from '../payments/invoicing/register-records'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
-import { periodSettlements, profitWithdrawals } from './cities/city-records'
-import { drawnCents } from './cities/drawings'
+import {
+  ledgerEntries,
+  owedByHand,
+  periodSettlements,
+  profitWithdrawals,
+} from './cities/city-records'
+import { drawnCents, dueCents } from './cities/drawings'
 import { metricsOf } from './cities/ledger-figures'
 import { SOLD } from './mall-finance'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
 import { type CityFilter, sumOfSplits, sumsOf } from './sums'
-import { takingsOf } from './takings'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -101,26 +106,50 @@ const balancesFollowTheRecords: Rule = ({ db }) =>
       ]
     })
 
-/** A city has never drawn more than it has earned, unless a refund came after its last drawing. */
+const whatWasWithheldIsTaken: Rule = ({ db }) =>
+  db(accounts)
+    .list({ role: 'caregiver' })
+    .flatMap(({ id: caregiver_id, phone }) => {
+      const taken = db(adjustments).sum(
+        ({ amount_cents }) => amount_cents,
+        { caregiver_id },
+        ({ certificate_id }) => certificate_id !== undefined,
+      )
+      const withheld = totalOf(Object.values(withheldOf(db, caregiver_id)))
+      return differs(`${phone}, withheld and taken`, withheld, 0 - taken)
+    })
+
+/**
+ * A city has never drawn more than it was owed, unless a refund or an entry came after its last
+ * drawing was decided.
+ */
 const drawingsStayWithinTheShare: Rule = ({ db }) => {
   function overdrawn(name: string, city_id: CityFilter) {
-    const paidAt = [
+    const decidedAt = [
       ...db(profitWithdrawals)
         .list({ city_id, status: 'approved' })
         .map((one) => one.handled_at),
       ...db(periodSettlements)
-        .list({ city_id }, (one) => one.amount_cents > 0)
-        .map((one) => one.paid_at),
+        .list({ city_id, status: 'paid' }, (one) => one.amount_cents > 0)
+        .map((one) => one.confirmed_at),
     ]
-    const last = paidAt.sort().at(-1) ?? ''
+    const last = decidedAt.sort().at(-1) ?? ''
     const served = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
     const sold = db(mallOrders).sum(
       ({ franchisee_amount }) => cents(franchisee_amount),
       { city_id, status: SOLD },
       ({ refunded_at }) => refunded_at === undefined || refunded_at > last,
     )
+    const booked = db(ledgerEntries).sum(
+      (one) => owedByHand({ ...one, status: 'posted' }),
+      { city_id },
+      ({ amount_cents, created_at, voided_at = '9' }) =>
+        amount_cents > 0
+          ? created_at <= last && voided_at >= last
+          : created_at < last && voided_at > last,
+    )
     const drawn = drawnCents(db, city_id)
-    return drawn > served.franchisee_cents + sold
+    return drawn > served.franchisee_cents + sold + booked
       ? [`${name}: ${drawn} drawn, more than its share`]
       : []
   }
@@ -130,7 +159,7 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
       .list({ level: 'city' })
       .flatMap(({ id, name }) => {
         const { settled, unsettled } = metricsOf(db, id)
-        const share = takingsOf(db, id).franchisee_cents
+        const share = dueCents(db, id)
         return [
           ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, id)),
           ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
@@ -195,6 +224,7 @@ const RULES: Rule[] = [
   paymentsAreAccountedFor,
   balancesFollowTheRecords,
   payIsHerIncome,
+  whatWasWithheldIsTaken,
   goodsAreAccountedFor,
   hospitalsShareWhatTheySettle,
   drawingsStayWithinTheShare,

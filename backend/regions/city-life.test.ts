@@ -212,7 +212,10 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   const owed = settlements.find((one: { operator_name?: string }) => one.operator_name === FORMER)
   expect(owed.amount).toBeCloseTo(available - 10)
   await payer('POST', `${ledger}/settlements/${owed.id}/confirm`, {})
-  await payer('POST', `${ledger}/settlements/${owed.id}/pay`, { proofNo: '4821' })
+  await payer('POST', `${ledger}/settlements/${owed.id}/pay`, {
+    proofNo: '4821',
+    amount: owed.amount,
+  })
   expect((await payer('GET', ledger)).metrics).toMatchObject({ settled: available, unsettled: 0 })
   expect((await city(NEXT.username)('GET', ledger)).settlements).toHaveLength(1)
   expect((await city(NEXT.username)('GET', ledger)).metrics).toMatchObject({

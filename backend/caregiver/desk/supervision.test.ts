@@ -134,8 +134,6 @@ test('ledger, wallet and detail agree after every move of her money', async () =
   await expectBalance(50, 'manual_deduct')
   const id = await withdraw(start)
   await expectBalance(50, 'withdraw_apply')
-  const frozen = await hq('fund/adjust', { type: 'deduct', amount: 50.01, remark: '扣款' })
-  expect(frozen.body.message).toBe('扣减金额不能超过可用余额 ¥50.00')
   await hq(`fund/withdrawals/${id}/review`, { approve: true })
   await expectBalance(50 - start, 'withdraw_approved')
   expect((await hq(`fund/withdrawals/${id}/review`, { approve: true })).status).toBe(409)

@@ -1,21 +1,18 @@
-import { Refusal } from '../../core/answer'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { moneyText } from '../../core/money'
 import { tell } from '../../notices/notices'
-import { type AdjustmentRecord, adjustments, balanceOf } from './books'
+import { type AdjustmentRecord, adjustments } from './books'
 
-/** Credits or debits a caregiver by hand, and gives the words in which she is told. */
+/**
+ * Credits or debits a caregiver by hand, and gives the words in which she is told. What she has got
+ * or owes already can always be deducted: below 0, later income makes up for it.
+ */
 export function adjustBalance(
   { db, now }: Scene,
   adjustment: Omit<AdjustmentRecord, 'id' | 'created_at'>,
 ) {
   const { caregiver_id, amount_cents, remark } = adjustment
-  const { available } = balanceOf(db, caregiver_id)
-  if (amount_cents < 0 && -amount_cents > available) {
-    const text = `扣减金额不能超过可用余额 ${moneyText(Math.max(0, available))}`
-    throw new Refusal(400, 'BALANCE_TOO_LOW', text)
-  }
   db(adjustments).insert({ ...adjustment, created_at: localTime(now) })
   const change = `${amount_cents > 0 ? '增加' : '扣减'} ${moneyText(Math.abs(amount_cents))}`
   const content = `账户余额已${change}，原因：${remark}`

@@ -46,6 +46,8 @@ export interface AdjustmentRecord extends Row {
   amount_cents: number
   remark: string
   admin_name: string
+  /** The certificate of what was withheld from her, if it was that. */
+  certificate_id?: number
   created_at: string
 }
 

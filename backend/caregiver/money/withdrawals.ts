@@ -162,8 +162,10 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
   const road = further.map((to): Stage => (to === 'approved' && needsOwner ? 'pending_owner' : to))
   const to = road.at(-1)!
   const isRefused = to === 'rejected' || to === 'failed'
-  // A refund may have taken income back since the request. An approved one is deducted already.
-  if (!isRefused && balanceOf(db, caregiver_id).balance < (to === 'paid' ? 0 : amount_cents)) {
+  // A refund may have taken income back since the request. A payout has left the bank already: it is
+  // written down whatever is left, and later income makes up for it.
+  const isApproval = !isRefused && to !== 'paid'
+  if (isApproval && balanceOf(db, caregiver_id).balance < amount_cents) {
     throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
   }
   const at = localTime(now)

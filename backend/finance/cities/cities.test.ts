@@ -25,8 +25,10 @@ function world() {
   async function payPeriod(period: string) {
     const { id } = (await city(`${LEDGER}/generate`, { period })).body
     await city(`${LEDGER}/settlements/${id}/confirm`, {})
-    await hq(`${LEDGER}/settlements/${id}/pay`, { proofNo: '4821' })
-    return (await city.get(`${LEDGER}?period=${period}`)).settlements[0]
+    const shown = async () => (await city.get(`${LEDGER}?period=${period}`)).settlements[0]
+    const { amount } = await shown()
+    await hq(`${LEDGER}/settlements/${id}/pay`, { proofNo: '4821', amount })
+    return shown()
   }
   async function sheet(username: string, path: string) {
     const headers = { authorization: `Bearer ${backend.levers.signIn({ username }).token}` }
@@ -124,16 +126,15 @@ test('a share is earned at once, but drawn only from its day', async () => {
 })
 
 test('a period pays only once it is over and all its shares can be drawn', async () => {
-  const { backend, hq, city, payPeriod, check } = world()
+  const { backend, payPeriod, check } = world()
   const { id } = backend.transact((db) => db(settlements).last({ city_id: 2 })!)
   const drawableFrom = (drawable_from: string) =>
     backend.transact((db) => db(settlements).update(id, { drawable_from }))
   drawableFrom('2026-05-02')
-  expect((await payPeriod('2026-04')).status).toBe('confirmed')
+  expect((await payPeriod('2026-04')).status).toBe('pending')
   drawableFrom('2026-05-01')
-  const { id: april } = (await city.get(LEDGER)).settlements[0]
-  expect((await hq(`${LEDGER}/settlements/${april}/pay`, { proofNo: '1' })).status).toBe(200)
-  expect((await payPeriod('2026-05')).status).toBe('confirmed')
+  expect((await payPeriod('2026-04')).status).toBe('paid')
+  expect((await payPeriod('2026-05')).status).toBe('pending')
   check()
 })
 
@@ -149,8 +150,8 @@ test('a period has one settlement until it is voided', async () => {
   expect((await generate('2025-13')).error).toMatch('账期不正确')
 })
 
-test('an entry is posted once per key, counts in its group and moves no share', async () => {
-  const { city } = world()
+test('an entry is posted once per key, and counts in its group and in what the city is owed', async () => {
+  const { hq, city, payPeriod, check } = world()
   const before = await city.get(LEDGER)
   const entry = {
     sourceType: 'fund_flow',
@@ -158,13 +159,38 @@ test('an entry is posted once per key, counts in its group and moves no share', 
     occurDate: '2026-04-30',
     idempotencyKey: 'k',
   }
-  for (const _ of [1, 2]) expect((await city(`${LEDGER}/entries`, entry)).status).toBe(200)
-  expect((await city(`${LEDGER}/entries`, { ...entry, amount: 7 })).status).toBe(409)
-  expect((await city(`${LEDGER}/entries`, { ...entry, amount: 100.555 })).status).toBe(400)
+  for (const _ of [1, 2]) expect((await hq(`${LEDGER}/entries`, entry)).status).toBe(200)
+  expect((await hq(`${LEDGER}/entries`, { ...entry, amount: 7 })).status).toBe(409)
+  expect((await hq(`${LEDGER}/entries`, { ...entry, amount: 100.555 })).status).toBe(400)
+  // A city that books itself more money changes nothing, nor does it take back what others booked.
+  const own = { ...entry, amount: 500, idempotencyKey: 'own' }
+  expect((await city(`${LEDGER}/entries`, own)).status).toBe(200)
+  const { rows, total } = await city.get(`${LEDGER}/entries?period=2026-04`)
+  expect(total).toBe(2)
+  const voided = await city(`${LEDGER}/entries/${rows[1].id}/void`, { reason: '误记' })
+  expect(voided.status).toBe(403)
   const after = await city.get(LEDGER)
-  expect(after.metrics).toEqual(before.metrics)
-  expect(after.groups.at(-1).total).toBe(-100.5)
+  const { franchisee_amount, unsettled } = before.metrics
+  expect(after.metrics).toEqual({
+    ...before.metrics,
+    franchisee_amount: franchisee_amount - 100.5,
+    unsettled: unsettled - 100.5,
+  })
+  expect(after.groups.at(-1).total).toBe(399.5)
   expect((await city.get(`${LEDGER}/entries?period=2026-03`)).total).toBe(0)
+
+  // What is taken back of a month that was paid already lowers the next one.
+  const april = (await city.get(`${LEDGER}?period=2026-04`)).metrics.unsettled
+  const [, { amount }] = [await payPeriod('2026-02'), await payPeriod('2026-03')]
+  await hq(`${LEDGER}/entries`, {
+    ...entry,
+    amount: -20,
+    occurDate: '2026-03-31',
+    idempotencyKey: '',
+  })
+  expect(amount).toBeGreaterThan(0)
+  expect((await payPeriod('2026-04')).amount).toBeCloseTo(april - 20)
+  check()
 })
 
 test('the ledger, its export and the clearing sheets tell the same, with the samples too', async () => {

@@ -31,7 +31,7 @@ export interface PeriodRecord extends Row {
   /** The month, as "YYYY-MM". */
   period: string
   status: 'pending' | 'confirmed' | 'paid' | 'voided'
-  /** 0 until it is paid. */
+  /** What it pays, from its confirmation on: 0 before. */
   amount_cents: number
   generated_by_name?: string
   generated_at?: string
@@ -47,20 +47,28 @@ export const periodSettlements = collection<PeriodRecord>('franchise_ledger_sett
   'city_id',
 ])
 
-/** Posted by hand. It counts in its group, and moves no share. */
+/** Posted by hand. It counts in its group, and in what the city is owed: see `owedByHand`. */
 export interface EntryRecord extends Row {
   city_id: number
   /** See `regions/hand-over.ts`. */
   former_id?: number
   source_type: Source
-  /** Negative for money out. */
+  /** Negative for what is taken from the city. */
   amount_cents: number
   status: 'posted' | 'voided'
   occur_date: string
   operator_name: string
+  /** Only headquarters takes it back. */
+  is_hqs?: boolean
   remark: string
   idempotency_key?: string
   void_reason?: string
+  created_at: string
+  voided_at?: string
 }
 
 export const ledgerEntries = collection<EntryRecord>('franchise_ledger_entries', ['city_id'])
+
+/** What an entry changes of what its city is owed, in cents. No city books itself more money. */
+export const owedByHand = ({ status, amount_cents, is_hqs }: EntryRecord) =>
+  status === 'posted' && (is_hqs || amount_cents < 0) ? amount_cents : 0

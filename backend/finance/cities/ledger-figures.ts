@@ -5,7 +5,7 @@ import { outputInvoices } from '../../payments/invoicing/invoice-record'
 import { type DayRange, isWithin, type Whose, whereOf } from '../sums'
 import { takingsOf } from '../takings'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
-import { amountOf, unsettledCents } from './drawings'
+import { amountOf, dueCents, unsettledCents } from './drawings'
 
 export const SOURCE_NAMES: Record<Source, string> = {
   order_income: '订单收入',
@@ -40,15 +40,16 @@ const invoicedOf = (db: Db, city_id: Whose, range: DayRange) =>
 
 export function metricsOf(db: Db, city_id: Whose, range: DayRange = {}): Metrics {
   const sums = takingsOf(db, city_id, range)
+  const due = dueCents(db, city_id, range)
   const unsettled = unsettledCents(db, city_id, range)
   return {
     revenue: yuan(sums.total_cents),
     // A city's technical rate stays in the order: the split charges nothing beside the shares.
     platform_fee: 0,
     commission: yuan(sums.hq_cents),
-    franchisee_amount: yuan(sums.franchisee_cents),
+    franchisee_amount: yuan(due),
     caregiver_amount: yuan(sums.served.caregiver_cents),
-    settled: yuan(sums.franchisee_cents - unsettled),
+    settled: yuan(due - unsettled),
     unsettled: yuan(unsettled),
     pending_withdraw: yuan(withdrawalsOf(db, city_id, range, 'pending')),
     paid_withdraw: yuan(withdrawalsOf(db, city_id, range, 'approved')),

@@ -6,9 +6,10 @@ import type {
 } from '@/console/finance/ledger/ledger-types'
 import { LEDGER_PAYERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../../core/answer'
+import type { Account } from '../../core/auth'
 import { type Fields, keyField, limitedText, requiredText, trimmedText } from '../../core/body'
-import { isDay, minuteOf } from '../../core/clock'
-import { staffName } from '../../core/guard'
+import { isDay, localTime, minuteOf } from '../../core/clock'
+import { type Granted, HQ, staffName } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { cents, yuan } from '../../core/money'
 import { orgs } from '../../core/orgs'
@@ -100,7 +101,8 @@ export const franchiseLedger: Area = {
 
     api.post(`${PERIOD}/pay`, PAYING, (call) => {
       const one = settlementOf(call)
-      payPeriod(call, one, staffName(call.caller), required(call.body.proofNo, '凭证号或备注'))
+      const proof_no = required(call.body.proofNo, '凭证号或备注')
+      payPeriod(call, one, staffName(call.caller), { amount: call.body.amount, proof_no })
       return { ok: true }
     })
 
@@ -110,15 +112,18 @@ export const franchiseLedger: Area = {
     })
 
     api.post(`${CITY}/entries`, posting('人工记账'), (call) =>
-      pick(postEntry(call.db, cityOf(call), call.body, staffName(call.caller)), ['id']),
+      pick(postEntry(call, cityOf(call), call.body, posterOf(call)), ['id']),
     )
 
     api.post(`${CITY}/entries/:id/void`, posting('冲正记账流水'), (call) => {
-      const { db, params, body } = call
-      const { id, status } = ofCity(call, db(ledgerEntries).get(Number(params.id)))
+      const { db, now, params, body } = call
+      const { id, status, is_hqs } = ofCity(call, db(ledgerEntries).get(Number(params.id)))
+      if (is_hqs && !call.may(HQ)) {
+        throw new Refusal(403, 'FORBIDDEN', '总部记的流水只能由总部冲正')
+      }
       if (status === 'voided') throw new Refusal(409, 'VOIDED', '该流水已冲正')
       const void_reason = required(body.reason, '冲正理由')
-      db(ledgerEntries).update(id, { status: 'voided', void_reason })
+      db(ledgerEntries).update(id, { status: 'voided', void_reason, voided_at: localTime(now) })
       return { ok: true }
     })
   },
@@ -172,7 +177,17 @@ function ledgerOf(call: Asked) {
   }
 }
 
-export function postEntry(db: Db, city_id: number, body: Fields, operator_name: string) {
+const posterOf = ({ caller, may }: Granted & { caller: Account }) => ({
+  operator_name: staffName(caller),
+  is_hqs: may(HQ),
+})
+
+export function postEntry(
+  { db, now }: Scene,
+  city_id: number,
+  body: Fields,
+  poster: Pick<EntryRecord, 'operator_name' | 'is_hqs'>,
+) {
   const source_type = keyField(body.sourceType, SOURCE_NAMES, '请选择来源分类')
   const amount_cents = typeof body.amount === 'number' ? cents(body.amount) : 0
   if (amount_cents === 0 || Math.abs(amount_cents) > MOST_CENTS) {
@@ -193,9 +208,10 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   return db(ledgerEntries).insert({
     ...entry,
     remark,
-    operator_name,
+    ...poster,
     idempotency_key,
     status: 'posted',
+    created_at: localTime(now),
   })
 }
 

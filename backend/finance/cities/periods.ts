@@ -2,8 +2,9 @@ import type { PeriodSettlement } from '@/console/finance/ledger/ledger-types'
 import { badField, Refusal } from '../../core/answer'
 import { isMonth, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
-import { yuan } from '../../core/money'
+import { moneyText, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
 import { regions } from '../../core/regions'
 import { type Books, type DayRange, isWithin, type Whose, whereOf } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
@@ -59,31 +60,57 @@ function move(
   return db(periodSettlements).update(id, changes)
 }
 
-export const confirmPeriod = (scene: Scene, one: PeriodRecord, by: string) =>
-  move(scene, one, ['pending'], {
+/**
+ * Confirms a period, and with it the sum that is going to be transferred: from then on it is the
+ * city's, whatever comes in between. So nothing of the period may still be on its way.
+ */
+export function confirmPeriod(scene: Scene, one: PeriodRecord, by: string) {
+  const { period, status } = one
+  const books = booksOf(one)
+  if (status === 'pending' && period >= localDate(scene.now).slice(0, 7)) {
+    throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月确认')
+  }
+  if (status === 'pending' && hasHeldBack(scene, books, period)) {
+    const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再确认'
+    throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
+  }
+  return move(scene, one, ['pending'], {
     status: 'confirmed',
+    amount_cents: payableCents(scene, books, period),
     confirmed_by_name: by,
     confirmed_at: localTime(scene.now),
   })
+}
 
-/** Pays a period, for good: so nothing of it may still be on its way. */
-export function payPeriod(scene: Scene, one: PeriodRecord, by: string, proof_no: string) {
-  const { period, status } = one
-  const books = booksOf(one)
-  if (status === 'confirmed' && period >= localDate(scene.now).slice(0, 7)) {
-    throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月打款')
-  }
-  if (status === 'confirmed' && hasHeldBack(scene, books, period)) {
-    const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再打款'
-    throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
+/** What was transferred: the sum that whoever paid has seen, in yuan, and its proof. */
+interface Transfer {
+  amount: unknown
+  proof_no: string
+}
+
+/** Writes down that a confirmed period was paid. Nothing but another sum can refuse it. */
+export function payPeriod(scene: Scene, one: PeriodRecord, by: string, sent: Transfer) {
+  const { status, amount_cents } = one
+  if (status === 'confirmed' && sent.amount !== yuan(amount_cents)) {
+    const text = `该结算单应付 ${moneyText(amount_cents)}，与您看到的金额不一致，未标记打款，请核对后再提交`
+    throw new Refusal(409, 'OTHER_AMOUNT', text)
   }
   return move(scene, one, ['confirmed'], {
     status: 'paid',
-    amount_cents: payableCents(scene, books, period),
-    proof_no,
+    proof_no: sent.proof_no,
     paid_by_name: by,
     paid_at: localTime(scene.now),
   })
+}
+
+/** Has the periods confirmed again that were so before their sum was kept. */
+export const periodSums: Area = {
+  name: 'period-sums',
+  seed(db) {
+    for (const { id } of db(periodSettlements).list({}, ({ status }) => status === 'confirmed')) {
+      db(periodSettlements).update(id, { status: 'pending' })
+    }
+  },
 }
 
 /** Whose share a settlement pays. */
@@ -91,6 +118,10 @@ const booksOf = ({ city_id, former_id }: PeriodRecord): Books => ({ city_id, for
 
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
+
+/** What a settlement pays, in cents: until it is confirmed, what that would come to now. */
+const sumOf = (scene: Scene, one: PeriodRecord) =>
+  one.status === 'pending' ? payableCents(scene, booksOf(one), one.period) : one.amount_cents
 
 /** A city's settlements, the latest period first. */
 export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): PeriodSettlement[] =>
@@ -114,8 +145,5 @@ export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): Per
         'paid_at',
       ]),
       operator_name: scene.db(regions).get(one.former_id ?? 0)?.operator,
-      amount:
-        one.status === 'voided'
-          ? undefined
-          : yuan(one.paid_at ? one.amount_cents : payableCents(scene, booksOf(one), one.period)),
+      amount: one.status === 'voided' ? undefined : yuan(sumOf(scene, one)),
     }))

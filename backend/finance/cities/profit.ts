@@ -27,7 +27,7 @@ import {
   periodSettlements,
   profitWithdrawals,
 } from './city-records'
-import { drawableCents, drawnCents } from './drawings'
+import { drawableCents, drawnCents, dueCents } from './drawings'
 
 const PATH = '/api/v1/admin/finance'
 const APPROVERS = { codes: ['finance.withdraw_approve'] } as const
@@ -37,14 +37,13 @@ export const profit: Area = {
   routes(api) {
     api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
       const { city_id, whose } = shownProfit(db, cities)
-      const { franchisee_cents, count } = takingsOf(db, whose)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
         city_id,
         available: yuan(drawableCents({ db, now }, whose)),
-        profit: yuan(franchisee_cents),
+        profit: yuan(dueCents(db, whose)),
         withdrawn: yuan(drawnCents(db, whose)),
-        orderCount: count,
+        orderCount: takingsOf(db, whose).count,
       }
     })
 

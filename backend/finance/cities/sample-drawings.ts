@@ -1,6 +1,7 @@
 import { accounts } from '../../core/auth'
 import { DAY, localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
+import { yuan } from '../../core/money'
 import { collectionAccounts } from '../../payments/accounts/account-record'
 import { addTwoMonths } from '../sample-months'
 import { booksIn } from '../sums'
@@ -17,17 +18,15 @@ export function addDrawings({ db, now }: Scene) {
   addTwoMonths({ db, now })
   if (db(periodSettlements).find({ city_id: CITY })) return
   const ago = (days: number) => ({ db, now: now - days * DAY })
-  const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
-  const generate = (time: number) => {
-    const { id } = generatePeriod({ db, now }, booksIn(CITY), localDate(time).slice(0, 7), '钱敏')
-    return db(periodSettlements).get(id)!
+
+  const poster = { operator_name: '钱敏', is_hqs: true }
+  for (const [days, sourceType, amount, remark] of [
+    [18, 'fund_flow', -30, '加盟商系统培训费，从应付款扣除'],
+    [7, 'labor_settlement', -12.5, '护理员工服费用分摊'],
+  ] as const) {
+    const occurDate = localDate(ago(days).now)
+    postEntry({ db, now }, CITY, { sourceType, amount, remark, occurDate }, poster)
   }
-  const lastMonth = lastDayBefore(now)
-  const oldest = confirmPeriod({ db, now }, generate(lastDayBefore(lastMonth)), '何静')
-  payPeriod({ db, now }, oldest, '金楠', '48210377')
-  voidPeriod({ db, now }, generate(lastMonth), '有一笔退款未处理，处理后重新出账')
-  confirmPeriod({ db, now }, generate(lastMonth), '何静')
-  generate(now)
 
   const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
   const into = { account: db(collectionAccounts).find({ city_id: CITY })!, city_id: CITY }
@@ -35,11 +34,16 @@ export function addDrawings({ db, now }: Scene) {
   decideProfit(ago(11), askForProfit(ago(12), owner, into, 8000), false)
   askForProfit(ago(1), owner, into, 2500)
 
-  for (const [days, sourceType, amount, remark] of [
-    [18, 'platform_commission', 300, '加盟商系统培训费'],
-    [7, 'labor_settlement', -120.5, '护理员工服费用分摊'],
-  ] as const) {
-    const occurDate = localDate(ago(days).now)
-    postEntry(db, CITY, { sourceType, amount, remark, occurDate }, '钱敏')
+  const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
+  const generate = (time: number) => {
+    const { id } = generatePeriod({ db, now }, booksIn(CITY), localDate(time).slice(0, 7), '钱敏')
+    return db(periodSettlements).get(id)!
   }
+  const lastMonth = lastDayBefore(now)
+  const oldest = confirmPeriod({ db, now }, generate(lastDayBefore(lastMonth)), '何静')
+  const proof = { amount: yuan(oldest.amount_cents), proof_no: '48210377' }
+  payPeriod({ db, now }, oldest, '金楠', proof)
+  voidPeriod({ db, now }, generate(lastMonth), '有一笔退款未处理，处理后重新出账')
+  confirmPeriod({ db, now }, generate(lastMonth), '何静')
+  generate(now)
 }

@@ -5,6 +5,7 @@ import { cents } from '../../core/money'
 import { medicalSettlements } from '../../hospital/figures'
 import { serviceOrders } from '../../orders/order-record'
 import { taxCertificates } from '../../payments/invoicing/register-records'
+import { followVerdict } from '../../payments/invoicing/withheld-pay'
 
 const API = '/api/v1/admin/finance'
 const APRIL = 'start=2026-04-01&end=2026-04-30'
@@ -188,7 +189,7 @@ test('surcharges are her share of them, and only verified certificates lower the
       ['pending', '2026-04'],
       ['verified', '2026-03'],
     ] as const) {
-      db(taxCertificates).insert({
+      const certificate = db(taxCertificates).insert({
         caregiver_id,
         verify_status: status,
         period,
@@ -199,6 +200,7 @@ test('surcharges are her share of them, and only verified certificates lower the
         remark: '',
         created_at: '2026-05-01',
       })
+      followVerdict({ db, now: Date.now() }, undefined, certificate, '钱敏')
     }
   })
   const { summary, caregiver } = await detail()

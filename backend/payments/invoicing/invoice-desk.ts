@@ -15,9 +15,15 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { FINANCE_READERS, ownedWhere, rangeOf, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { type Invoiceable, type InvoiceRequest, outputInvoices, requestOf } from './invoice-record'
+import {
+  askToRevoke,
+  type Invoiceable,
+  type InvoiceRequest,
+  outputInvoices,
+  requestOf,
+} from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
-import { exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
+import { centsIn, exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
 
 const PATH = '/api/v1/admin/finance/invoices'
 
@@ -79,21 +85,27 @@ export const invoiceDesk: Area = {
 
     api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
       const { db, cities, params, body } = call
-      const { id, status } = ownOr404(db(outputInvoices).get(Number(params.id)), (one) =>
+      const request = ownOr404(db(outputInvoices).get(Number(params.id)), (one) =>
         seesOwned(cities, one),
       )
-      if (status !== 'pending') {
-        throw new Refusal(
-          409,
-          'NOT_PENDING',
-          `该申请${status === 'void' ? '已作废' : '已开票'}，不能回填`,
-        )
+      const { id, status, source, ref_id } = request
+      if (request.invoice_no) {
+        throw new Refusal(409, 'NOT_PENDING', '该申请已回填过发票号，不能再次回填')
       }
       const invoice_no = requiredText(body.invoice_no, 50, '发票号码')
       const invoice_date = invoiceDay(body.invoice_date)
-      db(outputInvoices).update(id, { status: 'issued', invoice_no, invoice_date })
+      // The invoice exists, also when a refund came after it was made out: then it is void.
+      const amount_cents =
+        body.amount === undefined ? request.amount_cents : centsIn(body.amount, 1, '开票金额')
+      const isRight = status === 'pending' && amount_cents === request.amount_cents
+      const made = { invoice_no, invoice_date, amount_cents }
+      const written = db(outputInvoices).update(id, {
+        ...made,
+        status: isRight ? 'issued' : 'void',
+      })
+      if (!isRight) askToRevoke(call, written, invoiceableOf(db, source, ref_id)?.amount_cents ?? 0)
       call.logAs(`开票申请 ${id}，发票号 ${invoice_no}`)
-      return { ok: true }
+      return { ok: true, isVoid: !isRight }
     })
   },
 }

@@ -43,10 +43,14 @@ export function correctInvoice({ db, now }: Scene, orderId: number, earned: numb
   if (request?.status === 'pending' && earned > 0) {
     db(outputInvoices).update(request.id, { amount_cents: earned })
   } else if (request) db(outputInvoices).update(request.id, { status: 'void' })
-  if (request?.status !== 'issued') return
-  const { invoice_no, ref_no, city_id } = request
+  if (request?.status === 'issued') askToRevoke({ db, now }, request, earned)
+}
+
+/** Tells finance that an invoice which was made out is void, and what is left to be invoiced. */
+export function askToRevoke(scene: Scene, request: InvoiceRequest, earned: number) {
+  const { invoice_no, ref_no, ref_id, city_id } = request
   const again = earned > 0 ? `，并按剩余 ${moneyText(earned)} 重新开票` : ''
   const summary = `订单 ${ref_no} 已退款，发票 ${invoice_no} 已作废，请冲红${again}`
   const notice = { kind: 'notice', boardKey: 'order', title: '发票因退款作废' } as const
-  leaveInInbox({ db, now }, { ...notice, summary, city_id, orderId })
+  leaveInInbox(scene, { ...notice, summary, city_id, orderId: ref_id })
 }

@@ -24,7 +24,7 @@ export interface InputInvoiceRecord extends Registered {
 
 export const inputInvoices = collection<InputInvoiceRecord>('input_invoices', ['city_id'])
 
-/** Proves what was withheld and paid for a caregiver. It moves no money. */
+/** Proves what was withheld and paid for a caregiver: `withheld-pay.ts` takes it from her balance. */
 export interface TaxCertificateRecord extends Registered {
   caregiver_id: number
   certificate_type: 'income_tax' | 'social_security' | 'other'

@@ -2,6 +2,8 @@ import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
 import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
+import { staffName } from '../../core/guard'
+import type { Scene } from '../../core/levers'
 import { yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -27,6 +29,8 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
     asked: Asked & { body: Fields },
     before?: Paper,
   ): Omit<Paper, 'id' | 'remark' | 'verify_status' | 'created_at'>
+  /** What else changes when a paper was changed or judged. */
+  follow?(scene: Scene, before: Paper, paper: Paper, by: string): void
   fits(paper: Paper, query: URLSearchParams): boolean
   rowOf(db: Db, paper: Paper): Omit<Row, keyof RegisterRow>
   /** How the operation log names a paper. */
@@ -108,10 +112,14 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         const { db, cities, params, body, logAs } = call
         const before = cities.ownOr404(db(records).get(Number(params.id))) as Paper
         const title = register.titleOf(before)
+        const change = (changes: Partial<Registered>) => {
+          const paper = db(records).update(before.id, changes) as Paper
+          register.follow?.(call, before, paper, staffName(call.caller))
+        }
         if (body.verify_status !== undefined) {
           const verdicts = ['verified', 'rejected'] as const
           const verify_status = choiceField(body.verify_status, verdicts, '核验状态无效')
-          db(records).update(before.id, { verify_status })
+          change({ verify_status })
           logAs(`${title}：设为${STATUS_WORDS[verify_status]}`)
           return { ok: true }
         }
@@ -121,7 +129,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         )
         // The verdict was on what stood there before.
         const isOpenAgain = isChanged && before.verify_status === 'verified'
-        db(records).update(before.id, { ...form, ...(isOpenAgain && { verify_status: 'pending' }) })
+        change({ ...form, ...(isOpenAgain && { verify_status: 'pending' }) })
         logAs(`${title}：编辑`)
         return { ok: true }
       })

@@ -6,6 +6,7 @@ import { addWithdrawals } from '../../finance/payout/sample-withdrawals'
 import { outputInvoices } from './invoice-record'
 import { invoiceables } from './invoiceables'
 import { inputInvoices, taxCertificates } from './register-records'
+import { followVerdict } from './withheld-pay'
 
 const BUYERS = [
   { invoice_title: '成都锦城建筑设计有限公司', tax_no: '91510107MA61R5TK3D' },
@@ -71,7 +72,7 @@ export function addInvoices(scene: SecretScene) {
   ] of CERTIFICATES.entries()) {
     const caregiver_id = caregiverWith(db, phone).id
     const isRejected = verify_status === 'rejected'
-    db(taxCertificates).insert({
+    const certificate = db(taxCertificates).insert({
       caregiver_id,
       certificate_type,
       period,
@@ -82,5 +83,6 @@ export function addInvoices(scene: SecretScene) {
       certificate_no: isRejected ? '' : `3510${period.replace('-', '')}00${4821 + at}`,
       remark: isRejected ? '缺少税务机关盖章，待补交' : '',
     })
+    followVerdict(scene, undefined, certificate, '钱敏')
   }
 }

@@ -50,9 +50,10 @@ export const applyForInvoices = (wish: { records: Invoiced[]; title: string; tax
     },
   })
 
-export const issueInvoice = ({ id, number, date }: { id: number; number: string; date: string }) =>
-  write(path`${FINANCE}/invoices/${id}/issue`, {
-    body: { invoice_no: number.trim(), invoice_date: date },
+/** `amount` is what the invoice was made out for. */
+export const issueInvoice = (made: { id: number; amount: number; number: string; date: string }) =>
+  write<{ isVoid?: boolean }>(path`${FINANCE}/invoices/${made.id}/issue`, {
+    body: { invoice_no: made.number.trim(), invoice_date: made.date, amount: made.amount },
   })
 
 /** The registers by the end of their paths, each with the name of its filter by kind. */

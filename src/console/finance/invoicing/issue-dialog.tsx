@@ -17,11 +17,14 @@ export function IssueDialog({ request, onClose }: Props) {
     number: number.trim() ? undefined : '请填写发票号码',
   }))
   const issue = useAction(issueInvoice, {
-    done: { title: '操作成功', text: '已回填发票号，开票完成' },
+    done: ({ isVoid }) =>
+      isVoid
+        ? { title: '发票号已登记', text: '该订单已退款，此发票已作废，请冲红', toast: false }
+        : { title: '操作成功', text: '已回填发票号，开票完成' },
     failed: '操作失败',
     onDone: onClose,
   })
-  const onPress = () => form.submit((values) => issue.run({ id: request.id, ...values }), inDialog)
+  const onPress = () => form.submit((values) => issue.run({ ...request, ...values }), inDialog)
   return (
     <FormDialog
       title="回填发票号"

@@ -1,4 +1,4 @@
-import { ChoiceField, Field, FormDialog, FormRow, NumberField } from '@/console/kit'
+import { ChoiceField, Field, FormDialog, FormRow, Line, NumberField } from '@/console/kit'
 import { type Form, inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
@@ -49,6 +49,9 @@ export function EntryDialog({ city, form, onClose }: Props) {
           {...form.text('occurDate')}
         />
       </FormRow>
+      <Line quiet>
+        负数从该城市当月的应付金额中扣除；正数由总部记账时加入应付金额，城市记账仅作登记。
+      </Line>
       <Field label="备注" placeholder="选填" maxLength={200} {...form.text('remark')} />
       <Field
         label="幂等键（选填，重复提交不重复入账）"

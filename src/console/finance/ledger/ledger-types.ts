@@ -36,7 +36,7 @@ export type PeriodSettlement = {
   status: string
   /** The operator whom it pays, when that one no longer runs the city. */
   operator_name?: string
-  /** What was paid; until then, what paying it now would come to. */
+  /** What it pays; until it is confirmed, what that would come to now. */
   amount?: number
   generated_by_name?: string
   generated_at?: string

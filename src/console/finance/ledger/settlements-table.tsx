@@ -81,6 +81,9 @@ export function SettlementsTable({ query, onEntries }: Props) {
     done: { title: '操作成功', text: '结算单已确认' },
     failed: '操作失败',
   })
+  /** After a refusal the dialog stays open: it shows what is due now. */
+  const newest = ({ settlement }: Prompted) =>
+    query.data?.settlements?.find(({ id }) => id === settlement.id) ?? settlement
   const ask = (settlement: PeriodSettlement, move: Prompted['move']) => () =>
     blockIfReadonly() || prompted.open({ settlement, move })
   return (
@@ -108,7 +111,9 @@ export function SettlementsTable({ query, onEntries }: Props) {
             },
         ]}
       />
-      {prompted.item && <Prompt {...prompted.item} onClose={prompted.close} />}
+      {prompted.item && (
+        <Prompt {...prompted.item} settlement={newest(prompted.item)} onClose={prompted.close} />
+      )}
     </>
   )
 }
@@ -116,7 +121,10 @@ export function SettlementsTable({ query, onEntries }: Props) {
 function Prompt({ settlement, move, onClose }: Prompted & { onClose: () => void }) {
   const { title, question, label, field, missing, kind, done } = PROMPTS[move]
   const send = useAction(
-    (text: string) => moveSettlement(settlement, move, { [field]: text.trim() }),
+    (text: string) => {
+      const seen = move === 'pay' && { amount: settlement.amount }
+      return moveSettlement(settlement, move, { [field]: text.trim(), ...seen })
+    },
     { done: { title: '操作成功', text: done }, failed: '操作失败', onDone: onClose },
   )
   return (
