@@ -157,6 +157,23 @@ test('the nearest hospital is chosen by itself, another by hand, and goes to the
     providerDistance: expect.stringMatching(/^距您\d/),
     providerRegionId: '510104',
   })
+  act(() => router.back())
+  await arriveAt('/family/category')
+  await screen.findByRole('radio', { name: /^武侯区人民医院/, checked: true })
+})
+
+test('a step back keeps the chosen hospital, also where the phone is no longer found', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 }, 'off')
+  await openMedicalPage()
+  await press(/^武侯区人民医院/, 'radio')
+  await press('专科护理增值 10', 'radio')
+  await tickService('伤口换药')
+  await press('立即预约')
+  await see(/^服务医院：武侯区人民医院/)
+  act(() => router.back())
+  await arriveAt('/family/category')
+  await press('立即预约')
+  await see(/^服务医院：武侯区人民医院/)
 })
 
 test('a service that one hospital keeps for itself goes to that hospital', async () => {

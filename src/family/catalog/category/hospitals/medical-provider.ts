@@ -55,7 +55,7 @@ const isSame = (a: MedicalProvider, b: MedicalProvider | null) =>
   b !== null && Number(a.orgId) === Number(b.orgId)
 
 /** Gives the hospital chosen before, if it is still there, else the first. */
-export const chosenAmong = (providers: MedicalProvider[], before: MedicalProvider | null) =>
+export const chosenAmong = (providers: MedicalProvider[], before: MedicalProvider | null = null) =>
   providers.find((one) => isSame(one, before)) ?? providers[0] ?? null
 
 export const providerText = ({

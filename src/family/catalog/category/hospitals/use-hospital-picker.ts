@@ -4,6 +4,7 @@ import { apiErrorText } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useNewest } from '@/core/use-newest'
 import { getCurrentLocation } from '@/device/location/location-api'
+import { onOrderPlaced } from '@/domain/orders/open-payment'
 import type { ServicePlace } from '../../catalog-requests'
 import {
   type County,
@@ -39,7 +40,8 @@ const CITY_TIME = 1500
 
 /**
  * Finds the hospitals to choose from, anew whenever the page comes into focus or the family is
- * served elsewhere.
+ * served elsewhere. The chosen one lives as long as the ticked services: until their order is
+ * placed, or the family is served in another city.
  */
 export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: ServicePlace) {
   const isShown = useIsFocused() && isWanted
@@ -48,13 +50,18 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   // The newest lookup alone may answer.
   const { begin } = useNewest()
   const isLost = useRef(false)
+  const searchedIn = useRef(cityId)
+
+  /** Shows how a search goes, except over hospitals that are there to choose from. */
+  const tell = (part: Partial<State>) =>
+    setState((old) => (old.providers.length > 0 ? old : { ...old, ...part }))
 
   async function loadMedicalProviders(region?: number) {
     const isNewest = begin()
-    change({ status: 'loading', failure: undefined })
+    tell({ status: 'loading', failure: undefined })
     if (!cityId) {
       await new Promise((resolve) => setTimeout(resolve, CITY_TIME))
-      if (isNewest()) change({ status: 'failed' })
+      if (isNewest()) tell({ status: 'failed' })
       return
     }
     // A family that cannot be located has picked a county: a second attempt would only take time.
@@ -62,12 +69,11 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
     if (!isNewest()) return
     const isLocated = Boolean(point?.latitude && point.longitude)
     isLost.current = !isLocated
-    if (!isLocated && !region) return change({ status: 'failed', providers: [] })
+    if (!isLocated && !region) return tell({ status: 'failed' })
     const search = { cityId, regionId: region ?? regionId, point: isLocated ? point : null }
     const found = await findProviders(search).catch(apiErrorText)
     if (!isNewest()) return
-    if (typeof found === 'string')
-      return change({ status: 'failed', failure: found, providers: [] })
+    if (typeof found === 'string') return tell({ status: 'failed', failure: found })
     setState((old) => ({
       ...old,
       ...found,
@@ -82,8 +88,10 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   })
 
   const start = useEffectEvent(() => {
-    change({ chosen: null, pickedRegion: null, isPicking: false })
-    void loadMedicalProviders()
+    const isElsewhere = searchedIn.current !== cityId
+    searchedIn.current = cityId
+    if (isElsewhere) setState(IDLE)
+    void loadMedicalProviders((!isElsewhere && state.pickedRegion) || undefined)
   })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another place is another search
@@ -92,6 +100,11 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
     start()
     return () => void begin()
   }, [isShown, cityId, regionId])
+
+  useEffect(
+    () => onOrderPlaced(() => setState((old) => ({ ...old, chosen: chosenAmong(old.providers) }))),
+    [],
+  )
 
   return {
     ...state,
