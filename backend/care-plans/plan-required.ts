@@ -20,6 +20,12 @@ export type Visit = {
   scheduled_date?: string | null
 }
 
+/** The elders of a visit for whom its items need a plan that is not signed for its month. */
+export function eldersWithoutPlan(db: Db, { items_snapshot, elder_ids = [], ...visit }: Visit) {
+  if (!items_snapshot.some((item) => needsPlan(db, item))) return []
+  return elder_ids.filter((id) => !signedPlanOn(db, id, visit.scheduled_date ?? ''))
+}
+
 /** A visit is under a signed plan when it holds an item that needs one, or one that the plan names. */
 export function planIdOf(db: Db, { items_snapshot, elder_ids = [], scheduled_date }: Visit) {
   return elder_ids

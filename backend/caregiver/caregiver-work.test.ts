@@ -7,6 +7,8 @@ import {
   WAITING_FOR_VISIT as TAKEN,
   UNPAID,
 } from '../orders/order-test-world'
+import { certificates } from './qualify/certificates'
+import { caregiverWith } from './record'
 
 const WANG = '13800000101'
 const CHEN = '13800000102'
@@ -177,6 +179,28 @@ describe('taking an order', () => {
     })
     expect((await caregiver(WANG).act(OPEN, 'accept')).body.code).toBe('CERTIFICATE_MISSING')
     expect((await caregiver(ZHAO).act(OPEN, 'accept')).status).toBe(200)
+  })
+
+  test('her papers have to hold on the day of the visit, also when the family moves it', async () => {
+    const { backend, caregiver, ask, read } = createWorld()
+    const wang = caregiver(WANG)
+    const endHealthCert = (validUntil: string) =>
+      backend.transact((db) => {
+        const accountId = caregiverWith(db, WANG).id
+        const { id } = db(certificates).find({ accountId, certType: '健康证' })!
+        db(certificates).update(id, { validUntil })
+      })
+    const { scheduled_date: day } = await read(OPEN)
+    endHealthCert('2026-05-01')
+    expect(await wang.ids('hall', 'available')).not.toContain(OPEN)
+    expect((await wang.act(OPEN, 'accept')).body.message).toBe(
+      '您的健康证到服务当天已失效，换证并通过审核后才能接单',
+    )
+    endHealthCert(day)
+    expect((await wang.act(OPEN, 'accept')).status).toBe(200)
+    const visit = { scheduledDate: '2026-05-07', scheduledTime: '10:00' }
+    await ask('POST', `/api/v1/orders/${OPEN}/reschedule`, { body: visit })
+    expect((await read(OPEN)).status).toBe('pending_dispatch')
   })
 
   test('an assigned order is hers alone to confirm, online or not', async () => {

@@ -1,4 +1,5 @@
 import { isStillHers, statusesThat } from '@/core/status/order-status'
+import { eldersWithoutPlan } from '../care-plans/plan-required'
 import { startOf } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
@@ -15,7 +16,7 @@ import { isKeptForOthers } from '../orders/pushes'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
-import { cityIdOf } from './standing'
+import { cityIdOf, owedPapers } from './standing'
 
 /**
  * Whether an order is paid for, nobody's yet, and its hour still to come. A hospital's is none of the
@@ -52,14 +53,30 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
     .filter(({ missing }) => missing.length > 0)
 }
 
-export const cancelAsked = () =>
-  new Refusal(409, 'CANCEL_REQUESTED', '家属已申请取消该订单，平台审核期间暂不能接单')
+/**
+ * Whether the next visit of a package waits for its month's care plan. Its family was asked for the
+ * plan of the first visit only.
+ */
+export const awaitsPlan = (db: Db, order: OrderRecord) =>
+  order.series !== undefined &&
+  order.plan_id === undefined &&
+  eldersWithoutPlan(db, order).length > 0
+
+/** Why nobody can accept an open order for now. */
+export function holdOf(db: Db, order: OrderRecord): Refusal | undefined {
+  if (openCancelRequest(db, order.id)) {
+    const text = '家属已申请取消该订单，平台审核期间暂不能接单'
+    return new Refusal(409, 'CANCEL_REQUESTED', text)
+  }
+  if (awaitsPlan(db, order)) {
+    return new Refusal(409, 'PLAN_REQUIRED', '家属签字确认当月护理计划后才能接单')
+  }
+}
 
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
-  if (openCancelRequest(db, order.id)) return cancelAsked()
-  const obstacle = obstacleTo(db, accountId, order)
-  if (obstacle) return obstacle
+  const refusal = holdOf(db, order) ?? obstacleTo(db, accountId, order)
+  if (refusal) return refusal
   const rule = brokenRule(db, accountId, order)
   if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)
 }
@@ -71,6 +88,11 @@ export function obstacleTo(db: Db, accountId: number, order: OrderRecord): Refus
   }
   const notHers = housekeepingMisfit(db, accountId, order)
   if (notHers) return notHers
+  const [paper] = owedPapers(db, accountId, visitTime(order))
+  if (paper) {
+    const text = `您的${paper}到服务当天已失效，换证并通过审核后才能接单`
+    return new Refusal(403, 'QUALIFICATION_MISSING', text)
+  }
   const [item] = uncertifiedItems(db, accountId, order)
   if (item && readConfigs(db, DISPATCH_RULES).qualificationCheck) {
     const text = `「${item.name}」需持有${item.missing.join('、')}`

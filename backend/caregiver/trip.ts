@@ -9,7 +9,6 @@ import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { countForRecheck } from '../identity/rechecks'
 import { pointOfBody } from '../location/lookups'
-import { openCancelRequest } from '../orders/cancel-request-record'
 import {
   acceptOrder,
   arriveAtOrder,
@@ -28,7 +27,7 @@ import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { type EndForm, readEndForm } from './end-form'
 import { estimatedIncome } from './money/income'
-import { cancelAsked, isOpen, misfit } from './order-fit'
+import { holdOf, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
 import { spokenSummary } from './spoken-summary'
@@ -174,7 +173,8 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
       : '手慢了，该订单已被其他护理员接走'
     throw new Refusal(409, 'ORDER_TAKEN', why)
   }
-  if (openCancelRequest(db, order.id)) throw cancelAsked()
+  const hold = holdOf(db, order)
+  if (hold) throw hold
   refuseUnfit(db, caregiver, now)
   // An assigned order needs no push: she was chosen on purpose.
   if (isAssigned) return

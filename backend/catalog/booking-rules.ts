@@ -1,6 +1,6 @@
 import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
-import { needsPlan, planIdOf, signedPlanOn, type Visit } from '../care-plans/plan-required'
+import { eldersWithoutPlan, needsPlan, planIdOf, type Visit } from '../care-plans/plan-required'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
@@ -145,11 +145,10 @@ export function refuseUnpreparedCare(db: Db, items: CatalogItem[], body: Fields)
 
 /** A visit with the plan that it is under. A flagged item needs a signed one for each elder. */
 export function underPlan<Asked extends Visit>(db: Db, visit: Asked) {
-  const { items_snapshot, elder_ids = [] } = visit
   const date = visit.scheduled_date ?? ''
-  const flagged = items_snapshot.filter((item) => needsPlan(db, item))
-  const without = elder_ids.filter((id) => !signedPlanOn(db, id, date))
-  if (flagged.length > 0 && without.length > 0) {
+  const without = eldersWithoutPlan(db, visit)
+  if (without.length > 0) {
+    const flagged = visit.items_snapshot.filter((item) => needsPlan(db, item))
     const services = flagged.map(({ name }) => `「${name}」`).join('')
     const names = without.map((id) => db(elders).get(id)?.name).join('、')
     throw new Refusal(

@@ -4,6 +4,7 @@
  */
 import { readFileSync } from 'node:fs'
 import { CODE_PURPOSES, type SmsScene, sendSmsCode } from '../auth/sms-codes'
+import { planFlags } from '../care-plans/plan-required'
 import { WITHDRAWAL_WORDS } from '../caregiver/money/withdrawals'
 import { certificates } from '../caregiver/qualify/certificates'
 import { activitySessions } from '../catalog/activities'
@@ -11,6 +12,7 @@ import { catalogItems } from '../catalog/items'
 import { DAY, MINUTE } from '../core/clock'
 import { elderAssessments } from '../family/assessments'
 import { rechecks } from '../identity/recheck-state'
+import { areasOf, openedAt } from '../location/cities'
 import { HANDWRITING, REVIEW } from '../orders/order-test-world'
 import { openCity } from '../regions/open-city'
 import { TICKET_MOVES } from '../support/ticket-moves'
@@ -327,7 +329,7 @@ const STORIES: Record<string, Story> = {
       )
       await family('POST', 'orders/package', {
         packageId,
-        elderId: 1,
+        elderId: 2,
         addressId: 1,
         agreedAgreement: true,
         mode: 'monthly',
@@ -336,6 +338,19 @@ const STORIES: Record<string, Story> = {
         elderCondition: '高血压',
       })
       play(newest('service_orders'), 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
+    },
+    'the second ends, and the third needs a care plan that nobody has signed': (world) => {
+      world.backend.transact((db) => {
+        const { id } = db(catalogItems).find({ name: '上门助浴' })!
+        db(planFlags).put({ id, required: true })
+      })
+      const second = world.newest('service_orders')
+      world.play(second, 'accept', 'arrive', 'start', 'end', 'complete')
+    },
+    'the family signs it': async ({ family }) => {
+      const path = 'family/care-plans/2'
+      await family('GET', path)
+      await family('POST', `${path}/confirm`, { signatureData: HANDWRITING, agreed: true })
     },
   },
 
@@ -471,6 +486,19 @@ const STORIES: Record<string, Story> = {
   'an admitted caregiver with a visit ahead is turned down': {
     'her review begins anew': onCaregiver('reopen-review', { reason: '复核' }),
     'her papers are no good': onCaregiver('review', { approve: false, reason: '证件系伪造' }),
+  },
+
+  'a caregiver moves to another city': {
+    'she has an activity and a visit ahead': async (world) => {
+      await signUp(world, 1)
+      await nameHost(WANG)(world)
+      await onCaregiver('reopen-review', { reason: '换城市' })(world)
+    },
+    'she applies there': ({ caregiver, backend }) => {
+      const regionCode = '500103'
+      const areaId = backend.transact((db) => areasOf(openedAt(db, regionCode)!)[0]!.id)
+      return caregiver('PUT', 'caregiver/onboarding', { regionCode, areaId, enterpriseId: 1 })
+    },
   },
 
   'a caregiver’s money': {

@@ -17,7 +17,7 @@ import { followOrder } from '../hospital/work-order-record'
 import { settleNotices } from '../notices/notices'
 import { releaseIdleHost } from './activity-hosts'
 import { tellCaregiver, tellFamily } from './order-notices'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, PLATFORM, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
 
 interface Rule {
@@ -250,9 +250,6 @@ function formerCaregivers(
     caregiver_id !== undefined && 'caregiver_id' in changes && changes.caregiver_id !== caregiver_id
   return isLost && { former_caregivers: [...new Set([...former_caregivers, caregiver_id])] }
 }
-
-/** Stands where an account makes a move, when none does. */
-const PLATFORM = 0
 
 export type NewOrder = Omit<
   OrderRecord,

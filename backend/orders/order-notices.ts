@@ -1,10 +1,11 @@
 import type { OrderReview } from '@/domain/orders/order-review'
 import { leaveInInbox, type Notice } from '../console/inbox'
+import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import { lastCall, type OrderRecord, visitTime } from './order-record'
+import { keptUntil, lastCall, type OrderRecord, visitTime } from './order-record'
 
 type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
@@ -18,6 +19,11 @@ type Visit = Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>
 export const visitText = ({ scheduled_date = '', scheduled_time = '' }: Visit) => {
   const [, month, day] = scheduled_date.split('-').map(Number)
   return `${month}月${day}日${scheduled_time}`
+}
+
+const momentText = (at: number) => {
+  const time = localTime(at)
+  return visitText({ scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) })
 }
 
 type Session = NonNullable<OrderRecord['session']>
@@ -112,7 +118,11 @@ export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, no
 
 /** What the caregiver hears of the moves of others. */
 export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
-  assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
+  assign: (order, _before, now) => {
+    const until = keptUntil(order, now)
+    const when = until && until > now ? `请在${momentText(until)}前接单` : '请及时接单'
+    return ['您有新的派单', `平台为您指派了${job(order)}，${when}`]
+  },
   passOn: (order) => ['派单已转出', `${job(order)}未及时接单，已转给其他护理员`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
   callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],

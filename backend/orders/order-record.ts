@@ -263,5 +263,17 @@ export const lastCall = (order: OrderRecord) => Math.max(latestVisitTime(order),
 export const isLeftWaiting = (order: OrderRecord, now: number) =>
   order.status === 'pending_dispatch' && !isHospitals(order) && acceptDeadline(order) <= now
 
+/** Stands where an account makes a move, when none does. */
+export const PLATFORM = 0
+
+/**
+ * Until when the next visit of a package is kept for the caregiver of the last one, whom the platform
+ * has asked: a day, but the last day before the visit is for finding somebody else.
+ */
+export const keptUntil = (order: OrderRecord, asked: number) =>
+  order.series && order.made?.assign === PLATFORM
+    ? Math.min(asked + DAY, visitTime(order) - DAY)
+    : undefined
+
 export const weeksAfter = (date: string, weeks: number) =>
   localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

@@ -1,9 +1,14 @@
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { estimatedIncome } from '../caregiver/money/income'
+import { certificates } from '../caregiver/qualify/certificates'
+import { caregiverWith, changeRecord } from '../caregiver/record'
 import { clientOf } from '../client'
 import { cents } from '../core/money'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, decideCancel } from './order-test-world'
+import { pushes } from './pushes'
+
+const WANG = '13800000101'
 
 /** Four Saturdays from 2 May, paid with ¥828 unless said. */
 async function buyMonth(price = 828) {
@@ -90,9 +95,45 @@ test('the next visit begins clean, in the future, and is offered to the same car
   expect(JSON.stringify(next)).not.toMatch(/completed|incompleteReason|recordingUrl|end_time/)
   const [done, open] = backend.transact((db) => db(serviceOrders).list().slice(-2))
   expect(open).toMatchObject({ caregiver_id: done!.caregiver_id, elder: done!.elder })
-  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: WANG })
   const offered = (await caregiver('GET', `/api/v1/caregiver/orders/${next.id}`)).body
   expect(offered).toMatchObject({ status: 'pending_dispatch', estimatedIncome: 134.55 })
+})
+
+test.each([
+  ['her health certificate ends before', { validUntil: '2026-05-08' }, undefined],
+  ['she has moved to another city', undefined, '500103'],
+])('the next visit is offered to others when %s', async (_why, cert, regionCode) => {
+  const { backend, first, serve } = await buyMonth()
+  const { id } = backend.transact((db) => caregiverWith(db, WANG))
+  backend.transact((db) => {
+    const health = db(certificates).find({ accountId: id, certType: '健康证' })!
+    if (cert) db(certificates).update(health.id, cert)
+    if (regionCode) changeRecord(db, id, { regionCode })
+  })
+  serve(first)
+  const { caregiver_id, push_ids = [] } = backend.transact((db) => db(serviceOrders).last()!)
+  const asked = backend.transact((db) => push_ids.map((push) => db(pushes).get(push)!.caregiver_id))
+  expect(caregiver_id).toBeUndefined()
+  expect(asked).toHaveLength(2)
+  expect(asked).not.toContain(id)
+})
+
+test('she has a day to keep her family, for as long as she may come at all', async () => {
+  const { first, serve, wait, read } = await buyMonth()
+  const phase = async (id: number) => (await read(id)).dispatch_progress.phase
+  serve(first)
+  wait(24 * 3600 - 60)
+  expect(await phase(first + 1)).toBe('assigned')
+  wait(60)
+  expect(await phase(first + 1)).not.toBe('assigned')
+
+  const other = await buyMonth()
+  other.serve(other.first)
+  other.backend.transact((db) =>
+    changeRecord(db, caregiverWith(db, WANG).id, { regionCode: '500103' }),
+  )
+  expect((await other.read(other.first + 1)).dispatch_progress.phase).not.toBe('assigned')
 })
 
 test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {

@@ -1,6 +1,8 @@
-import { planIdOf } from '../care-plans/plan-required'
+import { needsPlan, planIdOf } from '../care-plans/plan-required'
+import { awaitsPlan, holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
 import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
+import { takeFromInbox } from '../console/inbox'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
@@ -10,6 +12,7 @@ import { tell } from '../notices/notices'
 import { insuranceOf } from '../payments/payments'
 import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
+import { tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
 
 /**
@@ -57,20 +60,52 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const next = db(serviceOrders).update(placed.id, {
     order_no: orderNo(placed.id, created_at),
     ...insuranceOf(placed),
-    push_ids: [],
     plan_id: planIdOf(db, placed),
   })
-  // The family was promised the same caregiver each week: she is asked first, if she may come.
-  const caregiver = db(accounts).get(done.caregiver_id ?? 0)
-  if (mayTakeOrders(db, caregiver, now)) {
-    moveOrder(db, next, 'assign', { now, changes: { caregiver_id: caregiver.id } })
-  } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
+  const month = next.scheduled_date!.slice(0, 7)
+  const isHeld = awaitsPlan(db, next)
+  if (isHeld) {
+    const why = `${next.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划，签字后才能安排护理员`
+    tellStaff(db, next, { title: '下次服务缺少护理计划', why, key: `no-plan-${next.id}` }, now)
+  } else findCaregiver(db, next, done.caregiver_id, now)
 
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
-    `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付`
+    `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付` +
+    (isHeld ? `。${month} 护理计划签字确认后，平台即为您安排护理员` : '')
   const notice = { type: 'order', title: '下次服务已安排', content, order_id: next.id } as const
   tell(db, next.accountId, notice, now)
+}
+
+/** The family was promised the same caregiver each week: she is asked first, if she can come. */
+function findCaregiver(db: Db, next: OrderRecord, formerId: number | undefined, now: number) {
+  const former = db(accounts).get(formerId ?? 0)
+  if (mayTakeOrders(db, former, now) && !obstacleTo(db, former.id, next)) {
+    const changes = { caregiver_id: former.id, push_ids: [] }
+    moveOrder(db, next, 'assign', { now, changes })
+  } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
+}
+
+/** Looks for the caregivers of the visits that have waited for a plan, now that it is signed. */
+export function releasePlannedVisits(db: Db, accountId: number, now: number) {
+  const held = db(serviceOrders).list(
+    { accountId, status: 'pending_dispatch' },
+    (order) =>
+      isOpen(order) &&
+      order.series !== undefined &&
+      order.plan_id === undefined &&
+      order.items_snapshot.some((item) => needsPlan(db, item)) &&
+      !holdOf(db, order),
+  )
+  for (const order of held) {
+    const next = db(serviceOrders).update(order.id, { plan_id: planIdOf(db, order) })
+    takeFromInbox(db, `no-plan-${order.id}`)
+    const last = db(serviceOrders).last(
+      { accountId, status: 'completed' },
+      ({ series }) => series?.first_id === order.series!.first_id,
+    )
+    findCaregiver(db, next, last?.caregiver_id, now)
+  }
 }
 
 const priced = (amount: number, visits: number) => ({

@@ -1,17 +1,14 @@
 import { REVIEWERS } from '@/console/shell/rights'
-import { isVisitAhead, statusesThat } from '@/core/status/order-status'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
-import { among } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
-import { tellStaff, visitText } from '../../orders/order-notices'
-import { serviceOrders } from '../../orders/order-record'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
+import { askForSubstitutes } from '../substitutes'
 import { caregiverNameOf, judgedPapers, ownCaregiver } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
@@ -31,19 +28,7 @@ function decide(scene: Scene, account: Account, reject?: string) {
   }
   decideOnboarding(scene.db, account.id, reject)
   tellVerdict(scene, account.id, ['入驻资料'], reject)
-  if (reject) askForSubstitutes(scene, account)
-}
-
-/** Tells the dispatchers of the visits that a caregiver who was turned down still has ahead. */
-function askForSubstitutes({ db, now }: Scene, account: Account) {
-  const { id: caregiver_id } = account
-  const title = `护理员${whoIs(account)}未通过审核，仍有服务待上门`
-  const status = among(statusesThat(isVisitAhead))
-  for (const order of db(serviceOrders).list({ caregiver_id, status })) {
-    const why = `${visitText(order)}上门，请确认是否改派`
-    const key = `turned-down-${order.id}`
-    tellStaff(db, order, { title, why, key, holderId: caregiver_id }, now)
-  }
+  if (reject) askForSubstitutes(scene, account, '未通过审核')
 }
 
 /** Who may enter an elder's home. */

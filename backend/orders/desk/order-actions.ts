@@ -1,6 +1,7 @@
 import type { DispatchAnswer } from '@/console/orders/order-types'
 import { DISPATCHERS, ORDER_READERS, REPRICERS } from '@/console/shell/rights'
 import { isUnaccepted } from '@/core/status/order-status'
+import { awaitsPlan } from '../../caregiver/order-fit'
 import { sharesOf } from '../../catalog/pricing'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -137,6 +138,9 @@ function refuseUndispatchable(db: Db, order: OrderRecord) {
   }
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
+  }
+  if (awaitsPlan(db, order)) {
+    throw new Refusal(400, 'PLAN_REQUIRED', '请先制定当月护理计划，家属签字确认后才能派单')
   }
 }
 
