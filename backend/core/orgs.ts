@@ -13,6 +13,8 @@ export interface Org extends Row {
   /** Of an area: its centre. */
   position?: { lat: number; lng: number }
   hospitalLevel?: string
+  /** Of a hospital: the number at which families reach its staff. */
+  phone?: string
   /** The instances in which it may serve; without any, its whole city. */
   serviceRegions?: number[]
   /** Of a city: its caregivers belong to certified companies, not to the platform. */

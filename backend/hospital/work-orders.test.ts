@@ -73,12 +73,14 @@ test('the nurse reads when and where, also after a change, until the visit is of
   const scheduledDate = localDate(Date.now() + 3 * DAY)
   const body = { scheduledDate, scheduledTime: '15:00', elderCondition: '痰多' }
   await family('POST', `/api/v1/orders/${id}/reschedule`, { body })
-  const { detail } = backend.transact((db) => db(serviceAddresses).find({ accountId: 1 })!)
+  const { detail, contact_name, contact_phone } = backend.transact(
+    (db) => db(serviceAddresses).find({ accountId: 1 })!,
+  )
   const [work] = await listed('orders')
   expect(work.visit).toEqual({
     time: `${scheduledDate} 15:00`,
     isDue: false,
-    address: expect.objectContaining({ detail }),
+    address: expect.objectContaining({ detail, contact_name, contact_phone }),
     note: '痰多',
   })
   await move(work.id, 'rejected')

@@ -50,6 +50,11 @@ const ORDER = [
   ...(['id', 'status', 'order_no', 'order_id', 'patient_id'] as const),
   ...(['risk_level', 'service_form', 'created_at', 'nurse_name'] as const),
 ]
+/** Where the nurse goes, and whom she rings there: she has no app to call in. */
+const DOOR = [
+  ...(['province', 'city', 'district', 'detail'] as const),
+  ...(['contact_name', 'contact_phone'] as const),
+]
 const CONSENT = [
   ...(['id', 'signer_name', 'signed_at', 'relation'] as const),
   ...(['agreement_version_id', 'ip', 'evidence'] as const),
@@ -89,7 +94,7 @@ function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
     time: `${order.scheduled_date} ${order.scheduled_time}`,
     isDue: isDue(order, now),
     doubt: doubtOf(db, work, order, now),
-    address: place && pick(place, ['province', 'city', 'district', 'detail']),
+    address: place && pick(place, DOOR),
     note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
   }
 }

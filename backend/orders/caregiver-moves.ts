@@ -4,6 +4,7 @@ import { logOutBanned } from '../caregiver/bars'
 import { scoreGivenBack } from '../caregiver/behavior-score'
 import { caregiverCard, shownNameOf } from '../caregiver/care-workers'
 import { bookIncome } from '../caregiver/money/income'
+import { hasShownFace } from '../caregiver/record'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localDate, localTime, MINUTE } from '../core/clock'
@@ -40,7 +41,7 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
   const card = caregiverCard(db, caregiver, localDate(now))
   const changes = {
     caregiver_id: caregiver.id,
-    caregiver: card,
+    caregiver: { ...card, face_verified: hasShownFace(db, caregiver.id) },
     was_rejected: undefined,
   }
   moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
@@ -87,7 +88,12 @@ export function startService({ db, now, caregiver, order }: Step) {
   if (order.status === 'pending_service' && !order.notice_at) {
     throw new Refusal(409, 'NOTICE_MISSING', '请先向老人及家属出示录音告知书并确认')
   }
-  const changes = { start_time: localTime(now) }
+  const { caregiver: card } = order
+  const changes = {
+    start_time: localTime(now),
+    // Many a first check is made at the door.
+    caregiver: card && { ...card, face_verified: hasShownFace(db, caregiver.id) },
+  }
   const started = moveOrder(db, order, 'start', { now, by: caregiver.id, changes })
   const request = started && openCancelRequest(db, order.id)
   if (request) {

@@ -72,6 +72,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
     provider_name: hospitalOf(db, order),
+    provider_phone: db(orgs).get(order.provider_org_id ?? 0)?.phone,
     // The progress promises a visit, which is no news once the caregiver is there, and untrue when
     // it is off.
     ...(isAwaited(order) && { dispatch_progress: dispatchProgress(db, order) }),

@@ -47,6 +47,7 @@ export const organisation: Area = {
             ? { address, position: resolve(address, limitedText(body.city, 30, '城市')) }
             : { position: positionOf(body) }),
           hospitalLevel: limitedText(body.hospitalLevel, 10, '医院等级') || undefined,
+          phone: phoneOf(org, body.phone),
           serviceRegions: serviceRegionsOf(db, org, body.serviceRegions),
         })
         logAs(`更新「${org.name}」的坐标与服务范围`)
@@ -83,7 +84,8 @@ export const organisation: Area = {
 }
 
 /** What the two editors write. */
-const placeOf = (org: Org) => pick(org, ['address', 'position', 'hospitalLevel', 'serviceRegions'])
+const placeOf = (org: Org) =>
+  pick(org, ['address', 'position', 'hospitalLevel', 'phone', 'serviceRegions'])
 
 const orgAnswer = (org: Org) => ({
   id: org.id,
@@ -94,6 +96,7 @@ const orgAnswer = (org: Org) => ({
   lat: org.position?.lat ?? null,
   lng: org.position?.lng ?? null,
   hospital_level: org.hospitalLevel ?? null,
+  phone: org.phone ?? null,
   service_regions: org.serviceRegions ?? [],
   city: cityOf(org.code ?? '')?.name ?? '',
   version: versionOf(placeOf(org)),
@@ -113,6 +116,13 @@ function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
     lat: numberField(lat, { least: -90, most: 90 }, '纬度需在 -90 ~ 90 之间'),
     lng: numberField(lng, { least: -180, most: 180 }, '经度需在 -180 ~ 180 之间'),
   }
+}
+
+/** A hospital's number, as families dial it; a request without one leaves it as it is. */
+function phoneOf(org: Org, sent: unknown = org.phone) {
+  const phone = limitedText(sent, 20, '联系电话')
+  if (phone && phone.replace(/\D/g, '').length < 3) throw badField('请填写可拨打的联系电话')
+  return phone || undefined
 }
 
 /** The known place that an address names by its street or its name. `city` only settles doubts. */

@@ -1,9 +1,8 @@
-import type { AddressRecord } from '@/core/format/address'
 import type { RefundStatus } from '@/core/status/status'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { CareLog } from '@/domain/orders/care-log'
 import type { OrderReview } from '@/domain/orders/order-review'
-import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
+import type { OrderItem, ServiceOrder, VisitAddress } from '@/domain/orders/service-order'
 
 // What the backend answers the order screens. Amounts are in yuan.
 
@@ -90,7 +89,7 @@ export type RepriceBody = { newAmount: string; reason: string }
 /** GET /admin/orders/:id */
 export interface OrderDetail extends OrderBasics {
   caregiver_phone?: string
-  address_snapshot?: AddressRecord
+  address_snapshot?: VisitAddress
   discount_amount?: number
 
   /** The platform's fee. Older orders have `settlement_ratio_snapshot` in place of these five. */

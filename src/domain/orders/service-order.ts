@@ -35,7 +35,7 @@ export interface ServiceOrder extends ListedOrder {
   items_snapshot?: OrderItem[]
   addons_snapshot?: OrderAddon[]
   tools_snapshot?: { name: string; selfProvided: boolean }[]
-  address_snapshot?: AddressRecord & { contact_name?: string; contact_phone?: string }
+  address_snapshot?: VisitAddress
 
   /** The elder who is served; the first one of several. */
   elder?: { name: string; age?: number }
@@ -94,6 +94,13 @@ export interface ServiceOrder extends ListedOrder {
   participant_count?: number
 }
 
+/** Where a visit goes, and who opens the door there. */
+export type VisitAddress = AddressRecord & { contact_name?: string; contact_phone?: string }
+
+/** Whom to ring at the door; '' for an order that names nobody. */
+export const contactOf = ({ contact_name, contact_phone }: VisitAddress = {}) =>
+  [contact_name, contact_phone].filter(Boolean).join(' ')
+
 export type OrderEvent =
   | 'created'
   | 'paid'
@@ -136,6 +143,8 @@ export interface OrderCaregiver {
   certs?: (string | { certType?: string; name?: string })[]
   /** Masked. */
   phone?: string
+  /** Whether the platform had seen that her face is the one on her ID card. */
+  face_verified?: boolean
 }
 
 type CaregiverTags = string | (string | { name?: string; label?: string; tag?: string })[]
@@ -147,6 +156,8 @@ interface ListedOrder {
   caregiver_rating?: number
   /** The hospital whose staff come in place of a caregiver: they have no app to chat or call in. */
   provider_name?: string
+  /** The number at which that hospital's staff are reached. */
+  provider_phone?: string
   cancel_request_status?: string
   cancel_request_reject_reason?: string
   session_id?: number

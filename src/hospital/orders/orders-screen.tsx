@@ -1,6 +1,7 @@
 import { type Column, ConsolePage, Line, Table } from '@/console/kit'
 import { joinAddress } from '@/core/format/address'
 import { StatusPill } from '@/core/ui/status-pill'
+import { contactOf } from '@/domain/orders/service-order'
 import { SERVICE_FORM_LABEL } from '../items/item-form'
 import { dayOf, entryFor, patientOf, riskOf } from '../shown'
 import { useRows } from '../use-rows'
@@ -64,6 +65,7 @@ const COLUMNS: Column<MedicalOrder>[] = [
           {visit.doubt ? <Line tone="danger">{visit.doubt}</Line> : null}
           {status === 'dispatched' && !visit.isDue ? <Line quiet>上门当天可签到</Line> : null}
           <Line>{joinAddress(visit.address)}</Line>
+          {contactOf(visit.address) ? <Line>{`联系人：${contactOf(visit.address)}`}</Line> : null}
           {visit.note ? <Line quiet>{`备注：${visit.note}`}</Line> : null}
         </>
       ) : (

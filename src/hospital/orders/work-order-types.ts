@@ -1,4 +1,4 @@
-import type { AddressRecord } from '@/core/format/address'
+import type { VisitAddress } from '@/domain/orders/service-order'
 import type { Named } from '../shown'
 import type { MedicalOrderStatus } from './work-order-status'
 
@@ -26,7 +26,7 @@ export interface MedicalOrder extends Named {
     time: string
     isDue: boolean
     doubt?: string
-    address?: AddressRecord
+    address?: VisitAddress
     note?: string
   }
 }

@@ -11,6 +11,7 @@ import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
+import { contactOf } from '@/domain/orders/service-order'
 import { bookedTime } from '../order-list/order-row'
 import type { DispatchOverride, OrderDetail } from '../order-types'
 
@@ -38,7 +39,14 @@ export function basicFacts(order: OrderDetail) {
           label: '护理员',
           value: `${order.caregiver_name || '未指派'}${phone}${needed && ` ｜ ${needed}`}`,
         },
-    { label: '地址', value: joinAddress(order.address_snapshot) || '-', wide: true },
+    {
+      label: '地址',
+      value:
+        [joinAddress(order.address_snapshot), contactOf(order.address_snapshot)]
+          .filter(Boolean)
+          .join(' ｜ ') || '-',
+      wide: true,
+    },
     {
       label: '预约',
       value: `${bookedTime(order)} ｜ 金额 ${fmtYuan(order.total_amount)}`,

@@ -76,6 +76,16 @@ export function OrgGeoModal({ node, onClose }: Props) {
         value={hospitalLevel}
         onChange={(level) => form.set({ hospitalLevel: level === hospitalLevel ? '' : level })}
       />
+      {node.level === 'hospital' ? (
+        <Labelled label="联系电话（家属可在订单中拨打）">
+          <Input
+            label="联系电话"
+            placeholder="如：028-85550100"
+            inputMode="tel"
+            {...form.text('phone')}
+          />
+        </Labelled>
+      ) : null}
       {choices?.length ? (
         <ChecksField {...regions} choices={choices} {...form.choice('serviceRegions')} />
       ) : (

@@ -34,6 +34,7 @@ export const geoFormOf = (node: OrgNode) => ({
   city: node.city?.trim() ?? '',
   ...centerFormOf(node),
   hospitalLevel: node.hospital_level ?? '',
+  phone: node.phone ?? '',
   serviceRegions: (node.service_regions ?? []).map(Number).filter(Number.isInteger),
 })
 
@@ -51,8 +52,8 @@ export function geoErrors(form: GeoForm): FormErrors<GeoForm> {
 }
 
 export function geoBody(form: GeoForm): GeoBody {
-  const { hospitalLevel, serviceRegions, city } = form
+  const { hospitalLevel, phone, serviceRegions, city } = form
   const address = form.address.trim()
   const place = address ? { address, ...(city && { city }) } : positionOf(form)
-  return { hospitalLevel, serviceRegions, ...place }
+  return { hospitalLevel, phone, serviceRegions, ...place }
 }

@@ -16,6 +16,8 @@ export type OrgNode = {
   lat?: number | null
   lng?: number | null
   hospital_level?: string | null
+  /** Of a hospital: where families reach its staff. */
+  phone?: string | null
   /** The instances in which it may serve; without any, its whole city. */
   service_regions?: (number | string)[] | null
   city?: string | null
@@ -26,7 +28,7 @@ export type OrgNode = {
 export type NodePoint = { lat: number | null; lng: number | null }
 
 /** What the editor saves. The backend finds the position of an address. */
-export type GeoBody = { hospitalLevel: string; serviceRegions: number[] } & (
+export type GeoBody = { hospitalLevel: string; phone: string; serviceRegions: number[] } & (
   | { address: string; city?: string }
   | NodePoint
 )

@@ -58,11 +58,13 @@ test('the address editor erases nothing by a slip, and takes an address before t
   await press('保存坐标')
   await told(/未能解析该地址/)
   type('详细地址', '成都市武侯区玉林北街7号')
+  type('联系电话', '028-8555 0111')
   await choose('二甲')
   await tick('成都')
   await press('保存坐标')
   await see('机构坐标与服务范围已更新')
   expect(stored()).toMatchObject({ position: { lat: 30.6324 }, serviceRegions: [1] })
+  expect(stored()?.phone).toBe('028-8555 0111')
   expect(stored()?.hospitalLevel).toBeUndefined()
 })
 

@@ -28,7 +28,7 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
     return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
   }
   if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
-  const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
+  const who = caregiver ? [whoComes(order)] : []
   if (status === 'in_service') {
     return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
   }
@@ -105,6 +105,10 @@ export const askedDistances = ({ dispatch_progress: progress }: ServiceOrder) =>
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 export const caregiverName = ({ name }: OrderCaregiver) => trimmed(name) || '已派护理员'
+
+/** Names who comes as somebody at the door would say it; '' while that is not known. */
+export const whoComes = ({ caregiver, provider_name }: ServiceOrder) =>
+  caregiver ? `${provider_name ? '' : '护理员'}${caregiverName(caregiver)}` : ''
 
 export function ratingText({ rating }: OrderCaregiver): string | undefined {
   const value = Number(rating)

@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { dialPhone } from '@/core/shell/open-external'
 import { hasBegun, isVisitAhead } from '@/core/status/order-status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -17,6 +18,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
   const name = caregiverName(caregiver)
   const rating = ratingText(caregiver)
   const subtitle = caregiverSubtitle(caregiver)
+  const isUnderWay = isVisitAhead(order) || hasBegun(order)
   return (
     <Card className="gap-2.5">
       <View className="flex-row items-center gap-3">
@@ -35,18 +37,23 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
               </View>
             ) : null}
           </View>
-          {subtitle ? (
-            <Text numberOfLines={2} className="text-caption text-muted">
-              {subtitle}
-            </Text>
-          ) : null}
+          {subtitle ? <Text className="text-caption text-muted">{subtitle}</Text> : null}
         </View>
-        {(isVisitAhead(order) || hasBegun(order)) && !order.provider_name ? (
+        {isUnderWay && !order.provider_name ? (
           <Button
             small
             kind="soft"
             label="联系"
             onPress={() => router.push('/family/order-chat', { id: order.id })}
+          />
+        ) : null}
+        {isUnderWay && order.provider_phone ? (
+          <Button
+            small
+            kind="soft"
+            icon="phone"
+            label="致电医院"
+            onPress={() => dialPhone(order.provider_phone)}
           />
         ) : null}
       </View>
@@ -56,11 +63,13 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
           <Text>{caregiver.phone}（号码已保护）</Text>
         </View>
       ) : null}
-      <Text className="text-caption text-brand">
-        {order.provider_name
-          ? '医疗操作由签约医院持证医护执行；不承接急救，急症拨打 120'
-          : '护理员接单/开始服务前已通过平台人脸核身核验'}
-      </Text>
+      {order.provider_name || caregiver.face_verified ? (
+        <Text className="text-caption text-brand">
+          {order.provider_name
+            ? '医疗操作由签约医院持证医护执行；不承接急救，急症拨打 120'
+            : '护理员接单/开始服务前已通过平台人脸核身核验'}
+        </Text>
+      ) : null}
       {trackPoints.length > 0 ? (
         <View className="rounded-xl bg-page p-3">
           <Text className="text-caption font-semibold">护理员行程</Text>

@@ -1,7 +1,8 @@
 import { clientOf } from '@backend/client'
-import { arriveAt, pressText, see } from '@test/gestures'
+import { arriveAt, press, pressText, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen } from '@testing-library/react-native'
+import { Linking } from 'react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
 
@@ -33,12 +34,15 @@ test.each([
   )
 })
 
-test('customer service stands in for the chat, which takes no message', async () => {
+test('the hospital is rung, and customer service stands in for the chat, which takes no message', async () => {
   const backend = await open('dispatched')
   const { id } = backend.levers.records('service_orders').at(-1)!
   const family = clientOf(backend, login)
   const sent = await family('POST', `/api/v1/orders/${id}/messages`, { body: { content: '在吗' } })
   expect(sent.body.code).toBe('CHAT_CLOSED')
+  const dial = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
+  await press('致电医院')
+  expect(dial).toHaveBeenCalledWith(expect.stringMatching(/^tel:02885550\d+$/))
   const [, inBar] = screen.getAllByRole('button', { name: '联系客服' })
   fireEvent.press(inBar!)
   await arriveAt('/family/chat')

@@ -1,5 +1,7 @@
 import { createBackend } from '@backend/backend'
+import { changeRecord } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
+import { accounts } from '@backend/core/auth'
 import {
   arriveAt,
   failRead,
@@ -45,6 +47,7 @@ test('whatever happens to an order shows by itself, also after the line was dead
   await reads('待上门')
   expect(screen.getByText('护理员王秀兰')).toBeOnTheScreen()
   expect(screen.getByText('联系')).toBeOnTheScreen()
+  expect(screen.getByText(/已通过平台人脸核身核验$/)).toBeOnTheScreen()
 
   levers.planFault({ path: DETAIL, lost: 'request', times: 99 })
   levers.playOrder({ id: 5, move: 'arrive' })
@@ -66,6 +69,22 @@ test('whatever happens to an order shows by itself, also after the line was dead
   await screen.findByText('本次服务记录')
   await pressText('联系客服')
   await arriveAt('/family/chat')
+})
+
+test('no face check is claimed of a caregiver who never had one', async () => {
+  await renderApp('/family/order-detail?id=5', {
+    login,
+    before({ levers, transact }) {
+      transact((db) =>
+        changeRecord(db, db(accounts).find({ phone: '13800000101' })!.id, {
+          faceStatus: undefined,
+        }),
+      )
+      levers.playOrder({ id: 5, move: 'accept' })
+    },
+  })
+  await see('护理员王秀兰')
+  expect(screen.queryByText(/人脸核身/)).toBeNull()
 })
 
 test('a message of the caregiver shows at the top, until it is read', async () => {

@@ -305,13 +305,17 @@ test('small texts of the cards', () => {
   expect(reviewStars({ caregiver_star: 0, star: 4 })).toBe(4)
 })
 
-test('the reminder names the elder, the day, the time and the service', () => {
+test('the reminder names the elder, the day, the time, who comes and the service', () => {
   const visit = { scheduled_date: '2025-03-05', scheduled_time: '09:00:00' }
   const items_snapshot = [{ id: 1, name: '助浴' }]
   const one = order({ ...visit, items_snapshot, elder: { name: '王奶奶' } })
   expect(reminderText(one, '2025-03-01')).toBe('王奶奶，3月5日09:00上门服务，项目：助浴')
   expect(reminderText(order(visit), '2025-03-05')).toBe('老人，今日09:00上门服务，项目：养老服务')
   expect(reminderText({ ...one, order_type: 'activity' }, '')).toContain('3月5日09:00参加活动，')
+  const sent = { ...one, caregiver: { name: '王秀兰' } }
+  expect(reminderText(sent, '')).toContain('09:00由护理员王秀兰上门服务，')
+  const nurse = { ...one, caregiver: { name: '苏医生' }, provider_name: '人民医院' }
+  expect(reminderText(nurse, '')).toContain('09:00由苏医生上门服务，')
   const cleaning = order({ ...visit, scheduled_time: '09:00-12:00', biz_block: 8 })
   expect(reminderText(cleaning, '')).toBe('3月5日09:00至12:00上门服务，项目：养老服务')
 })

@@ -6,8 +6,7 @@ import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '@/domain/orders/service-order'
-import { isForHome } from '@/domain/orders/service-order'
+import { contactOf, isForHome, type ServiceOrder } from '@/domain/orders/service-order'
 import { RecordingRows } from '../recording-rows'
 import { MediaVideo } from './media-video'
 import { staffOf } from './order-timeline'
@@ -52,6 +51,7 @@ export function ToolsCard({ order }: Props) {
 export function ServiceInfoCard({ order }: Props) {
   const { elder, service_count = 1, start_time, end_time, elder_condition, festival_note } = order
   const age = order.elder_age ?? elder?.age
+  const contact = contactOf(order.address_snapshot)
   return (
     <DetailCard title="服务信息">
       <View className="gap-1">
@@ -64,6 +64,7 @@ export function ServiceInfoCard({ order }: Props) {
         ) : null}
         {order.provider_name ? <Text>服务医院：{order.provider_name}</Text> : null}
         {order.address_snapshot ? <Text>地址：{joinAddress(order.address_snapshot)}</Text> : null}
+        {contact ? <Text>联系人：{contact}</Text> : null}
         {order.scheduled_date ? (
           <Text>
             预约：{order.scheduled_date} {order.scheduled_time}

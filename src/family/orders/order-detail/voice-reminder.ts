@@ -1,15 +1,16 @@
 import dayjs from 'dayjs'
 import { isForHome, type ServiceOrder } from '@/domain/orders/service-order'
-import { hourText } from './card-texts'
+import { hourText, whoComes } from './card-texts'
 import { isActivity } from './order-timeline'
 
-/** Writes what is read aloud: who is served, when, and with what. `today` is "YYYY-MM-DD". */
+/** Writes what is read aloud: who is served, when, by whom, and with what. `today` is "YYYY-MM-DD". */
 export function reminderText(order: ServiceOrder, today: string): string {
   const { elder, scheduled_date: date, scheduled_time: time = '', items_snapshot = [] } = order
   const day = !date || date === today ? '今日' : dayjs(date).format('M月D日')
   const item = items_snapshot[0]?.name || '养老服务'
   const whom = isForHome(order, elder) ? '' : `${elder?.name || '老人'}，`
   // An activity is gone to: nobody comes to the elder.
-  const what = isActivity(order) ? '参加活动' : '上门服务'
+  const who = whoComes(order)
+  const what = isActivity(order) ? '参加活动' : `${who && `由${who}`}上门服务`
   return `${whom}${day}${hourText(time).replace('-', '至')}${what}，项目：${item}`
 }
