@@ -5,7 +5,13 @@ import { type Account, accounts, endSessions } from '../core/auth'
 import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
-import { defaultsOf, GRANT_KEYS, masterOf, withOpenedModules } from '../core/permissions'
+import {
+  defaultsOf,
+  GRANT_KEYS,
+  keepWithheld,
+  masterOf,
+  withOpenedModules,
+} from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -143,7 +149,8 @@ export const accountKeeping: Area = {
       }
       refuseOutdated(call.request, editedFields(account))
       const sent = grantsOf(body.permissions, GRANT_KEYS)
-      db(accounts).update(account.id, { permissions: withOpenedModules(db, account, sent) })
+      const permissions = withOpenedModules(db, account, sent)
+      keepWithheld(db, db(accounts).update(account.id, { permissions }))
       logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }
     })
@@ -193,8 +200,10 @@ function moveAccount(call: Call, account: Account, name: string) {
     throw badField('不能修改内置账号或当前登录账号的角色与归属')
   }
   const seat = seatOf(call, { role, orgId }, account.id)
-  const fields = seated(name, seat)
-  const isSameJob = !hasNewRole && fields.profile.accountType === account.profile.accountType
+  keepWithheld(call.db, account)
+  const fields = seated(call.db, name, seat)
+  const isSameJob =
+    !hasNewRole && !seat.isMaster && fields.profile.accountType === account.profile.accountType
   // Its logins were made for a console that is no longer its own.
   endSessions(call.db, account.id)
   return {

@@ -1,9 +1,11 @@
 import type { AdminAccount } from '@/console/accounts/admin-account'
+import { ITEM_CODES, switchedModule } from '@/console/accounts/matrix/matrix-rules'
 import { SAMPLE_PASSWORD } from '../auth/sample-accounts'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
+import { ALL_MODULES } from '../core/permissions'
 
 const HQ = '/api/v1/admin/accounts'
 const BRANCH = '/api/v1/branch/accounts'
@@ -254,6 +256,53 @@ test('a code of the matrix that is stored as false refuses its request, and no o
   expect(await outcomes(2)).toEqual([403, 200, 200])
   await grant('chengdu', { 'catalog.publish': false, 'travel.publish': false })
   expect(await outcomes(3)).toEqual([200, 403, 403])
+})
+
+test('what is sent for a box counts, also when the switch of its module is turned on', async () => {
+  const { as, grant, codes } = world()
+  const clerk = as('hq-finance')
+  const boxes = Object.fromEntries(ITEM_CODES.map((code) => [code, false]))
+  const item = '/api/v1/admin/catalog/items/1'
+  const product = '/api/v1/admin/mall/products/1'
+  const outcomes = async () => [
+    (await clerk('PUT', item, { status: 'off' })).status,
+    (await clerk('PUT', product, { status: 'off' })).status,
+  ]
+  const writes = ['mall.edit', 'mall.city_price', 'catalog.price', 'catalog.publish']
+  const held = async () => {
+    const all = await codes('hq-finance')
+    return [...writes, 'mall.view', 'catalog.view'].filter((code) => all.includes(code))
+  }
+  await grant('hq-finance', boxes)
+  await grant('hq-finance', { ...boxes, mall: true, 'mall.view': true, 'mall.edit': false })
+  expect([await held(), await outcomes()]).toEqual([['mall.view'], [403, 403]])
+  await grant('hq-finance', { ...boxes, ...switchedModule('mall', false) })
+  await grant('hq-finance', { ...boxes, ...switchedModule('mall', true), 'mall.edit': false })
+  expect([await held(), await outcomes()]).toEqual([
+    [...writes, 'mall.view', 'catalog.view'],
+    [200, 200],
+  ])
+})
+
+test('what headquarters has taken from a city stays taken when its manager changes', async () => {
+  const { hq, at, grant, codes, row } = world()
+  const lacks = async (...usernames: string[]) =>
+    Promise.all(usernames.map(async (one) => !(await codes(one)).includes('finance.settle')))
+  await grant('chengdu', { ...ALL_MODULES, 'finance.settle': false })
+  // One goes to another job, the next is dismissed.
+  await hq('PUT', await at('chengdu'), { role: 'city_qc', orgId: 1 })
+  expect(await lacks('chengdu-finance')).toEqual([true])
+  const next = { ...NEW, role: 'city_manager', orgId: 1 }
+  await hq('POST', HQ, next)
+  expect((await row('new_one')).account_type).toBe('region_master')
+  expect(await lacks('new_one', 'chengdu-finance')).toEqual([true, true])
+  await hq('PUT', await at('new_one', '/status'), { status: 'disabled' })
+  await hq('POST', HQ, { ...next, username: 'third', phone: '13900000003' })
+  expect(await lacks('third', 'chengdu-finance')).toEqual([true, true])
+  // What he is given, his staff have again; what becomes of the dismissed one is nobody's business.
+  await grant('third', ALL_MODULES)
+  await grant('new_one', { 'finance.settle': false })
+  expect(await lacks('third', 'chengdu-finance')).toEqual([false, false])
 })
 
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {

@@ -2,7 +2,7 @@ import { hashPassword } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
-import { ALL_MODULES, type Grants } from '../core/permissions'
+import { ALL_MODULES, type Grants, withheldIn } from '../core/permissions'
 import type { Region } from '../core/regions'
 import type { Db } from '../core/store'
 
@@ -47,13 +47,13 @@ export function createConsoleAccount(db: Db, now: number, account: NewAccount): 
     registerStatus: 'approved',
     allowPassword,
     createdAt: now,
-    ...seated(limitedText(account.name, 60, '姓名') || username, account),
+    ...seated(db, limitedText(account.name, 60, '姓名') || username, account),
     ...(permissions && { permissions }),
   })
 }
 
 /** The fields that put an account into its seat: also for one that is approved, or moved. */
-export function seated(name: string | undefined, { role, org, region, isMaster }: Seat) {
+export function seated(db: Db, name: string | undefined, { role, org, region, isMaster }: Seat) {
   const place = region
     ? {
         roleScope: 'city',
@@ -65,7 +65,7 @@ export function seated(name: string | undefined, { role, org, region, isMaster }
       : { roleScope: 'hq' }
   return {
     regionId: region?.id,
-    permissions: isMaster ? ALL_MODULES : undefined,
+    permissions: isMaster && region ? { ...ALL_MODULES, ...withheldIn(db, region.id) } : undefined,
     profile: {
       name,
       adminRole: role,

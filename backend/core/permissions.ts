@@ -1,3 +1,4 @@
+import { ITEM_CODES, MODULE_COVERS } from '@/console/accounts/matrix/matrix-rules'
 import { type Account, accounts } from './accounts'
 import { regions } from './regions'
 import type { Db } from './store'
@@ -59,14 +60,11 @@ export const defaultsOf = (role = '') => granted(ROLE_CODES.get(role) ?? [])
 
 /** Switched on, a module `grants` its everyday codes; switched off, it takes all that it `covers`. */
 const MODULES = {
-  orders: { grants: 'order.view order.dispatch', covers: /^order\./ },
-  review: { grants: 'review.view review.approve', covers: /^review\./ },
-  quality: { grants: QUALITY, covers: /^(qc|quality)\./ },
-  mall: {
-    grants: 'mall.view mall.edit mall.city_price',
-    covers: /^(mall|catalog|package|travel)\./,
-  },
-  finance: { grants: SETTLING, covers: /^finance\./ },
+  orders: { grants: 'order.view order.dispatch', covers: MODULE_COVERS.orders },
+  review: { grants: 'review.view review.approve', covers: MODULE_COVERS.review },
+  quality: { grants: QUALITY, covers: MODULE_COVERS.quality },
+  mall: { grants: 'mall.view mall.edit mall.city_price', covers: MODULE_COVERS.mall },
+  finance: { grants: SETTLING, covers: MODULE_COVERS.finance },
 }
 
 export const ALL_MODULES = granted(Object.keys(MODULES))
@@ -99,6 +97,11 @@ export const GRANT_KEYS = new Set([...ALL_CODES, ...Object.keys({ ...MODULES, ..
 
 const MASTER_CODES = new Set(words(MANAGER))
 
+/** `mall.edit` has no box: whoever may neither price nor publish anything there edits nothing. */
+const MALL_WRITES = words(
+  'catalog.price catalog.publish package.price package.publish mall.city_price mall.publish',
+)
+
 /** Whether an account is one of a city's staff, whom its master keeps. */
 export const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
 
@@ -108,10 +111,28 @@ export const isStaff = ({ profile }: Account) => profile.accountType === 'region
  */
 export function grantsInForce(db: Db, account: Account): Grants {
   const { permissions = {}, regionId } = account
-  const master = isStaff(account) && regionId ? lastMasterOf(db, regionId) : undefined
-  const taken = master ? [...GRANT_KEYS].filter((key) => isTakenFrom(master, key)) : []
-  return { ...permissions, ...Object.fromEntries(taken.map((key) => [key, false])) }
+  return { ...permissions, ...(isStaff(account) && regionId && withheldIn(db, regionId)) }
 }
+
+/**
+ * What headquarters has taken from an instance, each as false. It stays taken when the master
+ * changes.
+ */
+export function withheldIn(db: Db, regionId: number): Grants {
+  const taken = db(regions).get(regionId)?.withheld ?? takenFrom(lastMasterOf(db, regionId))
+  return Object.fromEntries(taken.map((key) => [key, false]))
+}
+
+/** Keeps with an instance what is taken just now from this account, if it is the master there. */
+export function keepWithheld(db: Db, account: Account) {
+  const { id, regionId } = account
+  if (regionId && lastMasterOf(db, regionId)?.id === id) {
+    db(regions).update(regionId, { withheld: takenFrom(account) })
+  }
+}
+
+const takenFrom = (master?: Account) =>
+  master ? [...GRANT_KEYS].filter((key) => isTakenFrom(master, key)) : []
 
 /**
  * Whether headquarters has taken this code from a master. A code that no master has by his role is
@@ -133,6 +154,7 @@ export function permissionsOf(db: Db, account: Account): Grants {
     else if (stored[key]) Object.assign(held, granted(grants))
   }
   Object.assign(held, stored)
+  if (MALL_WRITES.every((code) => stored[code] === false)) held['mall.edit'] = false
   for (const [code, leaders] of Object.entries(FOLLOWERS)) {
     held[code] ??= !leaders || words(leaders).some((leader) => held[leader])
   }
@@ -152,14 +174,18 @@ const isModuleOff = (stored: Grants, code: string) =>
   Object.entries(MODULES).some(([key, { covers }]) => stored[key] === false && covers.test(code))
 
 /**
- * What to store when `sent` replaces the grants of an account. A module that is switched on gives
- * its codes: those that were off until now, by a preset or with the module, follow from it again.
+ * What to store when `sent` replaces the grants of an account. A module that is switched on gives its
+ * codes: those without a box that were off until now, by a preset or with the module, follow from it
+ * again.
  */
 export function withOpenedModules(db: Db, account: Account, sent: Grants): Grants {
   const held = permissionsOf(db, account)
   const opened = Object.entries(MODULES).filter(([key]) => sent[key] && !account.permissions?.[key])
   const follows = (code: string) =>
-    !sent[code] && !held[code] && opened.some(([, { covers }]) => covers.test(code))
+    !ITEM_CODES.includes(code) &&
+    !sent[code] &&
+    !held[code] &&
+    opened.some(([, { covers }]) => covers.test(code))
   return Object.fromEntries(Object.entries(sent).filter(([code]) => !follows(code)))
 }
 

@@ -58,7 +58,7 @@ export const registrationReview: Area = {
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
             registerStatus: 'approved',
-            ...seated(account.profile.name, seat),
+            ...seated(db, account.profile.name, seat),
           })
           logAs(`通过「${companyName}」入驻${region.city}`)
         } else {

@@ -10,11 +10,18 @@ import { openedCities } from '../../location/cities'
 import { type CitySale, mallProducts } from '../product-record'
 import { citySaleOf, listedPrice } from '../sale'
 import { amountIn } from './product-fields'
-import { type Desk, MALL_HQ_EDITORS, MALL_READERS, ownCity, PUBLISH, seenProduct } from './rights'
+import {
+  type Desk,
+  MALL_HQ_EDITORS,
+  MALL_READERS,
+  ownCity,
+  PRICE,
+  PUBLISH,
+  seenProduct,
+} from './rights'
 
 const CONFIGS = '/api/v1/admin/mall/products/:id/city-configs'
 const OWN = '/api/v1/admin/mall/city-products/:id'
-const PRICE = 'mall.city_price'
 
 /** Which cities sell a product, and at what price. */
 export const mallCitySales: Area = {

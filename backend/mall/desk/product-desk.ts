@@ -10,7 +10,13 @@ import type { Area } from '../../core/platform'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
-import { mallProducts, PRODUCT_TEXTS, type ProductRecord, productReviews } from '../product-record'
+import {
+  mallProducts,
+  PRODUCT_TEXTS,
+  type ProductRecord,
+  productReviews,
+  type Sku,
+} from '../product-record'
 import { productFacts } from '../products'
 import { citySaleOf, hasExpired, isOnSale, listedPrice } from '../sale'
 import { productFields } from './product-fields'
@@ -21,6 +27,7 @@ import {
   MALL_EDITORS,
   MALL_HQ_EDITORS,
   MALL_READERS,
+  PRICE,
   PUBLISH,
   savingCity,
   seenProduct,
@@ -192,6 +199,9 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   const city_id = savingCity(call)
   const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
   const fields = productFields(call, stored, isOwn)
+  const keepsPrice = ({ id, price }: Sku) =>
+    stored?.skus.some((old) => old.id === id && old.price === price)
+  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithdrawn(caller, PRICE)
   logAs(fields.name)
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)

@@ -10,6 +10,7 @@ export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price
 export { MALL_EDITORS, MALL_HQ_EDITORS }
 
 export const PUBLISH = 'mall.publish'
+export const PRICE = 'mall.city_price'
 
 export type Desk = Granted & { db: Db }
 

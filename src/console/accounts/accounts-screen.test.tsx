@@ -36,7 +36,7 @@ function rowOf(text: string | RegExp) {
   return within(node!)
 }
 
-async function pressIn(text: string | RegExp, label: string) {
+async function pressIn(text: string | RegExp, label: string | RegExp) {
   const control = await waitFor(() => {
     const found = rowOf(text).getByLabelText(label)
     expect(found).toBeEnabled()
@@ -205,6 +205,22 @@ test('the matrix saves one row beside a colleague’s changes, keeps it after a 
     'coupon.publish': false,
     'package.price': true,
   })
+})
+
+test('the switch of a module ticks its boxes, and a box that is unticked again is not granted', async () => {
+  const backend = await renderConsole('/admin/accounts', 'hq')
+  const clerk = /^hq-finance ｜/
+  const box = (name: string) => rowOf(clerk).getByLabelText(name)
+  await see(clerk)
+  expect(box('服务目录定价')).not.toBeChecked()
+  await pressIn(clerk, /商城管理$/)
+  expect(box('服务目录定价')).toBeChecked()
+  expect(box('公告')).not.toBeChecked()
+  await pressIn(clerk, '服务目录定价')
+  await pressIn(clerk, '保存')
+  await see(/^已更新「/)
+  const held = stored(backend, 'hq-finance').permissions
+  expect(held).toMatchObject({ mall: true, 'catalog.price': false, 'catalog.publish': true })
 })
 
 test('an inspection lists the accounts and offers nothing to change them', async () => {

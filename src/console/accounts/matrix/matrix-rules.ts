@@ -6,7 +6,18 @@ export const MODULE_SWITCHES = [
   { key: 'quality', label: '质控中心' },
   { key: 'mall', label: '商城管理' },
   { key: 'finance', label: '财务结算' },
-]
+] as const
+
+export type Module = (typeof MODULE_SWITCHES)[number]['key']
+
+/** The codes that each switch takes away when it is off. */
+export const MODULE_COVERS: Record<Module, RegExp> = {
+  orders: /^order\./,
+  review: /^review\./,
+  quality: /^(qc|quality)\./,
+  mall: /^(mall|catalog|package|travel)\./,
+  finance: /^finance\./,
+}
 
 /** Each group's items, as label and code. Four of them are one permission. */
 export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }[] = [
@@ -47,7 +58,17 @@ export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }
   },
 ]
 
-const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
+/** The codes that have a box of their own. What is sent for them is what counts. */
+export const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
+
+/** What a module's switch changes: itself, and its boxes, so that one sees what it gives. */
+export const switchedModule = (module: Module, isOn: boolean): Grants =>
+  Object.fromEntries(
+    [module, ...ITEM_CODES.filter((code) => MODULE_COVERS[module].test(code))].map((key) => [
+      key,
+      isOn,
+    ]),
+  )
 
 /**
  * The switches of an account as they are stored, and the items as they are in effect. Other stored

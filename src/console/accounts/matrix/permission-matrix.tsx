@@ -20,7 +20,9 @@ import {
   holdsAll,
   isEditable,
   MODULE_SWITCHES,
+  type Module,
   PERMISSION_GROUPS,
+  switchedModule,
   workingCopyOf,
 } from './matrix-rules'
 
@@ -34,8 +36,8 @@ export function PermissionMatrix({
 }) {
   const [unsaved, setUnsaved] = useState({ readAt, rows: {} as Record<number, Grants> })
   if (unsaved.readAt !== readAt) setUnsaved({ readAt, rows: {} })
-  const change = (id: number, key: string, isOn: boolean) =>
-    setUnsaved((old) => ({ ...old, rows: { ...old.rows, [id]: { ...old.rows[id], [key]: isOn } } }))
+  const change = (id: number, changes: Grants) =>
+    setUnsaved((old) => ({ ...old, rows: { ...old.rows, [id]: { ...old.rows[id], ...changes } } }))
 
   const save = useAction(
     async ({ id }: AdminAccount) => {
@@ -129,10 +131,10 @@ function Holder({ account }: { account: AdminAccount }) {
 type CellProps = {
   account: AdminAccount
   changes?: Grants
-  onChange: (id: number, key: string, isOn: boolean) => void
+  onChange: (id: number, changes: Grants) => void
 }
 
-function ModuleSwitch(props: CellProps & { module: string; label: string }) {
+function ModuleSwitch(props: CellProps & { module: Module; label: string }) {
   const { account, changes, onChange, module, label } = props
   if (holdsAll(account)) {
     return (
@@ -146,7 +148,7 @@ function ModuleSwitch(props: CellProps & { module: string; label: string }) {
       label={`${account.name} ${label}`}
       value={workingCopyOf(account, changes)[module] === true}
       disabled={!isEditable(account)}
-      onChange={(isOn) => onChange(account.id, module, isOn)}
+      onChange={(isOn) => onChange(account.id, switchedModule(module, isOn))}
     />
   )
 }
@@ -165,7 +167,7 @@ function Items({ account, changes, onChange }: CellProps) {
                 label={name}
                 value={copy[code] === true}
                 disabled={!isEditable(account)}
-                onChange={(isOn) => onChange(account.id, code, isOn)}
+                onChange={(isOn) => onChange(account.id, { [code]: isOn })}
               />
             ))}
           </View>
