@@ -117,6 +117,56 @@ test('a task shows in its window, reaches later caregivers, and keeps progress w
   expect(await titlesOf(NEW)).not.toContain('抽考')
 })
 
+test('a task that is switched off during an exam counts what is handed in', async () => {
+  const { hq, caregiver, rightAnswers, titlesOf } = setUp()
+  const { id } = (await hq('POST', `${ADMIN}/study-tasks`, task())).body
+  const exam = `${STUDY}/tasks/${id}/exam`
+  const her = caregiver(NEW)
+  const answers = rightAnswers((await her('GET', exam)).body.questions)
+  await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ is_active: false }))
+  expect((await her('GET', exam)).body.remaining_seconds).toBe(900)
+  // The second repeats one whose answer was lost.
+  for (const _ of [1, 2]) {
+    expect((await her('POST', exam, { body: { answers } })).body.score).toBe(100)
+  }
+  expect(await titlesOf(NEW)).not.toContain('抽考')
+  expect((await caregiver(PASSED)('GET', exam)).status).toBe(404)
+})
+
+test('who comes after the end of a task does not fail in it', async () => {
+  const { backend, clock, hq, titlesOf } = setUp()
+  const window = { end_at: '2026-03-02 10:10' }
+  const { id } = (await hq('POST', `${ADMIN}/study-tasks`, task(window))).body
+  clock.now += 11 * MINUTE
+  const later = { phone: '13800000199', name: '吴小琴', lat: 30.6456, lng: 104.0907 }
+  backend.transact((db) => takeOnSample(db, later))
+  expect(await titlesOf(later.phone)).not.toContain('抽考')
+  const { list } = (await hq('GET', `${ADMIN}/study-monitor/tasks/${id}/members`)).body
+  expect(list).toHaveLength(3)
+})
+
+test('whom a task of her former city has frozen is freed in her new one', async () => {
+  const { backend, staff, caregiver } = setUp()
+  const MONITOR = '/api/v1/branch/study-monitor'
+  const [chengdu, chongqing] = [staff('chengdu'), staff('chongqing')]
+  const { id } = (await chengdu('POST', '/api/v1/branch/study-tasks', task())).body
+  const unfreeze = async (city: typeof chengdu) =>
+    (await city('POST', `${MONITOR}/tasks/${id}/unfreeze`, { body: {} })).status
+  const listed = async () =>
+    (await chongqing('GET', `${MONITOR}/dashboard`)).body.list.some(
+      (one: { id: number }) => one.id === id,
+    )
+  const bar = async () => (await caregiver(NEW)('GET', '/api/v1/caregiver/hall')).body.bar
+  await chengdu('POST', `${MONITOR}/tasks/${id}/freeze`, { body: {} })
+  expect([await unfreeze(chongqing), await listed()]).toEqual([404, false])
+
+  backend.levers.setCaregiver({ phone: NEW, regionCode: '500103', areaId: 50010301 })
+  expect([await unfreeze(chengdu), await listed()]).toEqual([200, true])
+  expect((await bar()).text).toContain('抽考')
+  expect([await unfreeze(chongqing), await listed()]).toEqual([200, false])
+  expect(await bar()).toBeUndefined()
+})
+
 test('each is told once of a task, when it comes to reach her', async () => {
   const { hq, caregiver } = setUp()
   const told = async (phone: string) =>

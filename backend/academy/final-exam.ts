@@ -4,7 +4,7 @@ import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { dealt, delivered, questionsOf } from './drawing'
-import { refuseExpired, syncHerTask } from './members'
+import { refuseExpired, syncHerExam, syncHerTask } from './members'
 import { handIn, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, type TaskRecord } from './records'
 
@@ -47,7 +47,7 @@ export const finalExam: Area = {
 
     // A request without an open attempt repeats one whose answer was lost: it gets the same result.
     api.post(`${PATH}/exam`, 'caregiver', (call) => {
-      const { task, record } = syncHerTask(call, call.params.id)
+      const { task, record } = syncHerExam(call, call.params.id)
       const { result } = handIn(call.db, task, record, call.body.answers, call.now)
       if (!result) throw refusal('考试尚未开始')
       return result
@@ -56,7 +56,7 @@ export const finalExam: Area = {
     api.get(
       `${PATH}/result`,
       'caregiver',
-      (call) => syncHerTask(call, call.params.id).record.result,
+      (call) => syncHerExam(call, call.params.id).record.result,
     )
   },
 }

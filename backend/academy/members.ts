@@ -42,11 +42,14 @@ export const caregiversIn = (db: Db, scope: TaskScope) =>
 const enrol = (db: Db, taskId: number, accountId: number) =>
   db(progressRecords).insert({ taskId, accountId, chapters: {}, attempts: 0 })
 
+const isOver = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
+
 /** Brings a task's records up to date, and gives them all, whatever their cities. */
 export function syncRecords(db: Db, task: TaskRecord, now: number) {
   const records = db(progressRecords).list({ taskId: task.id })
   const known = new Set(records.map(({ accountId }) => accountId))
-  for (const { id } of caregiversIn(db, task)) {
+  // Who has come after its end could only fail.
+  for (const { id } of isOver(task, now) ? [] : caregiversIn(db, task)) {
     if (!known.has(id)) records.push(enrol(db, task.id, id))
   }
   return records.map((record) => closeLateAttempt(db, task, record, now))
@@ -86,6 +89,28 @@ const concerns = (task: TaskRecord, holds: Cities['has']) =>
 export const tasksAtDesk = ({ db, cities }: AtDesk) =>
   db(studyTasks).page({ fits: (task) => concerns(task, cities.has) }).list
 
+/**
+ * Whether a task has frozen a caregiver of these cities. It may be that of another one, from which
+ * she has moved: only her new city can free her.
+ */
+const freezesTheirs = (db: Db, { id }: TaskRecord, holds: Cities['has']) =>
+  db(progressRecords)
+    .list({ taskId: id, frozen: true })
+    .some(({ accountId }) => holds(cityIdOf(db, accountId)))
+
+/** The tasks that a console follows up, the newest first. */
+export const tasksToFollow = ({ db, cities }: AtDesk) =>
+  db(studyTasks).page({
+    fits: (task) => concerns(task, cities.has) || freezesTheirs(db, task, cities.has),
+  }).list
+
+/** One of them, or 404. */
+export const taskToFollow = ({ db, cities }: AtDesk, id: unknown) =>
+  ownOr404(
+    db(studyTasks).get(Number(id)),
+    (task) => concerns(task, cities.reaches) || freezesTheirs(db, task, cities.reaches),
+  )
+
 /** The task that a console names. Another city's is as good as none: 404. */
 export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
   ownOr404(db(studyTasks).get(Number(id)), (task) => concerns(task, cities.reaches))
@@ -93,7 +118,7 @@ export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
 /**
  * Enrols a caregiver in the tasks that concern her by now. Gives all that show in her app, the
  * newest first, each with her record as it is now. One that has frozen her shows until she is free:
- * she is told to finish it.
+ * she is told to finish it. One whose exam she sits shows until she has handed it in.
  */
 export function syncHerTasks({ db, now, caller }: InApp) {
   const records = db(progressRecords).list({ accountId: caller.id })
@@ -102,8 +127,9 @@ export function syncHerTasks({ db, now, caller }: InApp) {
     .list.flatMap((task) => {
       const own = records.find(({ taskId }) => taskId === task.id)
       const isOpen = task.is_active && now >= (task.startAt ?? 0)
-      if (!isOpen && !own?.frozen) return []
-      const record = own ?? (isInScope(db, task, caller) && enrol(db, task.id, caller.id))
+      if (!isOpen && !own?.frozen && !own?.openAttempt) return []
+      const isNew = !own && !isOver(task, now) && isInScope(db, task, caller)
+      const record = isNew ? enrol(db, task.id, caller.id) : own
       return record ? { task, record: closeLateAttempt(db, task, record, now) } : []
     })
 }
@@ -115,12 +141,21 @@ export const syncHerTask = (call: InApp, id: unknown) =>
     () => true,
   )
 
+/** The task of an exam that she has sat, also when it was switched off meanwhile, or 404. */
+export function syncHerExam(call: InApp, id: unknown) {
+  const { db, now, caller } = call
+  const task = db(studyTasks).get(Number(id))
+  const record = db(progressRecords).find({ taskId: Number(id), accountId: caller.id })
+  if (!task || !record?.startedAt) return syncHerTask(call, id)
+  return { task, record: closeLateAttempt(db, task, record, now) }
+}
+
 /**
  * Whether a task has run out for a caregiver. A frozen one can still finish it: only that lifts the
  * freeze.
  */
-export const isExpired = ({ endAt }: TaskRecord, { frozen }: ProgressRecord, now: number) =>
-  endAt !== null && now > endAt && !frozen
+export const isExpired = (task: TaskRecord, { frozen }: ProgressRecord, now: number) =>
+  isOver(task, now) && !frozen
 
 export function refuseExpired(task: TaskRecord, record: ProgressRecord, now: number) {
   if (isExpired(task, record, now))

@@ -16,7 +16,7 @@ import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { liftFreezes } from './freezes'
-import { memberRow, syncMembers, taskAtDesk, tasksAtDesk, unfinished } from './members'
+import { memberRow, syncMembers, tasksToFollow, taskToFollow, unfinished } from './members'
 import { certify, dueText, progressOf, targetOf } from './progress'
 import {
   type ProgressRecord,
@@ -91,22 +91,22 @@ export const studyMonitor: Area = {
   name: 'academy-monitor',
   routes(api) {
     api.get(`${PATH}/dashboard`, TEACHERS, (call) => ({
-      list: tasksAtDesk(call).map((task) => progressRow(call.db, task, syncMembers(call, task))),
+      list: tasksToFollow(call).map((task) => progressRow(call.db, task, syncMembers(call, task))),
     }))
 
     api.get(`${PATH}/tasks/:id/members`, TEACHERS, (call) => {
-      const task = taskAtDesk(call, call.params.id)
+      const task = taskToFollow(call, call.params.id)
       return { list: syncMembers(call, task).map((one) => monitoredRow(call.db, task, one)) }
     })
 
     api.get(`${PATH}/tasks/:id/export`, TEACHERS, (call) => {
-      const task = taskAtDesk(call, call.params.id)
+      const task = taskToFollow(call, call.params.id)
       const members = syncMembers(call, task).map((one) => monitoredRow(call.db, task, one))
       return new SpreadsheetAnswer({ name: '学习明细', rows: tableOf(EXPORT_COLUMNS, members) })
     })
 
     api.post(`${PATH}/remind`, { ...TEACHERS, action: '催办学习任务' }, (call) => {
-      const task = taskAtDesk(call, call.body.task_id)
+      const task = taskToFollow(call, call.body.task_id)
       const late = unfinished(call.db, task, syncMembers(call, task))
       const content = `您的学习任务「${task.title}」尚未完成，请${dueText(task)}到学习中心完成。`
       for (const { accountId } of late) {
@@ -118,7 +118,7 @@ export const studyMonitor: Area = {
 
     api.post(`${PATH}/tasks/:id/freeze`, { ...TEACHERS, action: '冻结接单权限' }, (call) => {
       const { db, now, logAs } = call
-      const task = taskAtDesk(call, call.params.id)
+      const task = taskToFollow(call, call.params.id)
       const late = unfinished(db, task, syncMembers(call, task)).filter(({ frozen }) => !frozen)
       const content = `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`
       for (const { id, accountId } of late) {
@@ -129,7 +129,7 @@ export const studyMonitor: Area = {
     })
 
     api.post(`${PATH}/tasks/:id/unfreeze`, { ...TEACHERS, action: '恢复接单权限' }, (call) => {
-      const task = taskAtDesk(call, call.params.id)
+      const task = taskToFollow(call, call.params.id)
       const count = liftFreezes(call, task, syncMembers(call, task))
       call.logAs(`因学习任务「${task.title}」恢复接单权限，共 ${count} 名护工`)
     })
@@ -142,7 +142,7 @@ export const studyMonitor: Area = {
     })
 
     api.post(`${PATH}/certificates/issue`, { ...TEACHERS, action: '发放培训合格证' }, (call) => {
-      const task = taskAtDesk(call, call.body.task_id)
+      const task = taskToFollow(call, call.body.task_id)
       const passed = syncMembers(call, task).filter(({ result }) => result?.passed)
       const issued = passed.filter((record) => certify(call.db, task, record, call.now)).length
       call.logAs(`为「${task.title}」发放 ${issued} 张合格证`)
