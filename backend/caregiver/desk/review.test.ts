@@ -95,7 +95,7 @@ test('an approval lets her work once the last of her papers has passed, and reop
 })
 
 test('nobody is left without a way to a verdict', async () => {
-  const { act, app, record, idOf, photo } = createWorld()
+  const { act, app, record, idOf, photo, missing } = createWorld()
   const place = { regionCode: '510104', areaId: 51010401 }
   await app(FENG, 'PUT onboarding', place)
   expect((await app(FENG, 'GET qualifications')).items[0].status).toBe('pending')
@@ -105,6 +105,14 @@ test('nobody is left without a way to a verdict', async () => {
 
   await app(ZHENG, 'POST id-card', { idCardFrontKey: photo(idOf(ZHENG), 'new-card') })
   expect((await record(ZHENG)).status).toBe('pending_review')
+
+  // Refused for her photo, she takes it again.
+  await act(JIANG, 'review', { approve: false, reason: '身份证照片模糊' })
+  await app(JIANG, 'POST id-card', { idCardFrontKey: photo(idOf(JIANG), 'sharp-card') })
+  const { status, reject_reason } = await record(JIANG)
+  expect([status, reject_reason]).toEqual(['pending', undefined])
+  expect((await act(JIANG, 'review', { approve: true })).status).toBe(200)
+  expect(await missing(JIANG)).toEqual([])
 })
 
 test('a batch is all or nothing, and a city reaches only its own applicants', async () => {

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import { phoneField } from '../../auth/fields'
 import { givePhone } from '../../auth/phone'
 import { spendSmsCode } from '../../auth/sms-codes'
@@ -28,6 +29,7 @@ export const realName: Area = {
       if (!caller.phone) givePhone(db, caller, phone)
       keepIdentity(db, caller, body)
       changeProfile(db, caller.id, { idVerified: true })
+      reviewNewCard(db, caller, now)
       takeUpBars(db, caller.id)
       const ban = banOf(db, caller.id, now)
       if (!ban) return { ok: true }
@@ -35,16 +37,10 @@ export const realName: Area = {
       return new Refusal(403, 'ACCOUNT_BANNED', banText(ban)).answer
     })
 
-    api.post('/api/v1/caregiver/id-card', 'caregiver', ({ db, caller, body }) => {
+    api.post('/api/v1/caregiver/id-card', 'caregiver', ({ db, caller, body, now }) => {
       keepIdentity(db, caller, body)
       keepIdCard(db, caller, body)
-      // New photos stop her work until they are approved, and only the onboarding review does that.
-      if (
-        caller.profile.status === 'approved' &&
-        recordOf(db, caller.id).idCard?.status === 'pending'
-      ) {
-        changeProfile(db, caller.id, { status: 'pending_review' })
-      }
+      reviewNewCard(db, caller, now)
       return { ok: true }
     })
 
@@ -53,6 +49,20 @@ export const realName: Area = {
       return new Answer(200, { id_card_no_full }, { 'cache-control': 'no-store' })
     })
   },
+}
+
+/**
+ * Puts a caregiver back into review whose card waits for a verdict: only that of her onboarding gives
+ * one. Until then nobody lists who was decided already, and an approved one has to stop.
+ */
+function reviewNewCard(db: Db, { id, profile }: Account, now: number) {
+  const { idCard, areaId } = recordOf(db, id)
+  if (idCard?.status !== 'pending') return
+  const status = { approved: 'pending_review', rejected: areaId ? 'pending' : 'pending_open' }
+  const next = entryIn(status, profile.status)
+  if (!next) return
+  changeProfile(db, id, { status: next })
+  changeRecord(db, id, { appliedAt: now, rejectReason: undefined })
 }
 
 export function keepIdentity(db: Db, caller: Account, body: Fields) {
