@@ -37,6 +37,7 @@ const BADGES = {
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
   complaint: ['/admin/quality', '/branch/quality'],
+  alert: ['/admin/quality', '/branch/quality'],
   ad: ['/admin/ads', '/branch/ads'],
   registration: ['/admin/accounts'],
   'hk-application': ['/admin/hk-providers'],

@@ -45,6 +45,7 @@ import { serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
 import { refunds } from '../payments/refunds'
+import { isHandedOver, qcAlerts } from '../quality/alert-record'
 import { isUnanswered, OPEN, supportTickets, type TicketRecord } from '../support/ticket-record'
 import { BOARDS, type Board, type News, ticketNews } from './inbox'
 
@@ -127,6 +128,8 @@ interface Decision {
   about: NonNullable<InboxMessage['about']>
   boardKey: Board
   rights: Rights
+  /** Headquarters has handed it on, and reads of it no more. */
+  isCitys?: true
   waiting: (db: Db) => Case[]
 }
 
@@ -181,6 +184,26 @@ const DECISIONS: Decision[] = [
           summary: `订单 ${orderNo}：${content}`,
           since: createdAt,
         })),
+  },
+  {
+    about: 'alert',
+    boardKey: 'order',
+    rights: QC_HANDLERS,
+    isCitys: true,
+    waiting: (db) =>
+      db(qcAlerts)
+        .list({ status: 'open' }, isHandedOver)
+        .map(({ id, order_id, city_id, steps = [] }) => {
+          const { at, note } = steps.at(-1)!
+          return {
+            id,
+            city_id,
+            orderId: order_id,
+            title: '总部转交的质控告警',
+            summary: `订单 ${db(serviceOrders).get(order_id)?.order_no}：${note || '请跟进处理'}`,
+            since: new Date(at).toISOString(),
+          }
+        }),
   },
   {
     about: 'mall-order',
@@ -273,25 +296,27 @@ const DECISIONS: Decision[] = [
  * so is gone with the decision, whoever makes it. Only notices are stored.
  */
 export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Item & News)[] {
-  const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap(
-    ({ about, boardKey, waiting }) =>
-      waiting(db).map(({ id, since, ...words }) => {
-        const at = Date.parse(since)
-        const key = `${about}-${id}`
-        return {
-          ...words,
-          about,
-          boardKey,
-          key,
-          kind: 'notice',
-          at,
-          news: at,
-          sourceId: id,
-          waits: true,
-        } as const
-      }),
+  const isHq = may(HQ)
+  const decisions = DECISIONS.filter(
+    ({ rights, isCitys }) => may(rights) && !(isHq && isCitys),
+  ).flatMap(({ about, boardKey, waiting }) =>
+    waiting(db).map(({ id, since, ...words }) => {
+      const at = Date.parse(since)
+      const key = `${about}-${id}`
+      return {
+        ...words,
+        about,
+        boardKey,
+        key,
+        kind: 'notice',
+        at,
+        news: at,
+        sourceId: id,
+        waits: true,
+      } as const
+    }),
   )
-  const others = [...openTickets(db, may(HQ)), ...waitingQualifications(db)]
+  const others = [...openTickets(db, isHq), ...waitingQualifications(db)]
   // Some read a board whose tickets are not theirs to answer.
   const isTheirs = ({ boardKey, kind }: Item) =>
     may(BOARDS[boardKey]) && (kind !== 'ticket' || may(TICKET_DESK))

@@ -11,7 +11,7 @@ import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
 import * as speech from './notices'
 
-/** Staff whose inboxes differ. The first sees them all. */
+/** Staff whose inboxes differ. Together the first and `CITY` see all that is told. */
 const DESKS = [
   'hq',
   'hq-ops',
@@ -24,6 +24,9 @@ const DESKS = [
   'chengdu-finance',
   'chongqing',
 ]
+
+/** Reads also what headquarters has handed on. */
+const CITY = 'chengdu'
 
 const WANG = '13800000101'
 const LIN = '13800000001'
@@ -70,12 +73,15 @@ function listenTo(backend: Platform) {
   const desks = DESKS.map((username) => ({ username, ask: clientOf(backend, { username }) }))
   const inboxOf = async ({ ask }: (typeof desks)[number]): Promise<Item[]> =>
     (await ask('GET', '/api/v1/admin/inbox')).body.items
-  const [hq, ...others] = desks
+  const [hq] = desks
+  const city = desks.find(({ username }) => username === CITY)!
 
   let heard = { notices: 0, sms: 0, items: new Set<string>() }
   return async () => {
     // The first: what is due by the clock happens before any request.
-    const items = await inboxOf(hq!)
+    const known = await inboxOf(hq!)
+    const handedOn = (await inboxOf(city)).filter(({ id }) => !known.some((one) => one.id === id))
+    const items = [...handedOn, ...known]
     const all: Told[] = []
     const noticesNow = backend.transact((db) => db(speech.notices).list())
     for (const { id, accountId, title, content } of noticesNow) {
@@ -86,10 +92,10 @@ function listenTo(backend: Platform) {
       if (id > heard.sms) all.push([`${nameOf(backend, { phone })} by SMS`, text])
     }
     const fresh = items.filter((item) => !item.read && !heard.items.has(newsOf(item)))
-    const inboxes = fresh.length > 0 ? await Promise.all(others.map(inboxOf)) : []
+    const inboxes = fresh.length > 0 ? await Promise.all(desks.map(inboxOf)) : []
     for (const item of fresh.reverse()) {
-      const readers = others.filter((_, at) => inboxes[at]!.some(({ id }) => id === item.id))
-      const who = ['hq', ...readers.map(({ username }) => username)].join(' ')
+      const readers = desks.filter((_, at) => inboxes[at]!.some(({ id }) => id === item.id))
+      const who = readers.map(({ username }) => username).join(' ')
       all.push([who, `${item.waits ? '待处理 · ' : ''}${item.title}：${item.summary}`])
     }
     heard = {

@@ -1,4 +1,4 @@
-import type { AlertAction, AlertType } from '@/console/quality/quality-types'
+import type { AlertAction, AlertStep, AlertType } from '@/console/quality/quality-types'
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
 
@@ -8,12 +8,18 @@ export interface Alert extends Row {
   /** Who had the order then. */
   caregiver_id?: number
   type: AlertType
-  status: 'open' | AlertAction
+  /** One that was handed to its city is open until somebody decides. */
+  status: 'open' | Exclude<AlertAction, 'transfer'>
   at: number
-  handled?: { by: string; at: number; note: string }
+  /** What staff have done about it, in its order. */
+  steps?: (Omit<AlertStep, 'at'> & { at: number })[]
 }
 
 export const qcAlerts = collection<Alert>('qc_alerts', ['order_id', 'city_id', 'status', 'type'])
+
+/** Whether its city has to decide on an alert, at headquarters' word. */
+export const isHandedOver = ({ status, steps = [] }: Alert) =>
+  status === 'open' && steps.some(({ action }) => action === 'transfer')
 
 /** Raises an alert, once for an order and a type: one that was handled does not come back. */
 export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {

@@ -5,7 +5,7 @@ import type {
   QcAlertDetail,
   QcRecording,
 } from '@/console/quality/quality-types'
-import { QC_HANDLERS } from '@/console/shell/rights'
+import { HQ, QC_HANDLERS } from '@/console/shell/rights'
 import { isUnderWay, statusesThat } from '@/core/status/order-status'
 import { Refusal } from '../core/answer'
 import { keyField, limitedText } from '../core/body'
@@ -19,7 +19,6 @@ import { fileAddress } from '../files/stored-files'
 import { alertHospital } from '../hospital/alerts'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
-import { tellStaff } from '../orders/order-notices'
 import {
   acceptDeadline,
   isHospitals,
@@ -28,7 +27,7 @@ import {
   serviceOrders,
 } from '../orders/order-record'
 import { stalledAt } from '../orders/standstill'
-import { type Alert, qcAlerts, raiseAlert } from './alert-record'
+import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
 import { QC_READERS } from './rules'
 
@@ -58,6 +57,7 @@ export const qualityAlerts: Area = {
         (alert): QcAlert => ({
           ...pick(alert, ['id', 'type', 'status']),
           ...aboutVisit(db, orderOf(db, alert), alert),
+          handed_over: isHandedOver(alert),
           created_at: localTime(alert.at),
         }),
       )
@@ -72,15 +72,19 @@ export const qualityAlerts: Area = {
     api.post(`${ALERTS}/:id/handle`, { ...QC_HANDLERS, action: '处理质控告警' }, (call) => {
       const { db, now, caller, cities, params, body } = call
       const alert = cities.ownOr404(db(qcAlerts).get(Number(params.id)))
-      const status = keyField(body.action, ACTIONS, '请选择处理方式')
+      const action = keyField(body.action, ACTIONS, '请选择处理方式')
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_HANDLED', '该告警已被处理')
       const note = limitedText(body.note, 200, '处理备注')
-      db(qcAlerts).update(alert.id, { status, handled: { by: staffName(caller), at: now, note } })
-      const order = orderOf(db, alert)
-      if (status === 'transfer') {
-        tellStaff(db, order, { title: '质控告警已转交本城市', why: note || '请跟进处理' }, now)
+      const isHandingOver = action === 'transfer'
+      if (isHandingOver && !call.may(HQ)) {
+        throw new Refusal(403, 'FORBIDDEN', '仅总部可将告警转交城市')
       }
-      call.logAs(`订单 ${order.order_no} ${ACTIONS[status]}${note && `：${note}`}`)
+      if (isHandingOver && isHandedOver(alert)) {
+        throw new Refusal(409, 'ALERT_HANDED_OVER', '该告警已转交城市')
+      }
+      const steps = [...(alert.steps ?? []), { action, by: staffName(caller), at: now, note }]
+      db(qcAlerts).update(alert.id, { status: isHandingOver ? 'open' : action, steps })
+      call.logAs(`订单 ${orderOf(db, alert).order_no} ${ACTIONS[action]}${note && `：${note}`}`)
       return { ok: true }
     })
 
@@ -160,5 +164,9 @@ function evidenceOf(asked: Asked, order: OrderRecord, alert: Alert | undefined):
     alerts: db(qcAlerts)
       .list({ order_id: order.id })
       .map((mark) => pick(mark, ['id', 'type', 'status'])),
+    steps: alert?.steps?.map((step) => ({
+      ...pick(step, ['action', 'by', 'note']),
+      at: localTime(step.at),
+    })),
   }
 }

@@ -196,7 +196,7 @@ test('lists count from 0, and a city reads and decides only its own, once', asyn
   const closing = { resolvedRemark: '已致歉', resultType: 'negotiated' }
   expect((await as('chengdu')('POST', `${complaint}/resolve`, closing)).status).toBe(409)
   for (const [path, body] of [
-    [`${alert}/handle`, { action: 'transfer', note: '请回访' }],
+    [`${alert}/handle`, { action: 'processed', note: '已回访' }],
     [`${complaint}/accept`, { acceptedRemark: '在查' }],
     [`${complaint}/resolve`, closing],
     [`${cert}/review`, { approve: true }],
@@ -207,9 +207,33 @@ test('lists count from 0, and a city reads and decides only its own, once', asyn
     }
     expect([path, statuses]).toEqual([path, [400, 403, 404, 200, 409]])
   }
-  expect((await as('chengdu')('GET', 'inbox?boardKey=order')).body.items).toContainEqual(
-    expect.objectContaining({ title: '质控告警已转交本城市' }),
-  )
+})
+
+test('an alert that headquarters hands over is open until its city has decided', async () => {
+  const { backend, as, get } = world()
+  backend.levers.addQualityCases(undefined)
+  const [{ id }] = (await get('qc/alerts?cityId=1')).rows
+  const handle = async (username: string, action: string, note: string) =>
+    (await as(username)('POST', `qc/alerts/${id}/handle`, { action, note })).status
+  const waiting = async (username: string) =>
+    (await as(username)('GET', 'inbox')).body.items.filter(
+      ({ about }: { about?: string }) => about === 'alert',
+    )
+
+  expect(await handle('chengdu', 'transfer', '')).toBe(403)
+  expect(await handle('hq-qc', 'transfer', '请回访家属')).toBe(200)
+  expect(await handle('hq-qc', 'transfer', '再转一次')).toBe(409)
+  expect(await waiting('chengdu')).toMatchObject([{ sourceId: id, waits: true }])
+  expect([await waiting('hq-qc'), await waiting('chongqing')]).toEqual([[], []])
+  const rows = (await as('chengdu')('GET', 'qc/alerts?status=open')).body.rows
+  expect(rows).toContainEqual(expect.objectContaining({ id, handed_over: true }))
+
+  expect(await handle('chengdu', 'processed', '已回访')).toBe(200)
+  expect(await waiting('chengdu')).toEqual([])
+  expect((await get(`qc/alerts/${id}`)).steps).toMatchObject([
+    { action: 'transfer', note: '请回访家属' },
+    { action: 'processed', note: '已回访' },
+  ])
 })
 
 test('the mapping and each verdict reach the caregiver’s own page', async () => {

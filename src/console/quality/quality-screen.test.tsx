@@ -3,6 +3,7 @@ import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
 import { endService } from '@backend/orders/caregiver-moves'
 import { serviceOrders } from '@backend/orders/order-record'
+import { isHandedOver, qcAlerts } from '@backend/quality/alert-record'
 import {
   choose,
   failRead,
@@ -82,6 +83,24 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
   await gone('人工到达打卡')
   await choose('未处理')
   await see('人工到达打卡')
+})
+
+test('an alert that is handed to its city stays open, with the note for whoever decides', async () => {
+  const backend = await renderConsole('/admin/quality', 'hq-qc', withCases)
+  await press('查看')
+  await see('异常标记')
+  type('添加处理备注', '请回访家属')
+  await press('转交城市')
+  await gone('质控详情')
+  await see('待城市处理')
+  const { id } = backend.transact((db) => db(qcAlerts).find({}, isHandedOver)!)
+  screen.unmount()
+
+  await renderConsole(`/admin/quality?tab=alerts&alert=${id}`, 'hq-qc', { backend })
+  await see('请回访家属')
+  await see('总部转交城市处理')
+  await see('标记已处理')
+  expect(screen.queryByText('转交城市')).toBeNull()
 })
 
 test('a complaint is accepted and resolved, and the family reads the result', async () => {

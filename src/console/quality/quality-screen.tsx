@@ -11,6 +11,7 @@ import { CertReviewPanel } from './cert-review-panel'
 import { ComplaintsTab } from './complaints/complaints-tab'
 import { useKeptFilters } from './list-filters'
 import { MedicalQualityPanel } from './medical-quality-panel'
+import type { EvidenceSource } from './quality-requests'
 import { QualityParamsPanel, RulesPanel } from './rules/rules-panels'
 import { WorkerCertRulesPanel } from './rules/worker-cert-rules-panel'
 
@@ -23,22 +24,30 @@ const QC_TABS = [
   { key: 'medical', label: '医疗护理质控' },
 ] as const
 
-/** A tile of the cockpit opens what it counts, a message its complaint. */
-const PARAMS = { tab: asOneOf('alerts', 'complaints'), status: asFilter, complaint: asId }
+/** A tile of the cockpit opens what it counts, a message its alert or complaint. */
+const PARAMS = {
+  tab: asOneOf('alerts', 'complaints'),
+  status: asFilter,
+  alert: asId,
+  complaint: asId,
+}
 
 export function AdminQuality() {
-  const { tab: linked = 'alerts', status, complaint } = useSafeSearchParams(PARAMS)
+  const { tab: linked = 'alerts', status, alert, complaint } = useSafeSearchParams(PARAMS)
   const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>(linked)
   const kept = useKeptFilters({
     [linked === 'complaints' ? 'complaintStatus' : 'alertStatus']: status,
   })
+  const openedAlert = useOpened<EvidenceSource>(
+    alert === undefined ? undefined : { list: 'alerts', id: alert },
+  )
   const opened = useOpened(complaint === undefined ? undefined : { id: complaint })
   const { isReadonly } = useInspect()
   const isHq = useMay()(RULE_KEEPERS) && !isReadonly
   return (
     <ConsolePage title="质控中心" subtitle="居家养老服务质量监控">
       <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>
-        {tab === 'alerts' && <AlertsTab kept={kept} />}
+        {tab === 'alerts' && <AlertsTab kept={kept} opened={openedAlert} />}
         {tab === 'recordings' && <RecordingsTab />}
         {tab === 'complaints' && <ComplaintsTab kept={kept} opened={opened} />}
         {tab === 'certs' && <CertReviewPanel />}

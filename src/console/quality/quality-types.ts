@@ -16,6 +16,14 @@ export type AlertType =
 
 export type AlertAction = 'misreport' | 'processed' | 'transfer'
 
+/** What somebody has done about an alert. */
+export interface AlertStep {
+  action: AlertAction
+  by: string
+  at: string
+  note: string
+}
+
 interface AboutVisit {
   order_no?: string
   caregiver_name?: string
@@ -27,6 +35,8 @@ export interface QcAlert extends AboutVisit {
   type: string
   /** Every status but "open" counts as handled. */
   status?: string
+  /** Headquarters has handed it to its city, which has yet to decide. */
+  handed_over?: boolean
   created_at: string
 }
 
@@ -47,6 +57,7 @@ export interface QcAlertDetail extends AboutVisit {
   recording_url?: string
   gps_points?: { recorded_at?: string; lat: number; lng: number; is_break?: boolean }[]
   alerts?: { id: number; type: string; status: string }[]
+  steps?: AlertStep[]
 }
 
 export interface QcComplaint extends OrderComplaint {

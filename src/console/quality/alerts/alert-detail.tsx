@@ -9,6 +9,7 @@ import {
   Input,
   Line,
   Loaded,
+  Timeline,
 } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
 import { QC_HANDLERS } from '@/console/shell/rights'
@@ -35,6 +36,7 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
   const handle = useAction(handleAlert, { failed: '操作失败', onDone: onClose })
   const id = query.data?.id
   const own = safeArray(query.data?.alerts).find((mark) => mark.id === id)
+  const isHandedOver = safeArray(query.data?.steps).some(({ action }) => action === 'transfer')
   const canHandle = !isReadonly && id != null && (own?.status ?? 'open') === 'open'
   const button = (action: AlertAction, label: string, kind?: Action['kind']) =>
     canHandle && {
@@ -54,8 +56,7 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
       actions={[
         button('misreport', '标记误报'),
         button('processed', '标记已处理', 'primary'),
-        // A city would close the alert and tell nobody but itself.
-        getApiNamespace() !== 'branch' && button('transfer', '转交城市'),
+        getApiNamespace() !== 'branch' && !isHandedOver && button('transfer', '转交城市'),
       ]}
       onClose={onClose}
     >
@@ -75,6 +76,12 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
 
 const POINTS_SHOWN = 20
 
+const STEP_WORDS: Record<AlertAction, string> = {
+  misreport: '标记为误报',
+  processed: '标记为已处理',
+  transfer: '总部转交城市处理',
+}
+
 /** A coordinate without the digits that say nothing: a sixth one is a hand's breadth. */
 const degrees = (value: number) => Number(safeNumber(value).toFixed(6))
 
@@ -83,6 +90,7 @@ const minutesText = (minutes?: number) => (minutes ? `${minutes} 分钟` : '-')
 function Evidence({ data }: { data: QcAlertDetail }) {
   const points = safeArray(data.gps_points)
   const marks = safeArray(data.alerts)
+  const steps = safeArray(data.steps)
   return (
     <>
       <View className="gap-2">
@@ -121,6 +129,19 @@ function Evidence({ data }: { data: QcAlertDetail }) {
           ))}
         </View>
       </FormGroup>
+      {steps.length > 0 ? (
+        <FormGroup title="处理记录">
+          <Timeline
+            entries={steps.map(({ action, by, at, note }) => ({
+              id: at + action,
+              title: STEP_WORDS[action],
+              text: by,
+              time: fmtDateTime(at),
+              remark: note,
+            }))}
+          />
+        </FormGroup>
+      ) : null}
     </>
   )
 }

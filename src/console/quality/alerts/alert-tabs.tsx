@@ -32,19 +32,24 @@ const ALERT_COLUMNS: Column<QcAlert>[] = [
     title: '告警类型',
     width: 180,
     main: true,
-    cell: ({ type, status = 'open' }) => (
+    cell: ({ type, status = 'open', handed_over }) => (
       <Inline>
         <Tag {...alertTypeOf(type)} />
         {status === 'open' ? null : <Line quiet>已处理</Line>}
+        {handed_over ? <Line quiet>待城市处理</Line> : null}
       </Inline>
     ),
   },
   { title: '发生时间', width: 160, cell: (alert) => fmtDateTime(alert.created_at) },
 ]
 
-export function AlertsTab({ kept }: { kept: KeptFilters }) {
+interface Props {
+  kept: KeptFilters
+  opened: ReturnType<typeof useOpened<EvidenceSource>>
+}
+
+export function AlertsTab({ kept, opened }: Props) {
   const list = useList(alertList, kept.filters)
-  const opened = useOpened<EvidenceSource>()
   const open = ({ id }: QcAlert) => opened.open({ list: 'alerts', id })
   return (
     <>
