@@ -7,6 +7,7 @@ import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
 import { endUnanswered } from './orders/unanswered'
+import { endUnfinished } from './orders/unfinished'
 import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
 import { endLeftVoiceCalls } from './support/calls'
@@ -23,6 +24,7 @@ export function passTime(db: Db, now: number) {
   runActivities(db, now)
   repeatActivities(db, now)
   raiseByClock(db, now)
+  endUnfinished(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   warnOfExpiry(db, now)

@@ -15,6 +15,7 @@ import {
   completeOrder,
   endService,
   failToRecord,
+  findNobody,
   giveBackOrder,
   type ReportedItem,
   type Step,
@@ -89,6 +90,13 @@ export const trip: Area = {
 
     api.post(`${PATH}/arrive/take-back`, 'caregiver', (call) => {
       takeBackArrival(stepOf(call))
+      return OK
+    })
+
+    api.post(`${PATH}/nobody-home`, 'caregiver', (call) => {
+      // Sent again, it comes from who no longer has the order.
+      const hadIt: Rule = (order, id) => isHers(order, id) || order.made?.findNobody === id
+      findNobody(stepOf(call, hadIt))
       return OK
     })
 

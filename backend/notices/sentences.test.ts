@@ -13,6 +13,7 @@ import { DAY, MINUTE } from '../core/clock'
 import { elderAssessments } from '../family/assessments'
 import { rechecks } from '../identity/recheck-state'
 import { areasOf, openedAt } from '../location/cities'
+import { serviceOrders } from '../orders/order-record'
 import { HANDWRITING, REVIEW } from '../orders/order-test-world'
 import { openCity } from '../regions/open-city'
 import { TICKET_MOVES } from '../support/ticket-moves'
@@ -319,6 +320,30 @@ const STORIES: Record<string, Story> = {
         resolvedRemark: '已致歉',
       },
     ),
+  },
+
+  'nobody opens the door': {
+    'she is there at the hour': (world) => {
+      world.backend.transact((db) => db(serviceOrders).remove(UNPAID))
+      at('05-02T16:00:00')(world)
+      world.play(TAKEN, 'arrive')
+    },
+    'she leaves': ({ caregiver }) => caregiver('POST', `caregiver/orders/${TAKEN}/nobody-home`),
+    'an hour later': at('05-02T17:00:00'),
+    'the family moves it': asFamily(`orders/${TAKEN}/reschedule`, {
+      scheduledDate: '2026-05-04',
+      scheduledTime: '15:00',
+    }),
+  },
+
+  'a service that its caregiver leaves open': {
+    'she begins': (world) => {
+      for (const id of [OPEN, UNPAID]) world.backend.transact((db) => db(serviceOrders).remove(id))
+      at('05-02T16:00:00')(world)
+      world.play(TAKEN, 'arrive', 'start')
+    },
+    'its hours are long over': at('05-03T09:00:00'),
+    'three days have passed': at('05-06T09:00:00'),
   },
 
   'a package of weekly visits': {

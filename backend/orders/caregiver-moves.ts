@@ -43,6 +43,7 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
     caregiver_id: caregiver.id,
     caregiver: { ...card, face_verified: hasShownFace(db, caregiver.id) },
     was_rejected: undefined,
+    nobody_home: undefined,
   }
   moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
 }
@@ -70,6 +71,26 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
 /** Takes a wrong check-in back, for as long as no service has begun on it. */
 export function takeBackArrival({ db, now, caregiver, order }: Step) {
   moveOrder(db, order, 'takeBackArrival', { now, by: caregiver.id, changes: NOT_ARRIVED })
+}
+
+/**
+ * Lets a caregiver leave a door that nobody opens. It costs her nothing; nobody else is sent until the
+ * family has been heard, for an elder who does not open may need help.
+ */
+export function findNobody({ db, now, caregiver, order }: Step) {
+  if (order.status === 'pending_service' && now < visitTime(order)) {
+    throw new Refusal(409, 'TOO_EARLY', `预约时间是${visitText(order)}，请到时再确认是否有人`)
+  }
+  const changes = {
+    ...withoutCaregiver(order),
+    was_rejected: undefined,
+    nobody_home: true as const,
+  }
+  const detail = `护理员 ${shownNameOf(caregiver)}`
+  if (!moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes, detail })) return
+  const why = `护理员${shownNameOf(caregiver)}已到达，请联系家属确认${order.elder ? '老人是否平安' : '是否改期'}`
+  const key = `given-back-${order.id}`
+  tellStaff(db, order, { title: '上门后无人应门', why, about: 'given-back', key }, now)
 }
 
 /** Notes that the elder and the family have heard that the service is recorded. */
@@ -165,10 +186,14 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
     visits_done: (order.visits_done ?? 0) + 1,
   }
   const completed = moveOrder(db, order, 'complete', { now, by: caregiver.id, changes })
-  if (!completed) return
+  if (completed) settleOrder(db, completed, now)
+}
+
+/** What follows from a service that is completed. */
+export function settleOrder(db: Db, completed: OrderRecord, now: number) {
   bookIncome(db, completed, now)
   planNextVisit(db, completed, now)
-  logOutBanned(db, caregiver.id, now)
+  logOutBanned(db, completed.caregiver_id!, now)
 }
 
 /** What an order loses when nobody has arrived, or the arrival no longer counts. */

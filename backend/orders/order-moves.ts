@@ -33,6 +33,8 @@ interface Rule {
   when?: (order: OrderRecord, by: number) => boolean
   /** Moves that are as if they had never been made. */
   undoes?: readonly string[]
+  /** A move that counts as made with it. */
+  implies?: 'lapse'
   /** Each time asks for something new: an earlier one does not stand for it. */
   isNew?: true
 }
@@ -99,6 +101,15 @@ const MOVES = {
     when: isAssigned,
     undoes: ARRIVAL,
   },
+  /** Nobody has opened the door: the family has to move the order or call it off. */
+  findNobody: {
+    from: ['pending_service'],
+    to: 'pending_dispatch',
+    trail: '护理员到达后无人应门',
+    when: isAssigned,
+    undoes: VISIT,
+    implies: 'lapse',
+  },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
   failToRecord: {
     from: ['pending_service'],
@@ -120,6 +131,15 @@ const MOVES = {
     to: 'completed',
     event: 'completed',
     when: (order, by) => isAssigned(order, by) && order.end_time !== undefined,
+  },
+  /** Her service should long be over, and she has not ended or not reported it. */
+  remind: { from: ['in_service'], trail: '服务超时未完工，已提醒护理员', isNew: true },
+  /** Nobody has told how it went: the family reads that, and is asked for no signature. */
+  completeLeft: {
+    from: ['in_service'],
+    to: 'completed',
+    event: 'completed',
+    trail: '护理员未提交完工填报，系统自动完成',
   },
   giveBack: {
     from: VISIT_AHEAD,
@@ -153,7 +173,12 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: VISIT_AHEAD, trail: RESCHEDULED, undoes: ['lapse'], isNew: true },
+  reschedule: {
+    from: VISIT_AHEAD,
+    trail: RESCHEDULED,
+    undoes: ['lapse', 'findNobody'],
+    isNew: true,
+  },
   /** A caregiver who has arrived already comes again. */
   postpone: {
     from: ['pending_service'],
@@ -169,7 +194,7 @@ const MOVES = {
     from: ['refunding'],
     to: 'in_service',
     trail: '退款申请驳回',
-    undoes: ['askForRefund'],
+    undoes: ['askForRefund', 'remind'],
   },
   refund: { from: ['refunding', 'cancelled', 'paid'], to: 'refunded', trail: '退款完成' },
 
@@ -215,7 +240,8 @@ export function moveOrder(
   { now, by = PLATFORM, changes, detail = changes?.cancel_reason }: Step,
 ): OrderRecord | undefined {
   const order = db(serviceOrders).get(id)!
-  const { to = order.status, event, trail, cancelBy, when, undoes = [], isNew }: Rule = MOVES[move]
+  const rule: Rule = MOVES[move]
+  const { to = order.status, event, trail, cancelBy, when, undoes = [], implies, isNew } = rule
   if (!startsFrom(order, move) || (when && !when(order, by))) {
     if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
@@ -229,7 +255,7 @@ export function moveOrder(
     ...(changes && formerCaregivers(order, changes)),
     status: typeof to === 'function' ? to(order) : to,
     events: event ? [...order.events, { event, created_at }] : order.events,
-    made: { ...Object.fromEntries(before), [move]: by },
+    made: { ...Object.fromEntries(before), ...(implies && { [implies]: by }), [move]: by },
   })
   settlePushes(db, moved)
   followOrder(db, moved, move, now)

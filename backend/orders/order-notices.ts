@@ -59,12 +59,20 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '到达打卡已撤回',
     `${caregiver(order)}打卡有误，已撤回，将于${visitText(order)}上门`,
   ],
+  findNobody: (order, before) => [
+    '上门后无人应门',
+    `${caregiver(before)}已按${visitText(order)}的预约到达，无人应门，已离开。请${order.elder ? '先确认老人平安，再' : ''}在订单中改期，或申请取消`,
+  ],
   start: (order) => [
     '服务已开始',
     // A home that is cleaned has no elder.
     `${caregiver(order)}正在为${order.elder ? '老人' : '您'}服务，全程录音留证`,
   ],
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
+  completeLeft: (order) => [
+    '服务已自动完成',
+    `${caregiver(order)}未提交${visitText(order)}的服务记录，订单已自动完成。如服务有问题，请在订单中投诉`,
+  ],
   sendNurse: (order, _before, now) => [
     '医院已派单',
     `${caregiver(order)}将${visitTime(order) < now ? '尽快' : `于${visitText(order)}`}为老人服务，请保持电话畅通`,
@@ -143,6 +151,7 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     before.status === 'refunding'
       ? ['订单已退款', `${job(order)}已退款给家属，服务到此结束`]
       : undefined,
+  remind: (order) => ['服务尚未完工', `${job(order)}已超过预约时长，服务结束后请尽快提交完工填报`],
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
 }
 

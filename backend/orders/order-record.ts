@@ -154,6 +154,9 @@ export interface OrderRecord extends Row {
   /** Set when nothing could be recorded at the door: the service may not begin then. */
   recording_failed?: true
 
+  /** A caregiver has come as booked, and nobody has opened the door. */
+  nobody_home?: true
+
   /** Files, as `fileAddress` takes them. */
   recording?: string
   /** The service has ended, and the phone still sends its recording. */

@@ -38,6 +38,7 @@ export const rescheduling: Area = {
         // A plan holds for one month: a visit that leaves it needs the other month's.
         plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
+        nobody_home: undefined,
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
         // Nobody has come forward for the old hour: those who are there now are asked for the new one.
         ...(order.made?.lapse !== undefined && offerOrder(db, moved, now)),

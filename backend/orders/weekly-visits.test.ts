@@ -75,6 +75,37 @@ test('all four visits are served, each earns its own share, and they add up to t
   backend.levers.checkBooks(undefined)
 })
 
+test.each([
+  ['ends', ['accept', 'arrive', 'start'], '2026-05-05T10:30'],
+  ['reports', ['accept', 'arrive', 'start', 'end'], '2026-05-05T11:00'],
+] as const)(
+  'a visit that its caregiver never %s completes after three days, and the next one is planned',
+  async (_, moves, due) => {
+    const { backend, first, play, read, ofSeries, ask } = await buyMonth()
+    backend.levers.setClock('2026-05-02T09:00:00+08:00')
+    play(first, ...moves)
+    const told = async (login: 'family' | 'caregiver', title: string) => {
+      const phone = login === 'family' ? '13800000001' : '13800000101'
+      const client = clientOf(backend, { role: login, phone })
+      const { body } = await client('GET', `/api/v1/${login}/notifications`)
+      return body.filter((notice: { title: string }) => notice.title === title).length
+    }
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) - 60_000)
+    expect((await read(first)).status).toBe('in_service')
+    expect(await told('caregiver', '服务尚未完工')).toBe(1)
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) + 24 * 3600_000)
+    expect(await read(first)).toMatchObject({ status: 'completed', awaits_signature: false })
+    expect([
+      await told('caregiver', '服务尚未完工'),
+      await told('family', '服务已自动完成'),
+    ]).toEqual([1, 1])
+    expect(ofSeries('settlements').map((one) => one.caregiver_cents)).toEqual([13_455])
+    const next = (await ask('GET', `/api/v1/orders/${first + 1}`)).body
+    expect([next.status, next.scheduled_date]).toEqual(['pending_dispatch', '2026-05-09'])
+    backend.levers.checkBooks(undefined)
+  },
+)
+
 test('the same package for both parents is two payments, however many visits were served', async () => {
   const { backend, first, buy, serve } = await buyMonth()
   const second = await buy(2)

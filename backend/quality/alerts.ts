@@ -118,7 +118,8 @@ export function raiseByClock(db: Db, now: number) {
   const isNew = (order_id: number, type: AlertType) => !db(qcAlerts).count({ order_id, type })
   const leftWaiting = db(serviceOrders).list(
     { status: 'pending_dispatch' },
-    (order) => isLeftWaiting(order, now) && isNew(order.id, 'dispatch_failed'),
+    (order) =>
+      isLeftWaiting(order, now) && !order.nobody_home && isNew(order.id, 'dispatch_failed'),
   )
   for (const order of leftWaiting) {
     raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))

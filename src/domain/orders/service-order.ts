@@ -58,6 +58,8 @@ export interface ServiceOrder extends ListedOrder {
   dispatch_progress?: {
     phase: 'pushing' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
     accepted_by?: string
+    /** A caregiver has come, and nobody has opened the door. */
+    nobody_home?: boolean
     pushed_count?: number
     pushed?: { result: string; distance?: string }[]
   }

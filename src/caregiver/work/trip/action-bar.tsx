@@ -10,6 +10,7 @@ import { SignOffCard } from '../trip-cards/sign-off-card'
 import { AcceptStep } from './accept-step'
 import { ArriveStep } from './arrive-step'
 import { useCancel } from './cancel-step'
+import { useNobodyHome } from './nobody-home'
 import { ProgressSheet } from './report-sheets'
 import { StartStep } from './start-step'
 import { useTakeBackArrival } from './take-back-arrival'
@@ -27,6 +28,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const leave = useLeave()
   const cancel = useCancel(trip)
   const takeBackArrival = useTakeBackArrival(trip)
+  const nobodyHome = useNobodyHome(trip)
   const [isReporting, setReporting] = useState(false)
   const isMine = String(order.caregiver_id) === caregiverId
 
@@ -60,6 +62,12 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         {order.recording_failed && (
           <WayBack label="取消订单（无法录音，不扣分）" onPress={cancel.openCancel} />
         )}
+        <WayBack
+          label="无人应门？"
+          testID="cg-nobody-home-btn"
+          busy={nobodyHome.isBusy}
+          onPress={() => nobodyHome.run()}
+        />
         <WayBack
           label="打错卡了？撤回到达打卡"
           testID="cg-take-back-arrival-btn"

@@ -49,6 +49,9 @@ export const arriveAt = (id: number, where: StepPlace) =>
 /** Undoes a check-in to the wrong visit. */
 export const takeBackArrival = (id: number) => postStep(id, 'arrive/take-back')
 
+/** Tells that nobody has opened the door. The order is no longer hers then. */
+export const findNobody = (id: number) => postStep(id, 'nobody-home')
+
 export interface TrackPoint extends MapPoint {
   /** When it was measured, by the phone's clock. Missing in what older versions have left. */
   at?: number

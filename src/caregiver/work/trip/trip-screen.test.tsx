@@ -346,6 +346,26 @@ describe('arriving', () => {
     expect([orderOf().status, orderOf().arrived_at]).toEqual(['pending_visit', undefined])
   })
 
+  test('who finds nobody at home leaves without a loss, once the hour is there', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), (it) => {
+      schedule(it, '2099-12-29', '14:00')
+      arrived(it)
+    })
+    await press('无人应门？')
+    await press('确认无人应门')
+    await see(/^预约时间是12月29日14:00/)
+    await press('确定')
+    schedule(levers, chinaToday(), '00:10')
+    const scores = levers.records('behavior_score_logs').length
+    levers.planFault({ path: pathOf('nobody-home'), lost: 'answer' })
+    await press('无人应门？')
+    await press('确认无人应门')
+    await see('已告知家属和平台')
+    expect([orderOf().status, orderOf().caregiver_id]).toEqual(['pending_dispatch', undefined])
+    expect(levers.records('behavior_score_logs')).toHaveLength(scores)
+  })
+
   test('a check-in whose answer is lost goes on', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4))

@@ -36,7 +36,10 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (!date || !isToCome) return []
   const when = `${dayText(date, now.slice(0, 10))} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
-  if (isLapsed(order)) return [`预约 ${when} 已过，无人接单`]
+  if (isLapsed(order)) {
+    const isClosed = order.dispatch_progress?.nobody_home
+    return [`预约 ${when} ${isClosed ? '上门后无人应门' : '已过，无人接单'}`]
+  }
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
   const missing = lateWords(order, who)
@@ -92,7 +95,10 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
     return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`
   }
   if (progress.phase === 'assigned') return '平台已为您指派护理员，等待其确认接单'
-  if (progress.phase === 'lapsed') return '预约时间已过，暂无护理员接单，请改期或申请取消'
+  if (progress.phase === 'lapsed') {
+    const why = progress.nobody_home ? '护理员已按约上门，无人应门' : '预约时间已过，暂无护理员接单'
+    return `${why}，请改期或申请取消`
+  }
   return '订单已进入抢单大厅，等待附近护理员接单'
 }
 

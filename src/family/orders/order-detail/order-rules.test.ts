@@ -203,6 +203,16 @@ test.each<[Partial<ServiceOrder>, string[]]>([
       scheduled_date: '2026-05-01',
       scheduled_time: '08:00',
       caregiver: undefined,
+      dispatch_progress: { phase: 'lapsed', nobody_home: true },
+    },
+    ['预约 今天 08:00 上门后无人应门'],
+  ],
+  [
+    {
+      status: 'pending_dispatch',
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
+      caregiver: undefined,
       provider_name: '锦江区人民医院',
     },
     ['预约 今天 08:00', '锦江区人民医院尚未派单'],
