@@ -110,6 +110,15 @@ test('a withdrawn right to publish stops every way onto the shelf, and an accoun
   expect(results).toMatchObject([{ ok: false }])
   expect((await ops('PUT', `/products/${CANE}`, product())).status).toBe(200)
   expect((await chengdu('PUT', `/city-products/${CANE}/price`, { price: 8 })).status).toBe(200)
+
+  // Nor does an editor change prices without the right to.
+  backend.transact((db) => {
+    const { id, permissions } = db(accounts).find({ username: 'hq-ops' })!
+    db(accounts).update(id, { permissions: { ...permissions, 'mall.city_price': false } })
+  })
+  const priced = async (price: number) =>
+    (await ops('PUT', `/products/${CANE}`, product({ skus: [sku('默认规格', price)] }))).status
+  expect([await priced(10), await priced(11)]).toEqual([200, 403])
 })
 
 test("a city's price and switch hold there alone, from the list to the payment", async () => {
