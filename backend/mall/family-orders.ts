@@ -1,4 +1,4 @@
-import { isAhead, isOver, type MallOrderStatus, statusesThat } from '@/core/status/mall-status'
+import { isBought, isOver, type MallOrderStatus, statusesThat } from '@/core/status/mall-status'
 import type { MallOrder } from '@/mall/mall-order'
 import { Refusal } from '../core/answer'
 import { choiceField, type Fields, limitedText } from '../core/body'
@@ -35,7 +35,7 @@ const ACTIONS: Record<string, Action> = {
     run: (db, order, now) => closeOrder(db, order, 'cancelled', now),
   },
   refund: {
-    from: statusesThat(isAhead),
+    from: statusesThat(isBought),
     to: 'refunding',
     refusal: '当前订单状态不能申请退款',
     run(db, order, now) {

@@ -88,7 +88,7 @@ export function askForRefund(db: Db, order: MallOrderRecord, now: number) {
     amount: order.total_amount,
     type: 'full',
     status: 'pending',
-    reason: order.status === 'shipped' ? '退款退货' : '仅退款',
+    reason: order.tracking_no ? '退款退货' : '仅退款',
     created_at: localTime(now),
   })
   db(mallOrders).update(order.id, { status: 'refunding', refund_id })

@@ -63,6 +63,10 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
   'tracking_no',
 ])
 
+/** The status of an order that is no longer to be paid back: what was sent is not sent again. */
+export const statusWithoutRefund = ({ tracking_no, received_at }: MallOrderRecord) =>
+  received_at !== undefined ? 'completed' : tracking_no ? 'shipped' : 'pending_shipment'
+
 /** Who shares what an order still brings in: nobody, when it was called off or paid back. */
 export const goodsShares = (order: MallOrderRecord) => ({
   ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),

@@ -247,6 +247,8 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   const stockBefore = await stock()
   const refundsBefore = told('退款成功').length
   expect(await decide(false, true)).toEqual([200, 409, 'shipped'])
+  await family('POST', `/orders/${id}/confirm`)
+  expect(await decide(false)).toEqual([200, 'completed'])
   expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
   // The goods are still with the family.
   expect(await stock()).toBe(stockBefore)
@@ -254,6 +256,7 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   expect([await back(chongqing), await back(chengdu), await back(chengdu)]).toEqual([404, 200, 200])
   expect(await stock()).toBe(stockBefore + items_snapshot[0]!.quantity)
   expect(told('退款成功')).toHaveLength(refundsBefore + 1)
+  backend.levers.checkBooks(undefined)
 })
 
 test.each([

@@ -13,7 +13,7 @@ import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { refunds } from '../../payments/refunds'
 import { closeOrder, restock, tellBuyer } from '../order-moves'
-import { goodsShares, type MallOrderRecord, mallOrders } from '../order-record'
+import { goodsShares, type MallOrderRecord, mallOrders, statusWithoutRefund } from '../order-record'
 import { MALL_EDITORS, MALL_READERS } from './rights'
 
 /** Staff ship the orders of their cities, and decide on their refunds. */
@@ -81,8 +81,7 @@ export const mallOrderDesk: Area = {
 
         if (approve) closeOrder(db, order, 'refunded', now)
         else {
-          // Goods that are on their way must not be sent a second time.
-          const back = order.tracking_no ? 'shipped' : 'pending_shipment'
+          const back = statusWithoutRefund(order)
           db(mallOrders).update(order.id, { status: back, refund_id: undefined })
         }
         const goods = order.tracking_no ? '。已发出的商品请联系客服安排退回' : ''

@@ -35,10 +35,8 @@ export { statusesThat }
 /** It was paid for, also if the money has gone back since. */
 export const isSold = question((meaning) => meaning.isSold === true)
 
-/** Paid for, and its goods have yet to reach the family. */
-export const isAhead = question(
-  (meaning) => meaning.isSold === true && !!meaning.waitsFor && !meaning.isWithdrawn,
-)
+/** Paid for, and nobody has asked for the money back. Goods that were received can still go back. */
+export const isBought = question((meaning) => meaning.isSold === true && !meaning.isWithdrawn)
 
 /** Paid for and not over: its goods or its money are on their way. */
 export const isOnItsWay = question((meaning) => meaning.isSold === true && !!meaning.waitsFor)

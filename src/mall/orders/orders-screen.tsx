@@ -142,7 +142,6 @@ function OrderCard({ order, ...rest }: CardProps) {
 type ButtonsProps = CardProps & { onOpen: () => void }
 
 function CardButtons({ order, isReviewed, isPaying, onPay, onOpen }: ButtonsProps) {
-  const router = useSafeRouter()
   const buttons = useOrderButtons(order)
 
   async function rebuy() {
@@ -182,12 +181,7 @@ function CardButtons({ order, isReviewed, isPaying, onPay, onOpen }: ButtonsProp
         <>
           <Button small kind="soft" {...buttons.review(isReviewed)} />
           <Button small kind="quiet" {...buttons.rebuy} onPress={rebuy} />
-          <Button
-            small
-            kind="quiet"
-            label="申请售后"
-            onPress={() => router.push('/family/support')}
-          />
+          <Button small kind="quiet" {...buttons.afterSale} />
           {remove}
         </>
       )

@@ -48,6 +48,12 @@ type Step = NonNullable<(typeof STEPS)[keyof typeof STEPS]>
 
 const RESULTS = choicesIn(COMPLAINT_RESULT_LABEL)
 
+/** What a result does about money: the family reads it as a promise. */
+const MONEY_NOTES: Partial<Record<ComplaintResult, string>> = {
+  compensation: '结案不会自动付款，补偿需由您另行安排。如需向家属退款，请选择「转退款流程」',
+  transfer_refund: '结案后将按本单可退余额提交退款申请，由财务审批后原路退回家属',
+}
+
 export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
   const query = useScreenQuery(complaintDetail(id))
   const inspection = useInspect()
@@ -90,8 +96,8 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           {step.field === 'resolved' ? (
             <ChoiceField label="结果类型" choices={RESULTS} {...form.choice('result')} />
           ) : null}
-          {step.field === 'resolved' && form.values.result === 'transfer_refund' ? (
-            <Notice>结案后将按本单可退余额提交退款申请，由财务审批后原路退回家属</Notice>
+          {step.field === 'resolved' && form.values.result in MONEY_NOTES ? (
+            <Notice>{MONEY_NOTES[form.values.result]}</Notice>
           ) : null}
           <Input
             multiline
