@@ -6,6 +6,7 @@ import type { Fields } from '../core/body'
 import { MINUTE } from '../core/clock'
 import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
+import { recogniseHousekeeper } from '../housekeeping/providers/her-account'
 import { refuseDeleted } from './deleted-accounts'
 
 /** Refuses the console accounts that may not log in, by whichever way they come. */
@@ -53,7 +54,10 @@ export const register = (
   nickname?: string,
 ): Account => {
   const status = who.role === 'caregiver' ? 'none' : undefined
-  return db(accounts).insert({ ...who, profile: { nickname, status, idVerified: false } })
+  const profile = { nickname, status, idVerified: false }
+  const account = db(accounts).insert({ ...who, profile })
+  recogniseHousekeeper(db, account)
+  return account
 }
 
 interface CodeLogin extends Row {

@@ -6,6 +6,7 @@ import { MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { recogniseHousekeeper } from '../housekeeping/providers/her-account'
 import { phoneField } from './fields'
 import { spendSmsCode } from './sms-codes'
 
@@ -73,6 +74,6 @@ export function givePhone(db: Db, { id, role }: Account, phone: string) {
   if (db(accounts).find({ role, phone })) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他账号')
   }
-  db(accounts).update(id, { phone })
+  recogniseHousekeeper(db, db(accounts).update(id, { phone }))
   return { ok: true, phoneMasked: maskedPhone(phone) }
 }

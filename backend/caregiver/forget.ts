@@ -1,6 +1,8 @@
 import { hashPassword, isPassword } from '../auth/passwords'
 import { pick } from '../core/pick'
 import type { Collection, Db, Row } from '../core/store'
+import { housekeeperOf } from '../housekeeping/providers/her-account'
+import { hkWorkers } from '../housekeeping/providers/records'
 import { rechecks, recheckTasks } from '../identity/recheck-state'
 import { banOf } from './bars'
 import { scoreOf } from './behavior-score'
@@ -37,6 +39,8 @@ export function forgetPapersOf(db: Db, accountId: number, now: number) {
   for (const { id } of db(payoutAccounts).list({ caregiver_id: accountId })) {
     db(payoutAccounts).remove(id)
   }
+  const housekeeper = housekeeperOf(db, accountId)
+  if (housekeeper) db(hkWorkers).remove(housekeeper.id)
   for (const own of SETTINGS) if (db(own).get(accountId)) db(own).remove(accountId)
 }
 

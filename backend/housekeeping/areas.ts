@@ -1,5 +1,6 @@
 export { housekeepingBooking } from './booking'
 export { housekeepingInquiries } from './inquiries'
+export { housekeeperAccounts } from './providers/her-account'
 export { housekeepers } from './providers/housekeepers'
 export { housekeepingProviders } from './providers/providers'
 export { housekeepingShowcase } from './showcase/showcase'

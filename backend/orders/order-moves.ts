@@ -14,6 +14,7 @@ import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { sharesSnapshot } from '../finance/snapshot'
 import { followOrder } from '../hospital/work-order-record'
+import { providersOf } from '../housekeeping/providers/who-gets-it'
 import { settleNotices } from '../notices/notices'
 import { releaseIdleHost } from './activity-hosts'
 import { tellCaregiver, tellFamily } from './order-notices'
@@ -312,6 +313,7 @@ export function placeOrder({ db, now, caller, body }: Ordering, describe: () => 
   const described = describe()
   const { id } = db(serviceOrders).insert({
     ...described,
+    hk_provider_ids: providersOf(db, described),
     shares: sharesSnapshot(db, described),
     accountId: caller.id,
     order_no: '',

@@ -67,6 +67,8 @@ export interface OrderRecord extends Row {
   }
   /** The rates and fees that held for its items. No app is told. */
   terms_snapshot?: (Terms & { id: number })[]
+  /** The companies whose housekeepers take it. Older orders follow the items' present binding. */
+  hk_provider_ids?: number[]
   /** How its money is shared. */
   shares: SharesSnapshot
   /** What it was asked for with, to know a repeat of it. */

@@ -82,7 +82,12 @@ test('settings and console logins stand, money is void, and the sample family bo
     .filter((name) => name !== 'operation_log')
   const homes = () =>
     backend.levers.records('service_addresses').map((one) => ({ ...one, id: 0, accountId: 0 }))
-  const settings = stored(kept)
+  // Housekeepers stay as they were entered, and find the new accounts of theirs.
+  const settingsNow = () => ({
+    ...stored(kept),
+    hk_workers: backend.levers.records('hk_workers').map((one) => ({ ...one, account_id: 0 })),
+  })
+  const settings = settingsNow()
   const firstHomes = homes()
 
   // The second one meets what the first has marked.
@@ -93,7 +98,7 @@ test('settings and console logins stand, money is void, and the sample family bo
     for (const name of voided) expect([name, after[name]]).toEqual([name, before[name]])
     expect(preservedSuperAdmin).toBe(3)
   }
-  expect(stored(kept)).toEqual(settings)
+  expect(settingsNow()).toEqual(settings)
   expect(homes()).toEqual(firstHomes)
   expect((await hq('GET', '/api/v1/admin/configs')).status).toBe(200)
   expect((await oldLogin('GET', '/api/v1/orders')).status).toBe(401)

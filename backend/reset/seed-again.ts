@@ -15,6 +15,7 @@ import { assessments } from '../family/assessments'
 import { businessProfiles } from '../family/business-profiles'
 import { familyElders } from '../family/elders'
 import { secondFamily } from '../family/second-family'
+import { recogniseHousekeepers } from '../housekeeping/providers/her-account'
 import { familyVerification } from '../identity/family-verification'
 import { cityOf } from '../location/geography'
 import { seedUnsettledOrders } from '../orders/sample-orders'
@@ -44,6 +45,7 @@ const BUSINESS: (Seed | undefined)[] = [
   (db, { now }) =>
     seedUnsettledOrders(db, db(accounts).find({ role: 'family', phone: '13800000001' })!, now),
   openOrders.seed,
+  recogniseHousekeepers,
 ]
 
 /** Adds the sample families and caregivers again, and what they have under way. */

@@ -15,6 +15,7 @@ import {
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { accountOf, phoneOf } from './her-account'
 import { hkProviders, hkWorkers, type WorkerRecord } from './records'
 import { sampleWorkers } from './samples'
 
@@ -43,12 +44,12 @@ export const housekeepers: Area = {
             ...pick(worker, [
               'id',
               'name',
-              'phone',
               'provider_id',
               'service_blocks',
               'certs',
               'accept_orders',
             ]),
+            phone: phoneOf(db, worker),
             provider_code: provider?.code,
             provider_name: provider?.company_name,
             certRequired: required,
@@ -82,13 +83,13 @@ export const housekeepers: Area = {
  * The city of the caregiver account to which her orders go. A housekeeper without one is
  * headquarters' alone.
  */
-function cityOfWorker(db: Db, { phone }: WorkerRecord) {
-  const account = phone ? db(accounts).find({ phone, role: 'caregiver' }) : undefined
+function cityOfWorker(db: Db, worker: WorkerRecord) {
+  const account = accountOf(db, worker)
   return account && cityIdOf(db, account.id)
 }
 
-const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
-  given<WorkerRecord>(body, {
+function changesOf(db: Db, body: Fields, before?: WorkerRecord) {
+  const changes = given<WorkerRecord>(body, {
     name: ['name', nameOf],
     phone: ['phone', (sent) => freePhone(db, sent, before)],
     provider_id: ['providerId', (sent) => providerId(db, sent, before)],
@@ -96,14 +97,20 @@ const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
     certs: ['certs', (sent) => namesField(sent, 100, '持有证书')],
     accept_orders: ['acceptOrders', (sent) => sent === true],
   })
+  const { phone } = changes
+  if (phone === undefined || (before && phone === phoneOf(db, before))) return changes
+  const account = phone ? db(accounts).find({ role: 'caregiver', phone }) : undefined
+  return { ...changes, account_id: account?.id }
+}
 
 const nameOf = (sent: unknown) => requiredText(sent, 30, '姓名', '请填写阿姨姓名')
 
-/** A housekeeper's phone. It leads to her account, so two cannot share one. */
+/** A housekeeper's phone. Her account is known by it at first, so two cannot share one. */
 function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
   const phone = trimmedText(sent)
   if (!/^(\d{6,20})?$/.test(phone)) throw badField('手机号需为 6-20 位数字')
-  const holder = phone && db(hkWorkers).find({ phone }, ({ id }) => id !== before?.id)
+  const holder =
+    phone && db(hkWorkers).find((one) => one.id !== before?.id && phoneOf(db, one) === phone)
   if (holder) throw new Refusal(409, 'DUPLICATE', `该手机号已登记为阿姨「${holder.name}」`)
   return phone
 }

@@ -1,8 +1,13 @@
 import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
+import { anonymise } from '../../auth/deleted-accounts'
+import { register } from '../../auth/log-in'
+import { givePhone } from '../../auth/phone'
+import { caregiverWith } from '../../caregiver/record'
 import { catalogItems } from '../../catalog/items'
 import { clientOf } from '../../client'
 import { showFace } from '../../identity/test-media'
 import { createOrderWorld, WAITING_FOR_CAREGIVER } from '../../orders/order-test-world'
+import { housekeeperOf } from './her-account'
 
 const HK = '/api/v1/admin/hk'
 const WANG = '13800000101'
@@ -164,6 +169,55 @@ test('what is bound to a company is on sale only where that has somebody, and is
   expect(await isSold(1)).toBe(true)
   await hq('PUT', '/providers/1', { status: 'suspended' })
   expect(await isSold(1)).toBe(false)
+})
+
+test('a paid order keeps its company, whatever is bound anew, and others take it once that has nobody', async () => {
+  const { backend, hq, itemId, paidOrder, whoSees, wait } = createWorld()
+  const item = itemId('玻璃清洗')
+  await hq('PUT', '/providers/1/items', { itemIds: [item] })
+  const id = await paidOrder('玻璃清洗')
+  await hq('PUT', '/providers/2/items', { itemIds: [item] })
+  wait(3600)
+  expect(await whoSees(id, 'hall', 'available')).toEqual([LI])
+  await hq('PUT', '/workers/2', { providerId: 0 })
+  expect(await whoSees(id, 'hall', 'available')).toEqual([WANG, LI, ZHAO])
+  await hq('PUT', '/workers/2', { providerId: 1 })
+  backend.levers.playOrder({ id, move: 'giveBack', caregiver: LI })
+  expect(await whoSees(id, 'hall', 'available')).toEqual([WANG, ZHAO])
+})
+
+test('a housekeeper stays who she is with another number, which leaves her place to nobody', async () => {
+  const { backend, hq, staff, itemId, paidOrder, wait } = createWorld()
+  const NEW = '13900000008'
+  await hq('PUT', '/providers/1/items', { itemIds: [itemId('玻璃清洗')] })
+  const id = await paidOrder('玻璃清洗')
+  const her = backend.transact(
+    (db) => givePhone(db, caregiverWith(db, LI), NEW) && caregiverWith(db, NEW),
+  )
+  const stranger = backend.transact((db) => register(db, { role: 'caregiver', phone: LI }))
+  wait(3600)
+  const hall = await clientOf(backend, { role: 'caregiver', phone: NEW })(
+    'GET',
+    '/api/v1/caregiver/hall',
+  )
+  expect(hall.body.available).toContainEqual(expect.objectContaining({ id }))
+  const ofLi = async (username = 'hq') =>
+    (await staff(username)('GET', '/workers')).body.filter(
+      ({ name }: HousekeepingWorker) => name === '李桂香',
+    )
+  expect(await ofLi('chengdu')).toMatchObject([{ phone: NEW, provider_id: 1 }])
+  expect(backend.transact((db) => housekeeperOf(db, stranger.id))).toBeUndefined()
+
+  backend.transact((db) => anonymise(db, her, Date.now()))
+  expect(await ofLi()).toEqual([])
+})
+
+test('a housekeeper is known by her number when she first logs in', async () => {
+  const { backend, hq } = createWorld()
+  const phone = '13900000009'
+  const { id } = (await hq('POST', '/workers', { name: '张姐', phone, providerId: 1 })).body
+  const account = backend.transact((db) => register(db, { role: 'caregiver', phone }))
+  expect(backend.transact((db) => housekeeperOf(db, account.id))).toMatchObject({ id })
 })
 
 test('a housekeeper whose switch is off gets no housekeeping, but still care', async () => {

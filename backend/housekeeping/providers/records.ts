@@ -23,10 +23,12 @@ export interface ApplicationRecord extends Row, Company {
   provider_id?: number
 }
 
-/** A housekeeper. Her orders go to the caregiver account with the same phone. */
+/** A housekeeper, as staff have entered her. */
 export interface WorkerRecord extends Row {
   name: string
   phone: string
+  /** Her caregiver account, once she has one. */
+  account_id?: number
   /** 0 is none. */
   provider_id: number
   service_blocks: string[]
@@ -36,4 +38,8 @@ export interface WorkerRecord extends Row {
 
 export const hkProviders = collection<ProviderRecord>('hk_providers')
 export const hkApplications = collection<ApplicationRecord>('hk_provider_applications')
-export const hkWorkers = collection<WorkerRecord>('hk_workers', ['phone', 'provider_id'])
+export const hkWorkers = collection<WorkerRecord>('hk_workers', [
+  'phone',
+  'provider_id',
+  'account_id',
+])

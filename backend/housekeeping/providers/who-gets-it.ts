@@ -1,22 +1,32 @@
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
-import { accounts } from '../../core/auth'
 import type { Db } from '../../core/store'
 import type { OrderRecord } from '../../orders/order-record'
-import { hkWorkers } from './records'
+import { canServe } from './coverage'
+import { housekeeperOf } from './her-account'
 
-/** Why an order with housekeeping in it is not for this caregiver. The binding counts as it is now. */
-export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord) {
-  const items = order.items_snapshot
+type Booked = Pick<OrderRecord, 'items_snapshot'>
+
+const housekeepingIn = (db: Db, { items_snapshot }: Booked) =>
+  items_snapshot
     .flatMap(({ id }) => db(catalogItems).get(id) ?? [])
     .filter(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
-  if (items.length === 0) return undefined
 
-  const phone = db(accounts).get(accountId)?.phone
-  const housekeeper = phone ? db(hkWorkers).find({ phone }) : undefined
-  // A cart can join the items of two providers: the order must still reach somebody.
-  const providers = items.flatMap(({ hk_provider_id }) => hk_provider_id || [])
+/** The companies to which the housekeeping in an order is bound now. An order keeps them. */
+export const providersOf = (db: Db, order: Booked) => [
+  ...new Set(housekeepingIn(db, order).flatMap(({ hk_provider_id }) => hk_provider_id || [])),
+]
+
+/** Why an order with housekeeping in it is not for this caregiver. */
+export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord) {
+  if (housekeepingIn(db, order).length === 0) return undefined
+
+  const housekeeper = housekeeperOf(db, accountId)
+  // A cart can join the items of two providers, and a provider can be left without anybody who comes:
+  // the order must still reach somebody.
+  const { hk_provider_ids = providersOf(db, order), city_id } = order
+  const providers = hk_provider_ids.filter((id) => canServe(db, id, city_id, order))
   if (providers.length > 0 && !providers.includes(housekeeper?.provider_id ?? 0)) {
     return new Refusal(403, 'OTHER_PROVIDER', '该订单由指定服务商的阿姨承接')
   }
