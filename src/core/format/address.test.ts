@@ -18,6 +18,24 @@ test.each([
   expect(stripAddressRegionPrefix(detail, beijing)).toBe(street)
 })
 
+test.each([
+  ['成都市成华区府青路一段1号', '府青路一段1号'],
+  ['成华区民生路2号', '民生路2号'],
+  ['成都市政通路3号', '政通路3号'],
+  ['成都市成华区场口路4号', '场口路4号'],
+  ['成华区中心街5号', '中心街5号'],
+  ['成都市场街6号', '成都市场街6号'],
+  ['成都市市民中心7楼', '市民中心7楼'],
+  ['成都市成华区区府路8号', '区府路8号'],
+  ['成华区政府宿舍9栋', '成华区政府宿舍9栋'],
+])('%p names its region once', (detail, street) => {
+  const chenghua = { province: '四川省', city: '成都市', district: '成华区' }
+  expect(stripAddressRegionPrefix(detail, chenghua)).toBe(street)
+  const line = joinAddress({ ...chenghua, detail })
+  expect(line.split('成华区')).toHaveLength(2)
+  expect(line.endsWith(street.replace(/^成华区/, ''))).toBe(true)
+})
+
 test('a city that says nothing new is left out', () => {
   expect(dedupRegionParts('北京市', '北京市', '朝阳区')).toEqual(['北京市', '朝阳区'])
   expect(dedupRegionParts('北京市', '市辖区', ' ')).toEqual(['北京市'])

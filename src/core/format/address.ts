@@ -15,8 +15,12 @@ export type AddressRecord = RegionParts & {
   area?: string | null
 }
 
-/** What makes another word of a region's last character: 市场, 市政, 区府, 市民. */
-const WORD_GOES_ON = '场|政|府|民|中心'
+/**
+ * What makes another word of a region's last character: 市场街, 市政府, 区府路, 市民中心. Streets that
+ * begin alike are none of them: 府青路, 民生路, 政通路, 中心街.
+ */
+const GOES_ON =
+  /^(场[东南西北中]?[路街巷]|场监|政[府务协路街]|府[路街巷大]|民(中心|广场)|中心(医院|广场))/
 
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
@@ -25,7 +29,6 @@ export function stripAddressRegionPrefix(
   detail: string | null | undefined,
   parts: RegionParts | null | undefined,
 ): string {
-  const goesOn = new RegExp(`^(${WORD_GOES_ON})`)
   const names = [parts?.province, parts?.city, parts?.district]
     .map(trimmed)
     .filter(Boolean)
@@ -34,7 +37,7 @@ export function stripAddressRegionPrefix(
   for (let round = 0; round < 8; round++) {
     const name = names.find((each) => {
       const street = rest.startsWith(each) && rest.slice(each.length)
-      return street && !goesOn.test(street)
+      return street && !GOES_ON.test(street)
     })
     if (!name) break
     rest = rest.slice(name.length).trim()
@@ -55,16 +58,18 @@ export function dedupRegionParts(
   )
 }
 
-const DOUBLED_REGION = new RegExp(
-  `([\\u4e00-\\u9fa5]{2,11}[省市区县盟旗州])\\s*\\1(?!${WORD_GOES_ON})`,
-  'g',
-)
+const DOUBLED_REGION = /([\u4e00-\u9fa5]{2,11}[省市区县盟旗州])\s*\1/g
 
-/** Removes doubled names of regions from an address that comes as one text. */
+/**
+ * Removes doubled names of regions from an address that comes as one text. A district's name may
+ * always go, for the other one stands before the same street; behind 成都市 a 成都市场街 stays whole.
+ */
 export function dedupeAddressText(text: string | null | undefined): string {
   return trimmed(text)
     .replaceAll(DIRECT_CITY, '')
-    .replace(DOUBLED_REGION, '$1')
+    .replace(DOUBLED_REGION, (both: string, name: string, at: number, all: string) =>
+      name.endsWith('市') && GOES_ON.test(all.slice(at + both.length)) ? both : name,
+    )
     .replace(/\s{2,}/g, ' ')
     .trim()
 }
