@@ -73,6 +73,15 @@ export const useHasAddress = () =>
  */
 export const useIsCitySettled = () => useSyncExternalStore(changes.listen, () => isSettled)
 
+/**
+ * The address that the family has chosen to be served at; null while it has chosen none, undefined
+ * until that is known. A form that does not wait for it begins with another door.
+ */
+export function useChosenAddressId() {
+  useEffect(() => void restoreSelected(), [])
+  return useSyncExternalStore(changes.listen, () => selectedId)
+}
+
 export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
   const { cityId, regionId } = useSyncExternalStore(changes.listen, () => current)
   useResolvedOnFocus()
@@ -83,6 +92,7 @@ export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
 export function setSelectedAddress(id: number | null) {
   selectedId = id
   localStore.set(SELECTED_KEY, id === null ? '' : String(id)).catch(() => {})
+  changes.emit()
   refresh()
 }
 
@@ -185,5 +195,7 @@ async function restoreSelected() {
   if (selectedId !== undefined) return
   const saved = Number(await localStore.get(SELECTED_KEY).catch(() => null))
   // A choice made in the meantime stays.
-  if (selectedId === undefined) selectedId = saved > 0 ? saved : null
+  if (selectedId !== undefined) return
+  selectedId = saved > 0 ? saved : null
+  changes.emit()
 }

@@ -18,7 +18,10 @@ export const hint = (message: string, remedy?: Problem['remedy']): Problem => ({
   remedy,
 })
 
-/** Tells that the platform does not work where the phone is. */
+/**
+ * Tells that the platform does not work where the phone is. Who has chosen an address that is served
+ * may order from anywhere: a daughter seldom lives in her parents' city.
+ */
 export const CLOSED_CITY: Problem = {
   title: '无法下单',
   message: '当前城市暂未开通服务，暂不能下单',

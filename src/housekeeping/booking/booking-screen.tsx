@@ -31,13 +31,13 @@ import {
 } from './booking-sections'
 import { type BookingProps, useBooking } from './use-booking'
 
-const PARAMS = { profileId: asId }
+const PARAMS = { profileId: asId, homeId: asId }
 
 /** The order form of one housekeeping service. */
 export function FamilyHkBookingScreen() {
   const { ready } = useRequireAuth('family')
   const itemId = useItemId()
-  const { profileId } = useSafeSearchParams(PARAMS)
+  const { profileId, homeId } = useSafeSearchParams(PARAMS)
   const service = useScreenQuery({ ...housekeepingItem(itemId), enabled: ready })
   const places = useScreenQuery({ ...familyAddresses, enabled: ready })
   const records = allOf({ item: service, addresses: places })
@@ -49,8 +49,10 @@ export function FamilyHkBookingScreen() {
   )
 
   const { item, addresses } = records.data ?? {}
-  if (ready && item && addresses)
-    return <BookingForm header={header} item={item} addresses={addresses} profileId={profileId} />
+  if (ready && item && addresses) {
+    const home = { profileId, homeId }
+    return <BookingForm header={header} item={item} addresses={addresses} {...home} />
+  }
   return (
     <Screen>
       {header}

@@ -10,6 +10,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
+import { useChosenAddressId } from '@/device/city/service-city'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import { openPayment } from '@/domain/orders/open-payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
@@ -26,6 +27,8 @@ export type BookingProps = {
   item: HousekeepingItem
   addresses: ServiceAddress[]
   profileId?: number
+  /** The home that the family has just described for this booking. */
+  homeId?: number
 }
 
 export type Booking = ReturnType<typeof useBooking>
@@ -35,14 +38,15 @@ const WALK = 'walk'
 const UNCHOSEN = { date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
 
 /** Holds the choices of a booking, what they cost, and the way to its order. */
-export function useBooking({ item, addresses, profileId }: BookingProps) {
+export function useBooking({ item, addresses, profileId, homeId }: BookingProps) {
   const router = useSafeRouter()
-  const { realCityUnauthorized: isCityClosed } = useCurrentCity()
+  const { realCityUnauthorized } = useCurrentCity()
   const form = useForm(UNCHOSEN)
   const { date, band, travelMode, remark, isAgreed } = form.values
   // What stands on the form stays there, also when another address has become the default one.
-  const [addressId, setAddressId] = useState<number>()
-  const address = addresses.find(({ id }) => id === addressId) ?? addressToBook(addresses)
+  const [addressId, setAddressId] = useState(homeId)
+  const chosenId = useChosenAddressId()
+  const address = addresses.find(({ id }) => id === addressId) ?? addressToBook(addresses, chosenId)
   if (address?.id !== addressId) setAddressId(address?.id)
   const travel = useTravel(address, travelMode)
   const quote = useQuote(item, address, date, band)
@@ -57,6 +61,7 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
 
   function handleSubmit(showAgreement: () => void) {
     if (!address) return
+    const isCityClosed = realCityUnauthorized && !address.area_id
     const problem = bookingProblem({ isCityClosed, address, isAgreed })
     if (problem) {
       return explainProblem(problem, router, problem.isAgreement && showAgreement)

@@ -9,6 +9,7 @@ import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { useCurrentCity } from '@/device/city/current-city'
+import { useCityId } from '@/device/city/service-city'
 import { CLOSED_CITY } from '@/family/booking/problem'
 import { PageHeader } from '@/session/page-header'
 import { useAuthGate } from '@/session/use-auth-gate'
@@ -58,6 +59,7 @@ function Actions({ item, onAsk }: ActionsProps) {
   const navigation = useNavigation()
   const { guardTrade } = useAuthGate('family')
   const { realCityUnauthorized } = useCurrentCity()
+  const isServedElsewhere = useCityId() !== null
   const itemId = item.id
 
   // A list that cannot be read is no empty one: the family would describe its home a second time.
@@ -73,7 +75,9 @@ function Actions({ item, onAsk }: ActionsProps) {
 
   async function book() {
     if (!(await guardTrade('预约家政服务')) || !navigation.isFocused()) return
-    if (realCityUnauthorized) return void showAlert(CLOSED_CITY.title, CLOSED_CITY.message)
+    if (realCityUnauthorized && !isServedElsewhere) {
+      return void showAlert(CLOSED_CITY.title, CLOSED_CITY.message)
+    }
     const type = item.archive_type || 'none'
     const categoryId = item.category_id ?? HOUSEKEEPING_CATEGORY
     if (type === 'none') router.push('/family/hk-booking', { itemId })

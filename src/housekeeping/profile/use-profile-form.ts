@@ -5,10 +5,11 @@ import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useChosenAddressId } from '@/device/city/service-city'
 import { pickPhoto } from '@/device/upload/pick-file'
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { defaultAddress } from '../address-rules'
+import { firstAddress } from '../address-rules'
 import { saveProfile, uploadSitePhoto } from '../housekeeping-requests'
 import { MOST_PHOTOS, type ProfileValues, payloadOf, profileErrors, valuesOf } from './profile-form'
 
@@ -24,11 +25,13 @@ export type ProfileFormProps = {
 export function useProfileForm({ type, addresses, profile, itemId }: ProfileFormProps) {
   const router = useSafeRouter()
   const navigation = useNavigation()
-  // A new profile goes by the default address until one is chosen, also by one added meanwhile.
+  const chosenId = useChosenAddressId()
+  // A new profile goes by the address where the family is served until another is chosen here.
   const addressIdOf = ({ addressId }: ProfileValues) =>
     profile
       ? addressId
-      : ((addresses.find(({ id }) => id === addressId) ?? defaultAddress(addresses))?.id ?? null)
+      : ((addresses.find(({ id }) => id === addressId) ?? firstAddress(addresses, chosenId))?.id ??
+        null)
   const form = useForm<ProfileValues>(
     profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] },
     (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),
@@ -60,7 +63,10 @@ export function useProfileForm({ type, addresses, profile, itemId }: ProfileForm
         if (profileId === undefined) return
         form.markSaved(form.latest())
         if (!navigation.isFocused()) return
-        if (itemId) return router.replace('/family/hk-booking', { itemId, profileId })
+        if (itemId) {
+          const homeId = addressIdOf(form.latest())
+          return router.replace('/family/hk-booking', { itemId, profileId, homeId })
+        }
         showActions('保存成功', '档案已更新', [
           { text: '好的', onPress: () => router.backOr('/family/my-profiles') },
         ])

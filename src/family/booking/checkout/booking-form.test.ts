@@ -85,15 +85,26 @@ test('as many caregivers come as the elders need', () => {
   expect(withElders(chosen, [1]).caregiverCount).toBe(2)
 })
 
-test('an address where the phone is comes first, but never in place of a choice', () => {
-  const addresses = [address(1, null), address(2, 20), address(3, 30)]
-  const chosen = (currentAreaId?: number, addressId: number | null = null) =>
-    withRecords(start({ addressId }), { ...nothing, addresses, currentAreaId }).addressId
-  expect([chosen(), chosen(30), chosen(99), chosen(30, 2), chosen(30, 77)]).toEqual([
-    2, 3, 2, 2, 77,
-  ])
-  expect(withRecords(start(), { ...nothing, addresses: [address(1, null)] }).addressId).toBeNull()
+test.each([
+  ['the first that is served', {}, 2],
+  ['the one where the phone is', { currentAreaId: 30 }, 3],
+  ['the first for a phone elsewhere', { currentAreaId: 99 }, 2],
+  ['the one where the family wants to be served, wherever the phone is', { chosenAddressId: 4 }, 4],
+  ['that one also when nobody comes there any more', { chosenAddressId: 1 }, 1],
+  ['another one when that has been deleted', { chosenAddressId: 77 }, 3],
+  ['none before the choice is known', { chosenAddressId: undefined }, null],
+  ['what was ticked on the form', { form: 2, chosenAddressId: 4 }, 2],
+])('a visit goes to %s', (_, { form = null, ...records }: Place, addressId) => {
+  const addresses = [address(1, null), address(2, 20), address(3, 30), address(4, 40)]
+  const place = {
+    chosenAddressId: null,
+    ...('chosenAddressId' in records && { currentAreaId: 30 }),
+  }
+  const all = { ...nothing, addresses, ...place, ...records }
+  expect(withRecords(start({ addressId: form }), all).addressId).toBe(addressId)
 })
+
+type Place = { form?: number | null; chosenAddressId?: number; currentAreaId?: number }
 
 test('the category is that of the selection, and one that is listed', () => {
   const items = [

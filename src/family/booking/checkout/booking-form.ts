@@ -82,6 +82,8 @@ interface Records {
   addresses?: readonly ServiceAddress[]
   /** The times at which the platform serves. */
   slots?: readonly string[]
+  /** The family's own choice; null without one, undefined until it is known. */
+  chosenAddressId?: number | null
   /** The service area that the phone is in. */
   currentAreaId?: number | null
 }
@@ -115,15 +117,19 @@ function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
 }
 
 /**
- * Selects an address where the phone is, else the first that is served. It never replaces a choice.
+ * Selects the address at which the family has chosen to be served. Only where it has chosen none,
+ * the phone's position decides, else the first that is served. It never replaces a choice.
  */
 export function withAddress(
   form: BookingForm,
-  { addresses = [], currentAreaId }: Pick<Records, 'addresses' | 'currentAreaId'>,
+  { addresses = [], chosenAddressId, currentAreaId }: Omit<Records, 'categories' | 'items'>,
 ): BookingForm {
-  if (form.addressId !== null) return form
+  if (form.addressId !== null || chosenAddressId === undefined) return form
   const served = addresses.filter(({ area_id }) => area_id)
-  const address = served.find(({ area_id }) => area_id === currentAreaId) ?? served[0]
+  const address =
+    addresses.find(({ id }) => id === chosenAddressId) ??
+    served.find(({ area_id }) => area_id === currentAreaId) ??
+    served[0]
   return address ? { ...form, addressId: address.id } : form
 }
 

@@ -18,7 +18,7 @@ interface Booking {
   form: BookingForm
   selected: readonly CatalogItem[]
   needs: CareNeeds
-  /** Whether the platform does not work where the phone is. */
+  /** Whether the platform works neither at the address nor where the phone is. */
   isCityClosed: boolean
   isMedicalOn: boolean
   hasElderRecords: boolean

@@ -4,6 +4,7 @@ import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
+import { useChosenAddressId } from '@/device/city/service-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
@@ -28,9 +29,15 @@ export function useBooking() {
   const { city, realCityUnauthorized } = useCurrentCity()
   const elders = useFamilyElders()
   const addresses = useFamilyAddresses()
-  const own = { elders: elders.data, addresses: addresses.data, currentAreaId: city?.area_id }
+  const own = {
+    elders: elders.data,
+    addresses: addresses.data,
+    chosenAddressId: useChosenAddressId(),
+    currentAreaId: city?.area_id,
+  }
   const { addressId } = withAddress(chosen.values, own)
-  const place = useBookingPlace(addresses.data?.find(({ id }) => id === addressId))
+  const address = addresses.data?.find(({ id }) => id === addressId)
+  const place = useBookingPlace(address)
 
   const { data, error, refetch } = useScreenQuery(catalogItems(place))
   // The last known prices stay while another city's are on their way, and when they do not come.
@@ -112,7 +119,7 @@ export function useBooking() {
     askAgain,
     regionId: place.regionId,
     cityId: place.cityId ?? city?.city_id,
-    isCityClosed: realCityUnauthorized,
+    isCityClosed: realCityUnauthorized && !address?.area_id,
     isMedicalOn,
   }
 }

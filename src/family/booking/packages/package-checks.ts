@@ -15,7 +15,7 @@ interface Order {
   form: PackageForm
   plan: Plan
   addresses: readonly ServiceAddress[]
-  /** Whether the platform does not work where the phone is. */
+  /** Whether the platform works neither at the address nor where the phone is. */
   isCityClosed: boolean
   minimum: number
 }

@@ -26,12 +26,17 @@ export type PackageForm = Chosen & { condition: string }
 export function usePackageForm(
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
+  chosenAddressId: number | null | undefined,
   slots: readonly string[],
 ) {
   const [start] = useState(startForm)
   const { values, set } = useForm(start)
   const elderId = values.elderId ?? elders[0]?.id
-  const addressId = values.addressId ?? addresses.find(({ area_id }) => area_id)?.id
+  const firstAddress =
+    addresses.find(({ id }) => id === chosenAddressId) ?? addresses.find(({ area_id }) => area_id)
+  // Until the family's choice is known, none is selected: the first change would keep another.
+  const addressId =
+    values.addressId ?? (chosenAddressId === undefined ? undefined : firstAddress?.id)
   const history = elders.find(({ id }) => id === elderId)?.medical_history
   const condition = values.condition ?? history ?? ''
   const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!

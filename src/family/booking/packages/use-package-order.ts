@@ -8,7 +8,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { useCityId } from '@/device/city/service-city'
+import { useChosenAddressId, useCityId } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
 import { tradeRules } from '../checkout/booking-requests'
@@ -34,6 +34,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   const { form, isConditionTyped, change, chooseElder } = usePackageForm(
     elders.data ?? [],
     addresses.data ?? [],
+    useChosenAddressId(),
     slots,
   )
   const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
@@ -75,7 +76,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
       form,
       plan,
       addresses: addresses.data ?? [],
-      isCityClosed: realCityUnauthorized,
+      isCityClosed: realCityUnauthorized && !address?.area_id,
       minimum: minimumOf(rules.data),
     })
     if (problem) {

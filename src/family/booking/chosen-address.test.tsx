@@ -1,0 +1,44 @@
+import { createBackend } from '@backend/backend'
+import { catalogItems } from '@backend/catalog/items'
+import AsyncStorage from '@react-native-async-storage/async-storage'
+import { press, see } from '@test/gestures'
+import { renderApp } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+const { transact } = createBackend()
+const idOf = (name: string) => transact((db) => db(catalogItems).find({ name })!.id)
+
+/** The family's younger address: the elder one and the phone would both lead elsewhere. */
+const IN_CHONGQING = 2
+
+beforeEach(async () => {
+  await AsyncStorage.setItem('qhlj_selected_address_v1', String(IN_CHONGQING))
+  const away = { city_id: null, city_name: '绵阳', area_id: null, supported: false, manual: false }
+  await AsyncStorage.setItem('qhlj_current_city_v1', JSON.stringify(away))
+})
+
+test.each([
+  ['care', `/family/booking?itemId=${idOf('足部护理')}`],
+  ['a package', '/family/package?id=1'],
+])('%s begins at the address that the family has chosen', async (_, path) => {
+  await renderApp(path, { login: FAMILY })
+  expect(await screen.findByRole('radio', { name: /^陈桂芳，重庆市/, checked: true })).toBeTruthy()
+  expect(screen.getByRole('radio', { name: /^林国栋，四川省/ })).not.toBeChecked()
+})
+
+test('a home begins there too', async () => {
+  await renderApp(`/family/hk-booking?itemId=${idOf('日常保洁（2小时）')}`, { login: FAMILY })
+  await screen.findByRole('button', { name: /^服务地址：陈桂芳/ })
+})
+
+test('a daughter in a city without service orders for one where her mother is served', async () => {
+  const { levers } = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, {
+    login: FAMILY,
+  })
+  await screen.findByRole('radio', { name: /^陈桂芳，重庆市/, checked: true })
+  await press(/^已阅读并同意《居家养老服务电子协议/, 'checkbox')
+  await press('提交并预付')
+  await see('下单成功')
+  expect(levers.records('service_orders').at(-1)).toMatchObject({ city_id: 2 })
+})
