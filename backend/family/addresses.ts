@@ -13,6 +13,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { areaOfDistrict, servedAt } from '../location/cities'
 import { cityOf, districtAt, type Point, pathOf, regionNames } from '../location/geography'
 import { pointOfBody } from '../location/lookups'
+import { refuseOtherRegion } from '../location/named-region'
 import { placeAt, pointOfAddress } from './address-place'
 import { sampleAddresses } from './sample-addresses'
 
@@ -155,6 +156,7 @@ function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'>
   const district = path.at(-1)
   if (!district || district.children?.length) throw new Refusal(400, 'BAD_REGION', '请选择省市区县')
   const detail = requiredText(body.detail, 200, '详细地址')
+  refuseOtherRegion(detail, regionNames(district.code), body)
   const hasPoint = typeof body.lat === 'number' && typeof body.lng === 'number'
   const point = pointOfAddress(district.code, detail, hasPoint ? pointOfBody(body) : undefined)
   return {

@@ -6,6 +6,7 @@ import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { type Division, provinces } from '../location/divisions'
+import { refuseOtherRegion } from '../location/named-region'
 
 interface AddressRecord extends Row {
   accountId: number
@@ -87,6 +88,7 @@ function fieldsOf(body: Fields) {
     (!below(city?.children, fields.district) && '请选择省/市/区') ||
     (!fields.detail && '请填写详细地址')
   if (problem) throw badField(problem)
+  refuseOtherRegion(fields.detail, [fields.province, fields.city, fields.district], body)
   return fields
 }
 

@@ -38,6 +38,8 @@ export type AddressSaveBody = {
   floorCount: number | null
   hasElevator: string | null
   parking: string | null
+  /** Set once the user has said that the detail is right, though it names another region. */
+  isRegionSure?: true
 }
 
 /** What stands at a position. */

@@ -10,8 +10,9 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
+import { askAboutRegion } from '@/device/places/region-question'
 import { regionTree, saveMallAddress } from './address-requests'
-import { type AddressDraft, addressErrors, draftOf } from './address-rules'
+import { addressErrors, draftOf } from './address-rules'
 import type { MallAddress } from './mall-address'
 import { RegionSheet } from './region-sheet'
 
@@ -48,8 +49,12 @@ export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
   const form = useForm(draftOf({ ...address, detail }), addressErrors)
   const regions = useScreenQuery(regionTree)
   const [isPicking, setPicking] = useState(false)
-  const save = useAction((draft: AddressDraft) => saveMallAddress(draft, address.id), {
-    failed: '保存失败',
+  type Saved = Parameters<typeof saveMallAddress>[0]
+  const save = useAction((draft: Saved) => saveMallAddress(draft, address.id), {
+    failed: (error, draft) =>
+      askAboutRegion(error, () => void save.run({ ...draft, isRegionSure: true }))
+        ? undefined
+        : { title: '保存失败', otherwise: '请重试' },
     onDone({ id }) {
       onClose()
       onSaved(typeof id === 'number' ? id : undefined)

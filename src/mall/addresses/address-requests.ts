@@ -26,8 +26,11 @@ export const mallAddresses = queryOptions({
   queryFn: () => readList<MallAddress>(ADDRESSES),
 })
 
+/** What the user has answered when the text names another region than the chosen one. */
+type Answered = { isRegionSure?: true }
+
 /** Saves an address; one without an id is new. */
-export const saveMallAddress = (body: AddressDraft, id?: number) =>
+export const saveMallAddress = (body: AddressDraft & Answered, id?: number) =>
   id === undefined
     ? write<{ id?: number }>(ADDRESSES, { body })
     : write<{ id?: number }>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })

@@ -11,13 +11,9 @@ import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
-import type { ServiceAddress } from '@/domain/elders/service-address'
-import {
-  type AddressForm,
-  type AddressPrefill,
-  addressSaveBody,
-  changesByRegion,
-} from './address-form'
+import { askAboutRegion } from '@/device/places/region-question'
+import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
+import { type AddressPrefill, addressSaveBody, changesByRegion, placeOf } from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
 
@@ -35,21 +31,22 @@ type Props = {
 const NOT_SERVED = { title: '提示', text: '地址已保存。该区域暂未开通服务，开通后即可预约上门' }
 
 export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
-  const { form, locate } = useAddressForm(address, prefill)
   const [isPicking, setPicking] = useState(false)
-  const { area, regionCode, regionLabel } = form.values
-  const save = useAction(
-    (values: AddressForm) => saveAddress(address?.id, addressSaveBody(values)),
-    {
-      failed: '保存失败',
-      done({ areaMatched }) {
-        // The family is told also when the sheet has been closed meanwhile.
-        onSaved()
-        return areaMatched === false ? NOT_SERVED : undefined
-      },
-      onDone: onClose,
+  const { form, isLocating, locate } = useAddressForm(address, prefill, () => setPicking(true))
+  const { regionCode, regionLabel } = form.values
+  const { area } = placeOf(form.values)
+  const save = useAction((body: AddressSaveBody) => saveAddress(address?.id, body), {
+    failed: (error, body) =>
+      askAboutRegion(error, () => void save.run({ ...body, isRegionSure: true }))
+        ? undefined
+        : { title: '保存失败', otherwise: '请重试' },
+    done({ areaMatched }) {
+      // The family is told also when the sheet has been closed meanwhile.
+      onSaved()
+      return areaMatched === false ? NOT_SERVED : undefined
     },
-  )
+    onDone: onClose,
+  })
 
   return (
     <>
@@ -61,7 +58,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
           label: '保存',
           busyLabel: '保存中…',
           busy: save.isBusy,
-          onPress: () => form.submit(save.run),
+          onPress: () => form.submit((values) => save.run(addressSaveBody(values))),
         }}
         onClose={onClose}
       >
@@ -99,13 +96,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
             {...form.text('detail')}
           />
           <View className="absolute -top-3 right-0 flex-row gap-3">
-            <Button
-              small
-              kind="plain"
-              label="使用当前定位"
-              busy={locate.isBusy}
-              onPress={() => locate.run()}
-            />
+            <Button small kind="plain" label="使用当前定位" busy={isLocating} onPress={locate} />
             <SelfCheckButton />
           </View>
         </View>

@@ -15,6 +15,8 @@ export type AddressForm = {
   detail: string
   /** The detail as a position has told it. */
   foundDetail?: string
+  /** The text whose place the point is; without one, it is that of whatever is typed. */
+  placedDetail?: string
   /**
    * Where the address lies. Like `lng`, it is empty while there is no point, which lies in the
    * division of `regionCode`.
@@ -46,6 +48,7 @@ export function newAddressForm({ lat, lng, detail = '' }: AddressPrefill = {}): 
     contactName: '',
     contactPhone: '',
     detail,
+    placedDetail: detail,
     lat: String(lat ?? ''),
     lng: String(lng ?? ''),
     regionCode: '',
@@ -65,6 +68,7 @@ export const formOfAddress = (address: ServiceAddress): AddressForm => ({
   contactName: address.contact_name ?? '',
   contactPhone: address.contact_phone ?? '',
   detail: stripAddressRegionPrefix(address.detail, address),
+  placedDetail: stripAddressRegionPrefix(address.detail, address),
   lat: String(address.lat ?? ''),
   lng: String(address.lng ?? ''),
   regionCode: address.region_code ?? '',
@@ -105,13 +109,37 @@ export const isElsewhere = ({ regionCode, isRegionFixed }: AddressForm, place: R
   isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
 
 /**
+ * The street with its number, or else the name of the estate: "红星路三段26号", and of
+ * "锦华苑3号楼501" the "锦华苑". Building and door lie within the place.
+ */
+const placeName = (text: string) => /^\D*(\d+号(?!楼))?/.exec(text)?.[0].trim() || text
+
+/** Whether a text names the place that another one told. */
+const isSamePlace = (text: string, told: string) =>
+  told.split(' · ').some((part) => part.trim() !== '' && text.includes(placeName(part.trim())))
+
+/**
+ * The point and the service area that are the typed text's. Who writes another place over the one
+ * that a position has found sits in an office, and means the parents' home.
+ */
+export const placeOf = ({ detail, placedDetail, lat, lng, area }: AddressForm) =>
+  !placedDetail || !detail.trim() || isSamePlace(detail, placedDetail)
+    ? { lat, lng, area }
+    : { lat: '', lng: '', area: null }
+
+/** Who wanted the position to be looked up. */
+export type Asked = 'by itself' | 'by the user'
+
+/**
  * Gives what a position adds to what is there. A division that the user has settled on stays, and
- * then nothing is taken from a point outside it.
+ * then nothing is taken from a point outside it. A text that is there already gets the point only when
+ * the user asks for that.
  */
 export function changesByPosition(
   form: AddressForm,
   point: { latitude: number; longitude: number },
   place: ResolvedLocation,
+  asked: Asked,
 ): Partial<AddressForm> {
   if (isElsewhere(form, place)) return {}
   const { poi, roadAddress, fullAddress, regionCode, province, city, district } = place
@@ -119,6 +147,7 @@ export function changesByPosition(
   return {
     ...(found && !form.detail.trim() && { detail: found }),
     foundDetail: found,
+    placedDetail: asked === 'by the user' ? form.detail.trim() || found : found,
     lat: String(point.latitude),
     lng: String(point.longitude),
     ...(!form.isRegionFixed &&
@@ -142,6 +171,7 @@ export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> =>
 
 export function addressSaveBody(form: AddressForm): AddressSaveBody {
   const text = (value: string) => value.trim() || null
+  const { lat, lng, area } = placeOf(form)
   return {
     contactName: form.contactName.trim(),
     contactPhone: plainPhone(form.contactPhone),
@@ -150,9 +180,9 @@ export function addressSaveBody(form: AddressForm): AddressSaveBody {
     province: text(form.province),
     city: text(form.city),
     district: text(form.district),
-    areaId: form.area?.id,
-    lat: asNumber(form.lat) ?? null,
-    lng: asNumber(form.lng) ?? null,
+    areaId: area?.id,
+    lat: asNumber(lat) ?? null,
+    lng: asNumber(lng) ?? null,
     floorCount: asNumber(form.floorCount) ?? null,
     hasElevator: text(form.hasElevator),
     parking: text(form.parking),

@@ -116,12 +116,29 @@ test('a place found elsewhere opens the form; where nobody comes yet, the family
   expect(screen.queryByText('设为服务地址')).toBeNull()
 })
 
-test('without a position the family picks the place by hand', async () => {
+test('without a position the family picks the district by hand', async () => {
   await renderApp('/family/addresses', { login: NEWCOMER })
   await press('+ 添加')
   expect(await screen.findByText('未获取到定位，请在系统设置中开启定位权限后重试')).toBeTruthy()
   await press('手动选择位置')
-  await waitFor(() => expect(screen).toHavePathname('/family/map'))
+  await press('重庆市', 'radio')
+  await press('渝中区', 'radio')
+  await press('确定')
+  await regionIs('重庆市 · 渝中区')
+
+  // A text of another city is no slip of the pen: the visit would go there, at this one's price.
+  type('联系人', '张女士')
+  type('联系电话', '13900001111')
+  type('详细地址', '成都市锦江区东大街100号')
+  await press('保存')
+  const doubt = /^详细地址写的是「成都市锦江区」，所选地区是「重庆市渝中区」/
+  await see(doubt)
+  await press('去修改')
+  expect(textIn('详细地址')).toBe('成都市锦江区东大街100号')
+  await press('保存')
+  await see(doubt)
+  await press('仍然保存')
+  await see(/^重庆市 · 渝中区 · /)
 })
 
 test('a link whose detail is no text opens an empty form', async () => {

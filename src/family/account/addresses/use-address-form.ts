@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent } from 'react'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { useSafeRouter } from '@/core/router/safe-router'
 import { useNewest } from '@/core/use-newest'
 import { useCurrentCity } from '@/device/city/current-city'
 import { getCurrentPositionEx } from '@/device/location/location-api'
@@ -10,6 +9,7 @@ import { getLocationQualityConfig } from '@/device/location/location-quality'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import {
   type AddressPrefill,
+  type Asked,
   addressFormErrors,
   changesByPosition,
   formOfAddress,
@@ -26,30 +26,36 @@ async function findPlace() {
   return { fix, place: await resolveLocation(fix.coords.latitude, fix.coords.longitude) }
 }
 
-/** The form of one address, from its opening to its closing. A new one looks around by itself. */
-export function useAddressForm(address: ServiceAddress | undefined, prefill: AddressPrefill = {}) {
+/**
+ * The form of one address, from its opening to its closing. A new one looks around by itself. Where
+ * the phone is of no help, `pickRegion` lets the family say where it is.
+ */
+export function useAddressForm(
+  address: ServiceAddress | undefined,
+  prefill: AddressPrefill = {},
+  pickRegion: () => void,
+) {
   const form = useForm(
     address ? formOfAddress(address) : newAddressForm(prefill),
     addressFormErrors,
   )
   const { ensure } = useCurrentCity()
-  const router = useSafeRouter()
   const { watch } = useNewest()
 
-  const byHand = { text: '手动选择位置', onPress: () => router.push('/family/map') }
+  const byHand = { text: '手动选择位置', onPress: pickRegion }
   const tellFailure = (text: string) =>
     Alert.alert('定位失败', text, [byHand, { text: '取消', style: 'cancel' }])
 
   // A failure is an outcome too: it concerns nobody who has closed the form.
-  const locate = useAction(() => findPlace().catch(() => 'failed' as const), {
+  const locate = useAction((_: Asked) => findPlace().catch(() => 'failed' as const), {
     reload: false,
-    onDone(found) {
+    onDone(found, asked) {
       if (found === 'failed') return tellFailure('定位服务暂不可用，请手动填写详细地址')
       if (!found) return tellFailure('未获取到定位，请在系统设置中开启定位权限后重试')
       const { fix, place } = found
       // A new address takes it without being asked: closing it loses nothing yet.
       const take = address ? form.set : form.fill
-      take(changesByPosition(form.latest(), fix.coords, place))
+      take(changesByPosition(form.latest(), fix.coords, place, asked))
       // Judged by the form as it was when the user asked: a lookup of its own says nothing.
       if (isElsewhere(form.values, place)) {
         void showAlert('提示', '当前定位不在所选区县内，请手动填写详细地址')
@@ -76,12 +82,12 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
     if (region?.ok && region.regionCode && !form.latest().regionCode) {
       form.fill({ regionCode: region.regionCode, regionLabel: region.regionLabel ?? '' })
     }
-    if (!detail && lat === undefined) await locate.run()
+    if (!detail && lat === undefined) await locate.run('by itself')
   })
   const isNew = address === undefined
   useEffect(() => {
     if (isNew) void lookAround()
   }, [isNew])
 
-  return { form, locate }
+  return { form, isLocating: locate.isBusy, locate: () => void locate.run('by the user') }
 }

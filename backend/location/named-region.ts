@@ -1,0 +1,47 @@
+import { Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
+import { type Division, isPlaceholder, provinces } from './divisions'
+
+type Divisions = readonly Division[]
+
+const within = ({ children = [] }: Division): Divisions =>
+  children.flatMap((child) => (isPlaceholder(child.name) ? within(child) : child))
+
+const cities = provinces.flatMap((province) => (province.municipality ? [] : within(province)))
+const districts = provinces.flatMap((province) =>
+  province.municipality ? within(province) : within(province).flatMap(within),
+)
+
+/** The names with which a text leads from a division of this level down to a district. */
+function leadingNames(text: string, level: Divisions): string[] {
+  const rest = text.trimStart()
+  for (const division of level) {
+    const { name } = division
+    if (rest.startsWith(name)) {
+      return [name, ...leadingNames(rest.slice(name.length), within(division))]
+    }
+    // "成都锦江区…" means the city, and "成都路…" a street.
+    const short = name.replace(/[省市]$/, '')
+    if (short === name || !rest.startsWith(short)) continue
+    const below = leadingNames(rest.slice(short.length), within(division))
+    if (below.length > 0) return [name, ...below]
+  }
+  return []
+}
+
+/**
+ * Refuses an address whose text begins with another city or district than the chosen one, until the
+ * family has said that it is right: somebody would be sent to the wrong one, at its price.
+ */
+export function refuseOtherRegion(detail: string, chosen: readonly string[], body: Fields) {
+  if (body.isRegionSure === true) return
+  const named = [provinces, cities, districts]
+    .map((level) => leadingNames(detail, level))
+    .find(({ length }) => length > 0)
+  if (!named || named.every((name) => chosen.includes(name))) return
+  throw new Refusal(
+    409,
+    'REGION_DIFFERS',
+    `详细地址写的是「${named.join('')}」，所选地区是「${[...new Set(chosen)].join('')}」`,
+  )
+}
