@@ -172,7 +172,8 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   const isAssigned = isHers(order, caregiver.id)
   // A repeat of the accept that won: the move itself knows what to do with it.
   if (isAssigned && order.status !== 'pending_dispatch') return
-  if (order.status === 'pending_dispatch' && order.made?.lapse !== undefined) {
+  // Whom staff send after the hour comes late, with the family's consent.
+  if (!isAssigned && order.status === 'pending_dispatch' && order.made?.lapse !== undefined) {
     throw new Refusal(409, 'HOUR_PASSED', '预约时间已过，需由家属改期后再接单')
   }
   if (!isAssigned && !isOpen(order)) {

@@ -246,7 +246,11 @@ const STORIES: Record<string, Story> = {
     'she does not answer': ({ wait }) => wait(6 * 60),
     'somebody accepts': play(OPEN, 'accept'),
     'she gives it back': play(OPEN, 'giveBack'),
-    'its hour comes, and that of an unpaid one': at('05-03T10:00:01'),
+    'its eve comes, and the hour of an unpaid one': at('05-02T18:00:01'),
+    'its hour comes': at('05-03T10:00:01'),
+    'staff send somebody all the same': assign(OPEN, ZHAO),
+    'she accepts': ({ backend }) =>
+      backend.levers.playOrder({ id: OPEN, move: 'accept', caregiver: ZHAO }),
   },
 
   'staff change an order': {
@@ -371,6 +375,11 @@ const STORIES: Record<string, Story> = {
       })
       const second = world.newest('service_orders')
       world.play(second, 'accept', 'arrive', 'start', 'end', 'complete')
+    },
+    'the eve of the third comes': ({ backend }) => {
+      // Their hours come before.
+      backend.transact((db) => [OPEN, UNPAID].map((id) => db(serviceOrders).remove(id)))
+      backend.levers.setClock('2026-05-15T18:00:01+08:00')
     },
     'the family signs it': async ({ family }) => {
       const path = 'family/care-plans/2'

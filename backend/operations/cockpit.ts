@@ -10,7 +10,7 @@ import type { Area } from '../core/platform'
 import { cityNameOf } from '../location/cities'
 import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
 import { exceptions, ordersUnder } from '../orders/desk/order-list'
-import { serviceOrders, visitTime } from '../orders/order-record'
+import { isReturned, serviceOrders, visitTime } from '../orders/order-record'
 import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
 import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
@@ -96,8 +96,7 @@ function todosOf(call: Counting): Todos {
     rejectedOrders: db(serviceOrders).count({ city_id: cities.where, status }, fits),
     urgentRejected: db(serviceOrders).count(
       { city_id: cities.where, status: 'pending_dispatch' },
-      (order) =>
-        fits(order) && order.made?.giveBack !== undefined && visitTime(order) - now < URGENT_WITHIN,
+      (order) => fits(order) && isReturned(order) && visitTime(order) - now < URGENT_WITHIN,
     ),
     qcAlerts: db(qcAlerts).count({ city_id: cities.where, status: 'open' }),
     expiringCerts: new Set(expiring.map(({ accountId }) => accountId)).size,

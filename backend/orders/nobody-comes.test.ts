@@ -115,21 +115,98 @@ test('a manual dispatch warns of what would keep her from accepting', async () =
 })
 
 test('nobody accepts a visit whose hour has passed: its family moves it, and it is offered anew', async () => {
-  const { backend, accept, isOpenTo, phase, exceptions, act, ask, hq } = world()
+  const { backend, accept, isOpenTo, phase, exceptions, act, ask } = world()
   backend.levers.setClock('2026-05-02T12:00:00+08:00')
   expect([await phase(), await isOpenTo(LI)]).toEqual(['lapsed', false])
   expect((await accept(LI)).body.code).toBe('HOUR_PASSED')
   expect(await exceptions()).toContain(UNPAID)
   const { body } = await ask('GET', '/api/v1/family/notifications')
   expect(JSON.stringify(body).match(/暂无护理员接单/g)).toHaveLength(1)
-  const dispatch = await hq('POST', `/api/v1/admin/orders/${UNPAID}/dispatch`, { body: {} })
-  expect(dispatch.body.code).toBe('HOUR_PASSED')
 
   const moved = { scheduledDate: '2026-05-03', scheduledTime: '15:00' }
   expect((await act(UNPAID, 'reschedule', moved)).status).toBe(200)
   expect(await phase()).toBe('pushing')
   expect((await accept(LI)).status).toBe(200)
   backend.levers.checkBooks(undefined)
+})
+
+test.each([
+  ['the day before, on its eve', '2026-05-02', '12:00', '2026-05-01T18:00'],
+  ['the day before, for a band of hours', '2026-05-02', '09:00-12:00', '2026-05-01T18:00'],
+  ['for the same day, four hours ahead', '2026-05-01', '16:00', '2026-05-01T12:00'],
+  ['for the same morning, after ten minutes', '2026-05-01', '11:00', '2026-05-01T09:40'],
+])(
+  'staff and family hear that nobody has accepted what was paid %s',
+  async (_, scheduled_date, scheduled_time, due) => {
+    const { backend, exceptions, ask, hq } = world()
+    const changes = { scheduled_date, scheduled_time, created_at: '2026-05-01T09:30:00+08:00' }
+    backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
+    const heard = async () => [
+      (await exceptions()).includes(UNPAID),
+      JSON.stringify((await ask('GET', '/api/v1/family/notifications')).body).split('仍在寻找')
+        .length - 1,
+      (await hq('GET', '/api/v1/admin/inbox')).body.items.filter(
+        ({ orderId, title }: { orderId?: number; title: string }) =>
+          orderId === UNPAID && title.startsWith('服务临近'),
+      ).length,
+    ]
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) - 1000)
+    expect(await heard()).toEqual([false, 0, 0])
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) + 1000)
+    expect(await heard()).toEqual([true, 1, 1])
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) + 60_000)
+    expect(await heard()).toEqual([true, 1, 1])
+  },
+)
+
+test('on the day of a missed visit staff send somebody else, who alone may accept', async () => {
+  const { backend, accept, isOpenTo, phase, exceptions, ask, hq, read } = world()
+  const send = async (name: string) => {
+    const path = `/api/v1/admin/orders/${UNPAID}`
+    const { id: caregiverId } = (await hq('GET', `${path}/candidates`)).body.find(
+      (one: { name: string }) => one.name === name,
+    )
+    const body = { caregiverId, confirmOverride: true }
+    return (await hq('POST', `${path}/dispatch`, { body })).body
+  }
+  backend.levers.setClock('2026-05-02T12:01:00+08:00')
+  expect(await phase()).toBe('lapsed')
+  expect((await send('王秀兰')).warnings).toEqual([])
+  expect([await phase(), await isOpenTo(LI), (await accept(LI)).status]).toEqual([
+    'assigned',
+    false,
+    409,
+  ])
+  // She does not answer, and the next one does.
+  backend.levers.setClock('2026-05-02T12:07:00+08:00')
+  expect([await phase(), await isOpenTo(LI)]).toEqual(['lapsed', false])
+  expect(await exceptions()).toContain(UNPAID)
+  await send('李桂香')
+  backend.levers.setCaregiver({ phone: LI, isOnline: true, faceDue: false })
+  expect((await accept(LI)).status).toBe(200)
+  expect((await read(UNPAID)).status).toBe('pending_visit')
+  const [newest] = (await ask('GET', '/api/v1/family/notifications')).body
+  expect(newest.content).toBe('李桂香将尽快上门，请保持电话畅通')
+
+  await hq('POST', `/api/v1/admin/orders/${UNPAID}/reassign`)
+  expect(await phase()).toBe('lapsed')
+  backend.levers.setClock('2026-05-03T00:00:01+08:00')
+  expect((await send('王秀兰')).code).toBe('HOUR_PASSED')
+})
+
+test('a visit that was handed on in vain is an exception again, and staff hear of it', async () => {
+  const { backend, exceptions, hq, wait, play } = world()
+  play(UNPAID, 'assign')
+  expect(await exceptions()).not.toContain(UNPAID)
+  wait(5 * 60)
+  expect(await exceptions()).toContain(UNPAID)
+  const { items } = (await hq('GET', '/api/v1/admin/inbox')).body
+  expect(items).toContainEqual(
+    expect.objectContaining({ orderId: UNPAID, title: '护理员王秀兰未接单' }),
+  )
+  // Whoever is named next settles the matter for now.
+  backend.levers.playOrder({ id: UNPAID, move: 'assign', caregiver: LI })
+  expect(await exceptions()).not.toContain(UNPAID)
 })
 
 test('once its hour is over, a family whose caregiver is released is asked to move the visit', async () => {

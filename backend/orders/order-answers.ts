@@ -135,7 +135,8 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     caregiver_name: order.caregiver?.name,
     caregiver_rating: order.caregiver?.rating,
     provider_name: hospitalOf(db, order),
-    ...(order.made?.lapse !== undefined && { dispatch_progress: { phase: 'lapsed' } }),
+    ...(order.made?.lapse !== undefined &&
+      order.caregiver_id === undefined && { dispatch_progress: { phase: 'lapsed' } }),
     cancel_request_status: request?.status,
     cancel_request_reject_reason: request?.reject_reason,
     session_id: order.session_id,

@@ -75,15 +75,17 @@ const MOVES = {
     to: 'pending_visit',
     event: 'accepted',
     when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
-    undoes: ['giveBack', 'takeBack'],
+    undoes: ['giveBack', 'takeBack', 'passOn', 'alarm', 'lapse'],
   },
   /** For an assigned caregiver who has not answered, or may take no orders any more. */
   passOn: {
     from: ['pending_dispatch'],
-    trail: '指派未接单，转给其他护理员',
+    trail: '护理员未及时接单，指派已收回',
     when: ({ caregiver_id }) => caregiver_id !== undefined,
     isNew: true,
   },
+  /** Nobody has accepted, and the visit comes near: staff look for somebody. */
+  alarm: { from: ['pending_dispatch'], trail: '临近上门仍无人接单，已提醒调度', isNew: true },
   /** Nobody has accepted by the visit's hour: the family has to move the order or call it off. */
   lapse: { from: ['pending_dispatch'], trail: '预约时间已过，无人接单', isNew: true },
   decline: { from: ['pending_dispatch'], when: ({ caregiver_id }) => caregiver_id === undefined },
@@ -177,7 +179,7 @@ const MOVES = {
   reschedule: {
     from: VISIT_AHEAD,
     trail: RESCHEDULED,
-    undoes: ['lapse', 'findNobody'],
+    undoes: ['alarm', 'lapse', 'findNobody'],
     isNew: true,
   },
   /** A caregiver who has arrived already comes again. */

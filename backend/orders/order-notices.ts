@@ -5,7 +5,13 @@ import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import { keptUntil, lastCall, type OrderRecord, visitTime } from './order-record'
+import {
+  isHeldForPlan,
+  keptUntil,
+  lastCall,
+  latestVisitTime,
+  type OrderRecord,
+} from './order-record'
 
 type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
@@ -42,6 +48,10 @@ const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amoun
 
 const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
+/** Who takes a visit on after its hour comes at once. */
+const whenSheComes = (order: OrderRecord, now: number) =>
+  latestVisitTime(order) < now ? '尽快' : `于${visitText(order)}`
+
 const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${visitText(order)}`]
 
 /** What the family hears of a move; of its own ones mostly nothing. */
@@ -50,9 +60,9 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     order.order_type === 'activity'
       ? ['报名成功', `${activity(order)}的名额已锁定，请按时到场`]
       : ['支付成功', `订单 ${order.order_no} 已支付`],
-  accept: (order) => [
+  accept: (order, _before, now) => [
     '护理员已接单',
-    `${caregiver(order)}将于${visitText(order)}上门，请保持电话畅通`,
+    `${caregiver(order)}将${whenSheComes(order, now)}上门，请保持电话畅通`,
   ],
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
   takeBackArrival: (order) => [
@@ -75,7 +85,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   ],
   sendNurse: (order, _before, now) => [
     '医院已派单',
-    `${caregiver(order)}将${visitTime(order) < now ? '尽快' : `于${visitText(order)}`}为老人服务，请保持电话畅通`,
+    `${caregiver(order)}将${whenSheComes(order, now)}为老人服务，请保持电话畅通`,
   ],
   nurseArrives: (order) => ['医护人员已签到', `${caregiver(order)}已签到，即将开始服务`],
   nurseStarts: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务`],
@@ -84,9 +94,19 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '订单已取消',
     `订单 ${order.order_no} 已由医院取消，原因：${order.cancel_reason}`,
   ],
+  alarm: (order) =>
+    isHeldForPlan(order)
+      ? [
+          '护理计划待签字',
+          `${visitText(order)}的预约需要当月的护理计划，您签字确认后才能安排护理员。如未收到计划，请联系客服`,
+        ]
+      : [
+          '仍在寻找护理员',
+          `${visitText(order)}的预约还没有护理员接单，平台正在为您安排，有人接单会立即通知您。您也可以在订单中改期`,
+        ],
   lapse: (order) => [
     '暂无护理员接单',
-    `很抱歉，${visitText(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款`,
+    `很抱歉，${visitText(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款。如当天仍需上门，请联系客服`,
   ],
   giveBack: ofAccepted('原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'),
   takeBack: ofAccepted('平台正在为您安排新护理员，无需操作'),
@@ -128,10 +148,11 @@ export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, no
 export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   assign: (order, _before, now) => {
     const until = keptUntil(order, now)
-    const when = until && until > now ? `请在${momentText(until)}前接单` : '请及时接单'
+    const calmly = until && until > now ? `请在${momentText(until)}前接单` : '请及时接单'
+    const when = now < lastCall(order) ? calmly : '家属正在等候，请立即接单并尽快上门'
     return ['您有新的派单', `平台为您指派了${job(order)}，${when}`]
   },
-  passOn: (order) => ['派单已转出', `${job(order)}未及时接单，已转给其他护理员`],
+  passOn: (order) => ['派单已收回', `${job(order)}未及时接单，已由平台重新安排`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
   callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],
   reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],

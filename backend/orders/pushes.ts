@@ -72,8 +72,8 @@ function resultOf(push: Push, order: OrderRecord) {
 /** What the family sees of the search for its caregiver. */
 export function dispatchProgress(db: Db, order: OrderRecord): ServiceOrder['dispatch_progress'] {
   if (order.caregiver) return { phase: 'accepted', accepted_by: order.caregiver.name }
-  if (order.made?.lapse !== undefined) return { phase: 'lapsed', nobody_home: order.nobody_home }
   if (order.caregiver_id !== undefined) return { phase: 'assigned' }
+  if (order.made?.lapse !== undefined) return { phase: 'lapsed', nobody_home: order.nobody_home }
   if (!order.push_ids) return undefined
   const asked = order.push_ids.map((id) => db(pushes).get(id)!)
   if (!asked.some(({ result }) => result === 'pending')) return { phase: 'hall' }

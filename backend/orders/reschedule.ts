@@ -41,7 +41,9 @@ export const rescheduling: Area = {
         nobody_home: undefined,
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
         // Nobody has come forward for the old hour: those who are there now are asked for the new one.
-        ...(order.made?.lapse !== undefined && offerOrder(db, moved, now)),
+        ...(order.made?.lapse !== undefined &&
+          order.caregiver_id === undefined &&
+          offerOrder(db, moved, now)),
       }
       const step = { now, by: caller.id, changes }
       // The order is taken from her first, so that the others are asked for the new hour, and she

@@ -1,36 +1,76 @@
+import { shownNameOf } from '../caregiver/care-workers'
 import { cityIdOf, isKeptFromOrders, mayTakeOrders } from '../caregiver/standing'
 import { readConfigs } from '../console/configs'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
+import { raiseAlert } from '../quality/alert-record'
 import { cancelRequestOf, openCancelRequest } from './cancel-request-record'
 import { offerOrder } from './dispatch'
 import { DISPATCH_SCHEDULE } from './dispatch-settings'
 import { moveOrder } from './order-moves'
-import { isHospitals, keptUntil, lastCall, type OrderRecord, serviceOrders } from './order-record'
+import { tellStaff, visitText } from './order-notices'
+import {
+  acceptDeadline,
+  isHeldForPlan,
+  isHospitals,
+  keptUntil,
+  lastCall,
+  type OrderRecord,
+  serviceOrders,
+} from './order-record'
 import { endPushes } from './pushes'
 
 /**
- * Passes on what was assigned to somebody who does not answer, and asks the families for whom nobody
- * has come forward by the visit's hour to move it or to call it off.
+ * Sees to the orders that nobody has accepted: takes them from who does not answer, calls staff while
+ * somebody can still be found, and by the visit's hour asks the families to move them or to call
+ * them off.
  */
 export function endUnanswered(db: Db, now: number) {
   const waiting = db(serviceOrders).list(
     { status: 'pending_dispatch' },
-    (order) =>
-      !isHospitals(order) && order.made?.lapse === undefined && !openCancelRequest(db, order.id),
+    (order) => !isHospitals(order) && !openCancelRequest(db, order.id),
   )
-  for (const order of waiting) {
-    if (lastCall(order) <= now) {
+  for (const found of waiting) {
+    const order = isIgnored(db, found, now) ? passOn(db, found, now) : found
+    if (order.made?.lapse !== undefined) continue
+    if (lastCall(order) > now) callStaff(db, order, now)
+    // Whom staff have just sent may still accept.
+    else if (order.caregiver_id === undefined) {
       endPushes(db, order)
-      const changes = { caregiver_id: undefined, was_rejected: undefined }
-      moveOrder(db, order, 'lapse', { now, changes })
-    } else if (isIgnored(db, order, now)) {
-      const changes = { caregiver_id: undefined, ...offerOrder(db, order, now) }
-      moveOrder(db, order, 'passOn', { now, changes })
+      raiseAlert(db, order, 'dispatch_failed', lastCall(order))
+      moveOrder(db, order, 'lapse', { now, changes: { was_rejected: undefined } })
     }
   }
 }
+
+/** Whoever looks after the order believes that somebody comes: silence is told like a refusal. */
+function passOn(db: Db, order: OrderRecord, now: number) {
+  const silent = db(accounts).get(order.caregiver_id!)
+  // Only staff find somebody for a visit whose hour has passed.
+  const offer = order.made?.lapse === undefined ? offerOrder(db, order, now) : { push_ids: [] }
+  const changes = { caregiver_id: undefined, ...offer }
+  const passed = moveOrder(db, order, 'passOn', { now, changes })!
+  const title = `护理员${silent ? shownNameOf(silent) : ''}未接单`
+  const why = `${visitText(order)}上门，派单已收回，请另派护理员`
+  tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
+  return passed
+}
+
+function callStaff(db: Db, order: OrderRecord, now: number) {
+  const due = acceptDeadline(order)
+  if (order.made?.alarm !== undefined || due > now) return
+  raiseAlert(db, order, 'dispatch_failed', due)
+  moveOrder(db, order, 'alarm', { now })
+  const [title, task] = isHeldForPlan(order)
+    ? ['服务临近，护理计划尚未签字', '请制定当月护理计划，并联系家属签字']
+    : ['服务临近，尚无护理员接单', '请手动派单']
+  const why = `${visitText(order)}上门，${task}`
+  tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
+}
+
+/** How long staff wait for an answer once the visit's hour has come, whatever the settings say. */
+const LATE_ANSWER = 10 * MINUTE
 
 /**
  * An assigned caregiver has as long to answer as those to whom orders are pushed, and longer to keep
@@ -44,9 +84,11 @@ function isIgnored(db: Db, order: OrderRecord, now: number) {
   // The time starts anew after a request to cancel: she could not answer while it was open.
   const { handled_at = asked.created_at } = cancelRequestOf(db, id) ?? {}
   const since = Math.max(Date.parse(asked.created_at), Date.parse(handled_at))
+  const longest = push_timeout_min * MINUTE
+  const patience = lastCall(order) <= now ? Math.min(longest, LATE_ANSWER) : longest
   const canAnswer = mayTakeOrders(db, db(accounts).get(caregiver_id), now)
   const kept = canAnswer ? keptUntil(order, since) : undefined
-  const isLate = Math.max(since + push_timeout_min * MINUTE, kept ?? 0) <= now
+  const isLate = Math.max(since + patience, kept ?? 0) <= now
   const hasMovedAway = cityIdOf(db, caregiver_id) !== city_id
   return isLate || hasMovedAway || isKeptFromOrders(db, caregiver_id, now)
 }

@@ -8,6 +8,8 @@ export interface Alert extends Row {
   /** Who had the order then. */
   caregiver_id?: number
   type: AlertType
+  /** When the visit was to be: one that is moved can go wrong again. */
+  visit?: string
   /** One that was handed to its city is open until somebody decides. */
   status: 'open' | Exclude<AlertAction, 'transfer'>
   at: number
@@ -21,9 +23,10 @@ export const qcAlerts = collection<Alert>('qc_alerts', ['order_id', 'city_id', '
 export const isHandedOver = ({ status, steps = [] }: Alert) =>
   status === 'open' && steps.some(({ action }) => action === 'transfer')
 
-/** Raises an alert, once for an order and a type: one that was handled does not come back. */
+/** Raises an alert, once for a visit and a type: one that was handled does not come back. */
 export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
-  const { id: order_id, city_id, caregiver_id } = order
-  if (db(qcAlerts).find({ order_id, type })) return
-  db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, status: 'open', at })
+  const { id: order_id, city_id, caregiver_id, scheduled_date, scheduled_time } = order
+  const visit = `${scheduled_date} ${scheduled_time}`
+  if (db(qcAlerts).find({ order_id, type }, (one) => (one.visit ?? visit) === visit)) return
+  db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, visit, status: 'open', at })
 }

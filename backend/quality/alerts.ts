@@ -19,13 +19,7 @@ import { fileAddress } from '../files/stored-files'
 import { alertHospital } from '../hospital/alerts'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
-import {
-  acceptDeadline,
-  isHospitals,
-  isLeftWaiting,
-  type OrderRecord,
-  serviceOrders,
-} from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { stalledAt } from '../orders/standstill'
 import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
@@ -116,14 +110,6 @@ export const qualityAlerts: Area = {
 /** Raises the alerts of what has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
   const isNew = (order_id: number, type: AlertType) => !db(qcAlerts).count({ order_id, type })
-  const leftWaiting = db(serviceOrders).list(
-    { status: 'pending_dispatch' },
-    (order) =>
-      isLeftWaiting(order, now) && !order.nobody_home && isNew(order.id, 'dispatch_failed'),
-  )
-  for (const order of leftWaiting) {
-    raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
-  }
   for (const order of db(serviceOrders).list({ status: among(statusesThat(isUnderWay)) })) {
     const at = stalledAt(db, order) ?? now
     if (at >= now) continue

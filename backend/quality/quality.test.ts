@@ -152,7 +152,7 @@ test('the clock raises its alerts once, also where nobody looked in time', async
 })
 
 test.each([
-  ['"at once" has half an hour to find somebody, whatever hour stood in the order', {}, 1],
+  ['staff hear of "at once" while somebody can still be found, whatever hour stood there', {}, 1],
   ['a hospital’s order waits for no caregiver, and for no dispatcher', { provider_org_id: 3 }, 0],
 ])('%s', async (_, facts, found) => {
   const { backend, wait, get } = world()
@@ -162,7 +162,7 @@ test.each([
     changes: {
       scheduled_date: '2026-05-01',
       scheduled_time: '08:00',
-      created_at: '2026-05-01T09:20:00+08:00',
+      created_at: '2026-05-01T09:25:00+08:00',
       events: [],
       ...facts,
     },
@@ -173,7 +173,7 @@ test.each([
     (await get('qc/alerts?type=dispatch_failed')).total,
   ]
   expect(await failed()).toEqual([0, 0, 0])
-  wait(21 * 60)
+  wait(6 * 60)
   expect(await failed()).toEqual([found, found, found])
 })
 

@@ -6,28 +6,50 @@ import { recordOf } from '../../caregiver/record'
 import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
-import { localDate } from '../../core/clock'
+import { localDate, localTime } from '../../core/clock'
 import type { Db } from '../../core/store'
+import { isPresent } from '../../device/presence'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt, pathOf } from '../../location/geography'
-import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import { lastCall, type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { hasDeclined } from '../pushes'
 
-/** Who may work in the order's city: the fitting first, then the rated, and of them the nearest. */
-export const candidatesFor = (db: Db, order: OrderRecord, now: number): DispatchCandidate[] =>
-  db(accounts)
+/**
+ * Who may work in the order's city, the likeliest to come first. A licence weighs more than all else,
+ * and whoever has or had the order, or did not want it, comes after all who may still take it.
+ */
+export function candidatesFor(db: Db, booked: OrderRecord, now: number): DispatchCandidate[] {
+  const order = asItCanBe(booked, now)
+  return db(accounts)
     .list({ role: 'caregiver' }, (one) => !one.deletedAt && standingOf(one).status === 'approved')
     .filter(({ id }) => order.city_id !== undefined && cityIdOf(db, id) === order.city_id)
     .filter(({ id }) => !isKeptFromOrders(db, id, now) && !housekeepingMisfit(db, id, order))
     .map((account) => {
       const candidate = candidateOf(db, account, order, now)
-      const doubts = failedChecks(candidate).length + Number(candidate.rejected)
-      const isNew = Number(candidate.rating === 0)
-      return { candidate, doubts, isNew, metres: distanceTo(db, account.id, order) ?? 0 }
+      const doubts = [
+        Number(!candidate.qualified),
+        Number(candidate.rejected || candidate.had_it),
+        failedChecks(candidate).length,
+        Number(!candidate.online),
+        Number(candidate.rating === 0),
+        distanceTo(db, account.id, order) ?? 0,
+      ]
+      return { candidate, doubts }
     })
-    .sort((a, b) => a.doubts - b.doubts || a.isNew - b.isNew || a.metres - b.metres)
+    .sort((a, b) => firstDifference(a.doubts, b.doubts))
     .map(({ candidate }) => candidate)
+}
+
+const firstDifference = (a: number[], b: number[]) =>
+  a.map((doubt, at) => doubt - b[at]!).find((difference) => difference !== 0) ?? 0
+
+/** Whoever is sent after a visit's hour comes now: it is now that she has to be free. */
+function asItCanBe(order: OrderRecord, now: number): OrderRecord {
+  if (order.status === 'booked' || lastCall(order) > now) return order
+  const time = localTime(now)
+  return { ...order, scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) }
+}
 
 /** What makes a dispatch to her a risk. */
 export const failedChecks = ({
@@ -62,6 +84,8 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     qualified: missing.length === 0,
     missingCerts: [...new Set(missing)],
     rejected: hasDeclined(order, id),
+    had_it: order.caregiver_id === id || order.former_caregivers?.includes(id) === true,
+    online: isPresent(db, id, now),
     id_verified: standingOf(account).idVerified,
     area_name: district?.name,
     service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),

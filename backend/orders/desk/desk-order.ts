@@ -1,5 +1,5 @@
 import type { OrderBasics } from '@/console/orders/order-types'
-import { isAccepted } from '@/core/status/order-status'
+import { isVisitAhead } from '@/core/status/order-status'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -8,7 +8,7 @@ import type { Db } from '../../core/store'
 import { versionOf } from '../../core/versions'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
-import { lastCall, type OrderRecord, serviceOrders } from '../order-record'
+import { hasLapsed, lastDispatch, type OrderRecord, serviceOrders } from '../order-record'
 
 interface Asked {
   db: Db
@@ -59,7 +59,8 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   visits_left: order.package_times_total,
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
   area_name: order.address_snapshot?.area_name ?? undefined,
-  hour_passed: order.made?.lapse !== undefined || (isAccepted(order) && lastCall(order) <= now),
+  hour_passed: isVisitAhead(order) && hasLapsed(order, now),
+  day_passed: isVisitAhead(order) && lastDispatch(order) <= now,
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
 })
 

@@ -58,6 +58,8 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     { overdue: false, overtime: true },
     { overdue: true, reject_count: 0 },
     { overdue: true, reject_count: 1 },
+    // It was sent to somebody who has not answered.
+    { overdue: true, reject_count: 0 },
   ])
   expect((await list('cityId=1&status=in_service')).list).toMatchObject([
     { overtime: false },
@@ -68,6 +70,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     '家属申请取消订单',
     '家属申请退款 ¥58.00',
     '护理员冉光明退回了订单',
+    '护理员谭小琴未接单',
   ])
 })
 
@@ -301,6 +304,33 @@ test('a cancellation pays back once, closes the family’s request and tells bot
   expect(refunds(id)).toEqual([order.total_amount])
   expect(await get(`orders/${id}`)).toMatchObject({ cancel_by: 'admin', cancel_reason: '家属来电' })
   expect(JSON.stringify(backend.levers.records('notices')).match(/已由平台取消/g)).toHaveLength(2)
+})
+
+test('the likeliest to come stands first among the candidates, and the only nurse above all', async () => {
+  const { backend, get, send, caregiver, play, read, wait } = world()
+  const names = async () =>
+    (await get(`orders/${UNPAID}/candidates`)).map(({ name }: { name: string }) => name)
+  play(UNPAID, 'pay')
+  wait(600)
+  for (const phone of [WANG, LI]) caregiver(phone)
+  expect(await names()).toEqual(['王秀兰', '李桂香', '赵敏华'])
+  // She is ill: her visit is handed on.
+  play(UNPAID, 'accept')
+  await send(`orders/${UNPAID}/reassign`)
+  expect(await names()).toEqual(['李桂香', '赵敏华', '王秀兰'])
+
+  const [item] = (await read(UNPAID)).items_snapshot
+  const changes = { cert_types: ['护士执业证'] }
+  backend.levers.changeRecord({ name: 'catalog_items', id: item.id, changes })
+  const nurse = clientOf(backend, { role: 'caregiver', phone: ZHAO })
+  // She works on Sundays only, far away and with her phone off.
+  const slots = [{ weekday: 0, startTime: '06:00', endTime: '07:00' }]
+  await nurse('PUT', '/api/v1/caregiver/schedule', { body: { slots } })
+  expect((await get(`orders/${UNPAID}/candidates`))[0]).toMatchObject({
+    name: '赵敏华',
+    timeMatch: false,
+    online: false,
+  })
 })
 
 test('a paid order only becomes cheaper, and no more than was paid ever goes back', async () => {

@@ -19,7 +19,7 @@ import { closeCancelRequest } from '../cancel-requests'
 import { assignOrder, takeBackOrder } from '../caregiver-moves'
 import { dispatchAttempts } from '../dispatch'
 import { moveOrder, startsFrom } from '../order-moves'
-import type { OrderRecord } from '../order-record'
+import { lastDispatch, type OrderRecord } from '../order-record'
 import { candidatesFor, failedChecks } from './candidates'
 import { caregiverFacts, caregiverIdOf, deskOrder, visitPart } from './desk-order'
 
@@ -37,7 +37,7 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/dispatch`, { ...DISPATCHERS, action: '手动派单' }, (call) => {
       const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
-      refuseUndispatchable(db, order)
+      refuseUndispatchable(db, order, now)
       const candidate = candidatesFor(db, order, now).find(({ id }) => id === body.caregiverId)
       if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
       const { id: caregiver_id, name } = candidate
@@ -125,16 +125,16 @@ export const deskOrderActions: Area = {
   },
 }
 
-function refuseUndispatchable(db: Db, order: OrderRecord) {
-  const { id, provider_org_id, made } = order
+function refuseUndispatchable(db: Db, order: OrderRecord, now: number) {
+  const { id, provider_org_id } = order
   if (provider_org_id !== undefined) {
     throw new Refusal(400, 'HOSPITAL_ORDER', '该订单由签约医院派单，不能派给护理员')
   }
   if (!isUnaccepted(order)) {
     throw new Refusal(400, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
-  if (made?.lapse !== undefined) {
-    throw new Refusal(400, 'HOUR_PASSED', '预约时间已过，请先联系家属改期，或取消订单')
+  if (order.status === 'pending_dispatch' && lastDispatch(order) <= now) {
+    throw new Refusal(400, 'HOUR_PASSED', '预约日期已过，请先联系家属改期，或取消订单')
   }
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')

@@ -15,14 +15,20 @@ import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { hostOf } from '../activity-hosts'
 import { OVERTIME } from '../dispatch-settings'
-import { isLeftWaiting, type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import {
+  isLeftWaiting,
+  isReturned,
+  type OrderRecord,
+  serviceOrders,
+  visitTime,
+} from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { isStalled } from '../standstill'
 import { orderBasics } from './desk-order'
 
-/** Whether an order was given back and nobody is named since, or it waits too long. */
+/** Whether an order came back and nobody is named since, or it waits too long. */
 const needsDispatcher = (order: OrderRecord, now: number) =>
-  (isOpen(order) && order.made?.giveBack !== undefined) || isLeftWaiting(order, now)
+  (isOpen(order) && isReturned(order)) || isLeftWaiting(order, now)
 
 /** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
 export const exceptions = (db: Db, now: number) => ({

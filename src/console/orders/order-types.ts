@@ -34,8 +34,10 @@ export interface OrderBasics
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string
   area_name?: string
-  /** The visit's hour is over: nobody else can be sent until the family has moved it. */
+  /** The visit's hour is over: nobody accepts it any more but whom staff send. */
   hour_passed?: boolean
+  /** The visit's day is over too: nobody can be sent until the family has moved it. */
+  day_passed?: boolean
   /** The family has asked to cancel it, and waits for an answer. */
   cancel_requested?: boolean
 }
@@ -69,6 +71,10 @@ export interface DispatchCandidate {
   certs: string[]
   /** She has turned this order down before. */
   rejected: boolean
+  /** She has the order, or had it and lost it. */
+  had_it: boolean
+  /** Her app is open: who is not there reads of the order late. */
+  online: boolean
   id_verified?: boolean
   area_name?: string
   service_count: number

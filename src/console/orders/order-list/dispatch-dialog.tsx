@@ -128,6 +128,8 @@ function CandidateCell({ candidate }: { candidate: DispatchCandidate }) {
         )}
         {qualified ? null : <Tag text="资质缺失" tone="danger" />}
         {candidate.rejected ? <Tag text="曾拒此单" tone="warning" /> : null}
+        {candidate.had_it && !candidate.rejected ? <Tag text="曾派此单" tone="warning" /> : null}
+        {candidate.online ? null : <Tag text="不在线" tone="warning" />}
         {candidate.id_verified === false ? <Tag text="未实名认证" tone="warning" /> : null}
       </Inline>
       <Line quiet>

@@ -37,10 +37,11 @@ test.each<[OrderStatus, string]>([
   expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, '', ''])
 })
 
-test('nobody is sent where the family wants to cancel, or the hour has passed', () => {
+test('nobody is sent where the family wants to cancel, or once the day has passed', () => {
   const waiting = order({ status: 'pending_dispatch' })
   const may = { isReadonly: false, canDispatch: true }
-  expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(false)
+  expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(true)
+  expect(gatesOf({ ...waiting, hour_passed: true, day_passed: true }, may).dispatch).toBe(false)
   expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toEqual({
     review: true,
     dispatch: false,
@@ -55,7 +56,9 @@ test('who calls off or reassigns reads beforehand what else follows', () => {
   expect(cancelNote(order({ visits_left: 3 }))).toMatch(/^套餐剩余的 3 次服务将一并取消/)
   expect(cancelNote(order({}))).toBe('取消原因家属可见，原文发送')
   expect(afterRelease(order({}))).toBe('订单回到派单池')
-  expect(afterRelease(order({ hour_passed: true }))).toMatch(/无法再派给他人/)
+  expect(afterRelease(order({ hour_passed: true }))).toMatch(/请随即手动派给他人/)
+  const gone = order({ hour_passed: true, day_passed: true })
+  expect(afterRelease(gone)).toMatch(/无法再派给他人/)
 })
 
 test('a row words its status, flags and review', () => {

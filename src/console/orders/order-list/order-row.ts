@@ -114,21 +114,23 @@ export function reviewLine(order: OrderRow) {
  * to cancel is decided by the verdict on that wish, and by nothing else.
  */
 export function gatesOf(order: OrderBasics, may: { isReadonly: boolean; canDispatch: boolean }) {
-  const { status, hospital_name, hour_passed, cancel_requested } = order
+  const { status, hospital_name, day_passed, cancel_requested } = order
   const works = !may.isReadonly && may.canDispatch
   const moves = works && !cancel_requested
   const dispatches = moves && !hospital_name
   return {
     review: works && cancel_requested === true,
-    dispatch: dispatches && isAhead(order) && !isAccepted(order) && !hour_passed,
+    dispatch: dispatches && isAhead(order) && !isAccepted(order) && !day_passed,
     reassign: dispatches && isAccepted(order),
     cancel: moves && (status === 'pending_payment' || isAhead(order)),
   }
 }
 
 /** What becomes of an order that is taken from its caregiver. */
-export const afterRelease = ({ hour_passed }: OrderBasics) =>
-  hour_passed ? '但预约时间已过，无法再派给他人，系统将请家属改期或取消' : '订单回到派单池'
+export function afterRelease({ hour_passed, day_passed }: OrderBasics) {
+  if (day_passed) return '但预约日期已过，无法再派给他人，系统将请家属改期或取消'
+  return hour_passed ? '但预约时间已过，不会再有人抢单，请随即手动派给他人' : '订单回到派单池'
+}
 
 /** The visits of a package share one order, so they can only be called off together. */
 export const cancelNote = ({ visits_left = 1 }: OrderBasics) =>

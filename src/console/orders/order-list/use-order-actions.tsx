@@ -21,9 +21,9 @@ export function useOrderActions() {
       yes: '确认改派',
       danger: true,
     }),
-    done: (_, { order_no, hour_passed }) => ({
+    done: (_, { order_no, hour_passed, day_passed }) => ({
       title: '已改派',
-      text: `订单 ${order_no} ${hour_passed ? '待家属改期或取消' : '已回到派单池'}`,
+      text: `订单 ${order_no} ${day_passed ? '待家属改期或取消' : hour_passed ? '待手动派单' : '已回到派单池'}`,
     }),
     failed: '改派失败',
   })

@@ -1,16 +1,10 @@
-import { useQuery } from '@tanstack/react-query'
-import { View } from 'react-native'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { openExternal } from '@/core/shell/open-external'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
-import { Icon } from '@/core/ui/icon/icon'
-import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { supportPhones } from '@/support/support-phones'
 import { askToCancel, cancelOrder } from './action-requests'
 import {
   alsoCancelled,
@@ -20,6 +14,7 @@ import {
   freeCancelText,
   needsApproval,
 } from './action-rules'
+import { UrgentPhones } from './urgent-phones'
 import type { SheetProps } from './use-order-actions'
 
 /**
@@ -120,32 +115,5 @@ function AskToCancel({ order, title, onClose }: Props) {
       />
       <UrgentPhones cityId={order.city_id} />
     </FormSheet>
-  )
-}
-
-function UrgentPhones({ cityId }: { cityId?: number }) {
-  const { city = [], hq = [] } = useQuery(supportPhones(cityId)).data ?? {}
-  if (city.length + hq.length === 0) return null
-  const lines = [
-    ...city.map((line) => ({ ...line, icon: 'phone' as const, label: line.label || '城市客服' })),
-    ...hq.map((line) => ({ ...line, icon: 'headset' as const, label: line.label || '总部客服' })),
-  ]
-  return (
-    <View className="rounded-xl bg-warning-soft px-3 py-2">
-      <Text className="text-warning">如需紧急取消，可致电客服</Text>
-      {lines.map(({ id, phone, label, icon }) => (
-        <Press
-          key={icon + id}
-          label={`拨打 ${phone}（${label}）`}
-          onPress={() => void openExternal(`tel:${phone}`)}
-          className="flex-row items-center gap-2"
-        >
-          <Icon name={icon} tone="warning" size={14} />
-          <Text className="font-semibold text-warning">
-            {phone}（{label}）
-          </Text>
-        </Press>
-      ))}
-    </View>
   )
 }

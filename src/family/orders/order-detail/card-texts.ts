@@ -42,8 +42,7 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   }
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
-  const missing = lateWords(order, who)
-  if (isLate(order, now) && missing.length > 0) return [`预约 ${when}`, ...missing]
+  if (isLate(order, now)) return [`预约 ${when}`, ...lateWords(order, who, now)]
   return [`${when} 上门`, ...who]
 }
 
@@ -59,10 +58,27 @@ function seatText({ created_at = '' }: ServiceOrder, now: string) {
 const isLate = ({ scheduled_date, scheduled_time = '' }: ServiceOrder, now: string) =>
   `${scheduled_date} ${scheduled_time.slice(-5) || '24:00'}` < now
 
-/** Who should be there, once the hour has come. Without anybody it is up to the hospital. */
-function lateWords({ status, provider_name }: ServiceOrder, who: string[]) {
-  if (who.length > 0) return who.map((name) => `${name}尚未到达`)
-  return provider_name && status === 'pending_dispatch' ? [`${provider_name}尚未派单`] : []
+/** Who should be there, once the hour has come, or who still looks for somebody. */
+function lateWords(order: ServiceOrder, who: string[], now: string) {
+  const { status, provider_name } = order
+  const state = isOnHerWay(order, now) ? '将尽快上门' : '尚未到达'
+  if (who.length > 0) return who.map((name) => name + state)
+  if (status !== 'pending_dispatch') return []
+  return [provider_name ? `${provider_name}尚未派单` : '平台正在为您安排护理员']
+}
+
+/** How long somebody may take to come who has accepted after the visit's hour, in minutes. */
+const LONGEST_WAY = 45
+
+/** Whether she has accepted after the visit's hour, and can hardly be there yet. */
+function isOnHerWay(order: ServiceOrder, now: string) {
+  const accepted = order.events?.findLast(({ event }) => event === 'accepted')
+  if (!accepted) return false
+  const since = inChina(momentOf(accepted.created_at))
+  return (
+    isLate(order, since.format('YYYY-MM-DD HH:mm')) &&
+    dayjs(now).diff(since, 'minute') < LONGEST_WAY
+  )
 }
 
 /**
@@ -88,7 +104,8 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''
-    const next = isLate(order, now) ? '尚未到达，请联系护理员确认' : '将按预约时间上门服务'
+    const late = isOnHerWay(order, now) ? '将尽快上门' : '尚未到达，请联系护理员确认'
+    const next = isLate(order, now) ? late : '将按预约时间上门服务'
     return `护理员${name}已接单，${isCancelReviewed(order) ? '取消申请审核中' : next}`
   }
   if (progress.phase === 'pushing') {

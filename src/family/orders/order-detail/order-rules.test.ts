@@ -16,7 +16,7 @@ import {
 } from './card-texts'
 import { certTypeName, dedupeCerts } from './certificates'
 import { buttonsOf, undoneAmount } from './order-buttons'
-import { elapsedText, statusOf, timelineNotes, timelineOf } from './order-timeline'
+import { elapsedText, isBeforeAnswer, statusOf, timelineNotes, timelineOf } from './order-timeline'
 import { askedOrder } from './use-order-detail'
 import { reminderText } from './voice-reminder'
 
@@ -112,13 +112,26 @@ test('below the steps stands what they cannot show', () => {
   expect(texts({ status: 'cancelled', cancel_reason: '老人住院' })).toEqual([
     '旁路状态：已取消\n原因：老人住院',
   ])
-  expect(texts({ cancel_request: { status: 'pending' } })[0]).toContain('1-3 个工作日')
+  const asked = { cancel_request: { status: 'pending' } }
+  expect(texts(asked)[0]).toContain('1-3 个工作日')
+  expect(texts({ ...asked, status: 'pending_dispatch' })).toHaveLength(1)
+  expect(texts({ ...asked, status: 'pending_visit' })[1]).toContain('护理员会照常上门')
   expect(texts({ cancel_request: { status: 'rejected', reject_reason: '已出发' } })).toEqual([
     '取消申请已驳回：已出发',
   ])
   expect(texts({ cancel_request: { status: 'rejected', reject_reason: '' } })).toEqual([
     '取消申请已驳回：原因不详，请联系客服',
   ])
+})
+
+test.each([
+  // Thursday's question is answered by Tuesday.
+  ['2026-05-05', 'pending', true],
+  ['2026-05-06', 'pending', false],
+  ['2026-05-01', 'rejected', false],
+])('a visit on %s may come before the answer to a wish that is %s: %p', (day, status, isSo) => {
+  const asked = { scheduled_date: day, cancel_request: { status } }
+  expect(isBeforeAnswer(order({ ...asked, status: 'pending_visit' }), '2026-04-30')).toBe(isSo)
 })
 
 test.each([
@@ -217,6 +230,28 @@ test.each<[Partial<ServiceOrder>, string[]]>([
     },
     ['预约 今天 08:00', '锦江区人民医院尚未派单'],
   ],
+  [
+    {
+      status: 'pending_dispatch',
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
+      caregiver: undefined,
+      dispatch_progress: { phase: 'assigned' },
+    },
+    ['预约 今天 08:00', '平台正在为您安排护理员'],
+  ],
+  ...[
+    ['07:50', '护理员周敏尚未到达'],
+    ['08:20', '护理员周敏将尽快上门'],
+  ].map(([hour, text = '']): [Partial<ServiceOrder>, string[]] => [
+    {
+      status: 'pending_visit',
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
+      events: [{ event: 'accepted', created_at: `2026-05-01T${hour}:00+08:00` }],
+    },
+    ['预约 今天 08:00', text],
+  ]),
   [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
   [{ status: 'completed', refund: { amount: 58, status: 'approved' } }, ['退款 ¥58：已退款']],
   [{ status: 'cancelled', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],

@@ -1,8 +1,9 @@
+import dayjs from 'dayjs'
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { isAccepted, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
-import { doubtOf, isLapsed } from '@/domain/orders/order-need'
+import { doubtOf, isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 /** The step of the timeline at which each status stands; none for an order that has left the steps. */
@@ -96,11 +97,30 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
       tone: 'warning' as const,
       text: '取消申请审核中，平台将在 1-3 个工作日内处理，审核通过后全额原路退款',
     },
+    // Of one that nobody has accepted, the card of the dispatch says that the search rests.
+    isCancelReviewed(order) &&
+      isAccepted(order) && {
+        tone: 'warning' as const,
+        text: `审核通过前，预约仍然有效，${staffOf(order)}会照常上门`,
+      },
     request?.status === 'rejected' && {
       tone: 'danger' as const,
       text: `取消申请已驳回：${request.reject_reason || '原因不详，请联系客服'}`,
     },
   ].filter((note) => note !== false)
+}
+
+/** So many working days staff may take to answer a wish to cancel. */
+const DAYS_TO_ANSWER = 3
+
+/** Whether the visit may come before the answer to the family's wish to cancel it. */
+export function isBeforeAnswer(order: ServiceOrder, today: string) {
+  let last = dayjs(today)
+  for (let left = DAYS_TO_ANSWER; left > 0; ) {
+    last = last.add(1, 'day')
+    if (last.day() % 6 !== 0) left--
+  }
+  return isCancelReviewed(order) && (order.scheduled_date ?? '') <= last.format('YYYY-MM-DD')
 }
 
 /** Writes how long it has been: "1:02:03", or "02:03" within the first hour. */

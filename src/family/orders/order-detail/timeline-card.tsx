@@ -1,8 +1,10 @@
 import { View } from 'react-native'
+import { chinaToday } from '@/core/format/china-time'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { isActivity, timelineNotes, timelineOf } from './order-timeline'
+import { UrgentPhones } from '../order-actions/urgent-phones'
+import { isActivity, isBeforeAnswer, timelineNotes, timelineOf } from './order-timeline'
 
 const lineColor = (isReached: boolean) => (isReached ? 'bg-brand' : 'bg-line')
 
@@ -41,6 +43,7 @@ export function TimelineCard({ order }: { order: ServiceOrder }) {
           <Text className={tone === 'danger' ? 'text-danger' : 'text-warning'}>{text}</Text>
         </View>
       ))}
+      {isBeforeAnswer(order, chinaToday()) ? <UrgentPhones cityId={order.city_id} /> : null}
     </DetailCard>
   )
 }
