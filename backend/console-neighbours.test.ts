@@ -2,7 +2,6 @@
 import { createBackend } from './backend'
 import { cityIdOf } from './caregiver/standing'
 import { collection, type Db } from './core/store'
-import { cityOfElder } from './family/desk/desk-elder'
 import { addSampleData } from './sample-data'
 import { consoleRoutes, everyField, hasTwin, type Route, shortName } from './test-routes'
 import { cityOfFamily } from './users/family-city'
@@ -76,7 +75,6 @@ function cityOfRecord(db: Db, name: string, record?: Stored): unknown {
   if (!record) return undefined
   const via = (other: string, id: unknown) => cityOfRecord(db, other, stored(db, other, id))
   if (name === 'opened_cities') return record.id
-  if (name === 'elders') return cityOfElder(db, record as never)
   if (name === 'caregiver_records') return cityIdOf(db, record.id)
   if (name === 'content_comments') {
     return record.content_type === 'article' ? via('articles', record.content_id) : undefined

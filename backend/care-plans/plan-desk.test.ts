@@ -16,12 +16,12 @@ function createWorld() {
       clientOf(backend, { username })(method, `/api/v1/admin${path}`, { body, headers })
   const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
   const idOf = (name: string) => items.find((item) => item.name === name)!.id
-  const book = (name: string, elderIds: number[], scheduledDate = '2026-05-08') =>
+  const book = (name: string, elderIds: number[], scheduledDate = '2026-05-08', addressId = 1) =>
     ask('POST', '/api/v1/orders', {
       body: {
         itemIds: [idOf(name)],
         elderIds,
-        addressId: 1,
+        addressId,
         elderCondition: '长期卧床',
         scheduledDate,
         scheduledTime: '10:00',
@@ -49,6 +49,40 @@ test('a plan is judged once, by the rules of its day', async () => {
   expect((await hq('PUT', `/care-plans/${id}`, { items: [WALKS] })).status).toBe(400)
   expect((await hq('GET', `/care-plans/${id}`)).body).toMatchObject({ version: 1, history: [] })
   expect((await judged((await issue(MOTHER, '2026-09')).body.id)).ok).toBeNull()
+})
+
+test('the city that serves one parent reaches her record, plans her care and gets her ticket', async () => {
+  const { backend, as, ask, book, play } = createWorld()
+  const chongqing = as('chongqing')
+  const reaches = async (elderId: number) =>
+    (await chongqing('GET', `/elders/${elderId}`)).status === 200
+  const bookedIn = async (addressId: number, elderId: number) => {
+    const { id } = (await book('床上擦浴', [elderId], '2026-05-08', addressId)).body
+    play(id, 'pay')
+    return id
+  }
+  await bookedIn(1, FATHER)
+  expect([await reaches(FATHER), await reaches(MOTHER)]).toEqual([false, false])
+  const orderId = await bookedIn(2, MOTHER)
+  expect([await reaches(FATHER), await reaches(MOTHER)]).toEqual([false, true])
+  const plan = { elderId: MOTHER, planMonth: '2026-08', items: [WALKS] }
+  expect((await chongqing('POST', '/care-plans', plan)).status).toBe(200)
+  const { rows } = (await chongqing('GET', '/care-plans?month=2026-08')).body
+  expect(rows).toMatchObject([{ elderId: MOTHER }])
+
+  for (const order of [orderId, undefined]) {
+    const body = {
+      category: 'consult',
+      subject: '改时间',
+      content: `订单 ${order}`,
+      orderId: order,
+    }
+    await ask('POST', '/api/v1/support/tickets', { body })
+  }
+  expect(backend.levers.records('support_tickets').slice(-2)).toMatchObject([
+    { cityId: 2, handledBy: 'city' },
+    { cityId: 1, handledBy: 'city' },
+  ])
 })
 
 test('an adjustment replaces no newer one, and sent again it changes nothing', async () => {

@@ -99,7 +99,9 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   // Asked for people once more, the desk hears of it once more.
   if (open) return moveTicket({ db, now }, open, 'write', { text: asked.content })
 
-  const city = cityServing(db, caller)
+  // The city that serves one parent knows nothing of the other's visits.
+  const order = db(serviceOrders).get(asked.orderId ?? 0)
+  const city = order?.city_id ? db(openedCities).get(order.city_id) : cityServing(db, caller)
   const { realName, name, nickname } = caller.profile
   const filer = String(realName || name || nickname || '')
   const { id } = db(supportTickets).insert({

@@ -1,4 +1,5 @@
 import type { Keeper } from '@/console/elders/archives/archive-types'
+import { isBought } from '@/core/status/order-status'
 import { isGone } from '../../auth/deleted-accounts'
 import { ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -6,6 +7,7 @@ import { isDay } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { serviceOrders } from '../../orders/order-record'
 import { cityOfFamily } from '../../users/family-city'
 import { type Elder, elders } from '../elders'
 
@@ -17,14 +19,26 @@ const hasLeft = ({ db, now }: AtDesk, { accountId }: Elder) => {
   return !!family && isGone(family, now)
 }
 
-/** The city of an elder, which is that of her family. */
-export const cityOfElder = (db: Db, { accountId }: Elder) => cityOfFamily(db, accountId).city_id
+/**
+ * Whether an elder is one of some cities': her family's own, and each that serves her. One parent
+ * may live elsewhere than the other.
+ */
+const isElderOf = (
+  db: Db,
+  { id, accountId }: Elder,
+  holds: (cityId: number | undefined) => boolean,
+) =>
+  holds(cityOfFamily(db, accountId).city_id) ||
+  db(serviceOrders).find(
+    { accountId },
+    (order) => !!order.elder_ids?.includes(id) && isBought(order) && holds(order.city_id),
+  ) !== undefined
 
 /** An elder of the caller's cities, or 404: any other is as good as none. */
 export const deskElder = (asked: AtDesk, id: unknown) =>
   ownOr404(
     asked.db(elders).get(Number(id)),
-    (elder) => !hasLeft(asked, elder) && asked.cities.reaches(cityOfElder(asked.db, elder)),
+    (elder) => !hasLeft(asked, elder) && isElderOf(asked.db, elder, asked.cities.reaches),
   )
 
 /** Whether a list holds an elder: by its cities, and by her name, her family's phone or `more`. */
@@ -34,7 +48,7 @@ export function isListed(
   more?: string | null,
 ) {
   const { db, cities, query } = asked
-  if (!elder || hasLeft(asked, elder) || !cities.has(cityOfElder(db, elder))) return false
+  if (!elder || hasLeft(asked, elder) || !isElderOf(db, elder, cities.has)) return false
   const keyword = (query.get('keyword') ?? '').trim().toUpperCase()
   if (!keyword) return true
   const texts = [elder.name, db(accounts).get(elder.accountId)?.phone, more]
