@@ -4,6 +4,7 @@ import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import { distanceMeters, type Point } from '../location/geography'
 import { certsInForce, isQualified } from './institution-certs'
+import { servesItsCity } from './service-area'
 
 /** A hospital whose position is not known comes last. */
 const FAR = Number.MAX_SAFE_INTEGER
@@ -14,12 +15,10 @@ export const medicalProviders: Area = {
     // The county's own hospitals first, then by distance; without a position, the county decides.
     api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query, now }) => {
       const cityId = Number(query.get('cityId'))
-      const instance = db(regions).find({ cityId, isEnabled: true })
+      const isOpened = db(regions).find({ cityId, isEnabled: true }) !== undefined
       const inCity = db(orgs).list(
         { level: 'hospital', cityId },
-        ({ serviceRegions = [] }) =>
-          instance !== undefined &&
-          (serviceRegions.length === 0 || serviceRegions.includes(instance.id)),
+        (hospital) => isOpened && servesItsCity(db, hospital),
       )
       const county = query.get('regionId')
       const here = pointOf(query)

@@ -2,12 +2,14 @@ import type { CityServiceOverride } from '@/console/catalog/city-pricing/city-pr
 import type { TierValues } from '@/console/catalog/tier-pricing/tier-types'
 import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-item'
 import { yuan } from '../core/money'
+import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { canServe } from '../housekeeping/providers/coverage'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
 import { isQualified } from './institution-certs'
+import { servesItsCity } from './service-area'
 import { firstSet, tiersAt } from './tiers'
 
 /** A service as headquarters keeps it, with the price that holds where a city has none of its own. */
@@ -125,11 +127,12 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
     })
 }
 
-/** A hospital's own item is offered only while the hospital is qualified. */
+/** A hospital's own item is offered only while the hospital is qualified, and serves its city. */
 export const withQualifiedOwner = (db: Db, items: CatalogItem[], now: number) =>
   items.filter(({ item_meta }) => {
-    const owner = Number(item_meta?.provider_org_id)
-    return !owner || isQualified(db, owner, now)
+    const id = Number(item_meta?.provider_org_id)
+    const owner = db(orgs).get(id)
+    return !id || (owner !== undefined && servesItsCity(db, owner) && isQualified(db, id, now))
   })
 
 /** What families and guests read of an item as it stands. The caps of its cities are not theirs. */

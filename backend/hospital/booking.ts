@@ -1,5 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isQualified } from '../catalog/institution-certs'
+import { servesItsCity } from '../catalog/service-area'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { DAY, isDay, localDate, timeAt } from '../core/clock'
@@ -32,7 +33,8 @@ export function hospitalFor(db: Db, { items, chosen, cityId }: Wish, now: number
     throw new Refusal(409, 'NOT_THE_HOSPITALS', text)
   }
   const hospital = db(orgs).get(id)
-  if (!hospital?.provider || hospital.cityId !== cityId || !isQualified(db, id, now)) {
+  const isNear = hospital?.cityId === cityId && servesItsCity(db, hospital)
+  if (!hospital?.provider || !isNear || !isQualified(db, id, now)) {
     throw new Refusal(409, 'PROVIDER_UNAVAILABLE', '所选医院暂不能为该地址提供服务，请重新选择医院')
   }
   return id

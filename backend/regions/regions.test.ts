@@ -157,7 +157,7 @@ test('an address is resolved or refused, and so is a position', async () => {
 })
 
 test("hospitals and areas are the family's as the tree has them", async () => {
-  const { hq, get, orgId } = world()
+  const { backend, hq, get, orgId } = world()
   const setGeo = (name: string, body: object) => hq('PUT', `admin/orgs/${orgId(name)}/geo`, body)
   await setGeo('青羊区中医医院', {
     lat: 30.6562,
@@ -174,6 +174,15 @@ test("hospitals and areas are the family's as the tree has them", async () => {
     { name: '青羊区中医医院', hospitalLevel: '专科', distanceText: '距您0米' },
     { name: '锦江区人民医院', distanceText: '' },
   ])
+
+  // The instance of a former operator stands for the city as before.
+  backend.transact((db) => {
+    const { id: _, ...instance } = db(regions).get(1)!
+    const former = db(regions).insert({ ...instance, isEnabled: false })
+    db(orgs).update(orgId('青羊区中医医院'), { serviceRegions: [former.id] })
+  })
+  const stillThere = await get('catalog/medical-care/providers?cityId=1')
+  expect(stillThere.providers).toHaveLength(2)
 
   const areaAt = async () => (await get('location/current-city?lat=30.652&lng=104.085')).area_name
   const before = await areaAt()
