@@ -16,6 +16,7 @@ const PRICE = 41.9
 const MIANYANG: Setting = {
   division: ['四川省', '绵阳市', '涪城区'],
   area: '城厢片区',
+  estate: '涪江花园',
   company: COMPANY,
   door: { lng: 104.7523, lat: 31.4609 },
   total: 69.9,

@@ -1,4 +1,4 @@
-export { addresses } from './addresses'
+export { addresses } from './address-book'
 export { assessments } from './assessments'
 export { businessProfiles } from './business-profiles'
 export { assessmentDesk } from './desk/assessment-desk'

@@ -58,6 +58,8 @@ export interface OrderRecord extends Row {
   tools_snapshot?: { name: string; selfProvided: boolean }[]
   /** Of a visit, with the place where the caregiver checks in. */
   address_snapshot?: AddressRecord & {
+    /** The family's address that it was taken from. */
+    id?: number
     contact_name?: string
     contact_phone?: string
     lat?: number | null

@@ -167,6 +167,50 @@ test('she has a day to keep her family, for as long as she may come at all', asy
   expect((await other.read(other.first + 1)).dispatch_progress.phase).not.toBe('assigned')
 })
 
+test('the father moves: each later visit finds him, in the next street and in another city', async () => {
+  const { backend, ask, first, serve, play } = await buyMonth()
+  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const moveTo = async (regionCode: string, detail: string) => {
+    const body = { regionCode, detail, contactName: '林国栋', contactPhone: home.contact_phone }
+    const { visits } = (await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })).body
+    return visits.map(({ id }: { id: number }) => id)
+  }
+  const caregiverAt = (id: number) =>
+    backend.transact((db) => {
+      const { city_id, caregiver_id, address_snapshot } = db(serviceOrders).get(id)!
+      return { city_id, caregiver_id, door: address_snapshot?.detail }
+    })
+  // What he has booked himself keeps its door, and is named.
+  expect(await moveTo('510104', '牛王庙街12号')).toContain(first)
+  serve(first)
+  const { caregiver_id: hers } = caregiverAt(first)
+  expect(caregiverAt(first + 1)).toEqual({ city_id: 1, caregiver_id: hers, door: '牛王庙街12号' })
+
+  // The planned visit follows until its caregiver accepts.
+  expect(await moveTo('510104', '水碾河路8号')).not.toContain(first + 1)
+  expect(caregiverAt(first + 1)).toMatchObject({ caregiver_id: hers, door: '水碾河路8号' })
+  play(first + 1, 'accept')
+  expect(await moveTo('500105', '建新东苑1栋18-4')).toContain(first + 1)
+  expect(caregiverAt(first + 1)).toMatchObject({ city_id: 1, door: '水碾河路8号' })
+
+  serve(first + 1)
+  expect(caregiverAt(first + 2)).toEqual({
+    city_id: 2,
+    caregiver_id: undefined,
+    door: '建新东苑1栋18-4',
+  })
+  expect(backend.transact((db) => db(serviceOrders).get(first + 2)!.shares.isFranchise)).toBe(true)
+
+  // Without the address there is no newer door, and the family is told which one it is.
+  const { visits } = (await ask('DELETE', `/api/v1/family/addresses/${home.id}`)).body
+  expect(visits.map(({ id }: { id: number }) => id)).toContain(first + 2)
+  serve(first + 2)
+  expect(caregiverAt(first + 3)).toMatchObject({ city_id: 2, door: '建新东苑1栋18-4' })
+  const told = JSON.stringify(backend.levers.records('notices').slice(-5))
+  expect(told).toContain('仍按原地址「建新东苑1栋18-4」上门')
+  backend.levers.checkBooks(undefined)
+})
+
 test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {
   const { backend, first, serve, act, read, periods, ofSeries } = await buyMonth()
   serve(first)

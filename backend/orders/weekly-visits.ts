@@ -8,12 +8,16 @@ import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
+import { sharesSnapshot } from '../finance/snapshot'
+import { openedAt } from '../location/cities'
 import { tell } from '../notices/notices'
 import { insuranceOf } from '../payments/payments'
 import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
 import { tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
+import { addressSnapshot } from './served-people'
 
 /**
  * Plans the next visit of a monthly package. An order is served once, but the package pays for
@@ -42,8 +46,10 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   })
 
   const created_at = localTime(now)
+  const door = doorNow(db, done)
   const placed = db(serviceOrders).insert({
     ...pick(done, SAME_EACH_WEEK),
+    ...door,
     ...priced(rest, visits - 1),
     items_snapshot: items_snapshot.map(({ completed: _, incompleteReason: _why, ...item }, at) => ({
       ...item,
@@ -72,7 +78,8 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
     `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付` +
-    (isHeld ? `。${month} 护理计划签字确认后，平台即为您安排护理员` : '')
+    (isHeld ? `。${month} 护理计划签字确认后，平台即为您安排护理员` : '') +
+    (door ? '' : `。仍按原地址「${next.address_snapshot?.detail}」上门，如已搬离请在订单中取消`)
   const notice = { type: 'order', title: '下次服务已安排', content, order_id: next.id } as const
   tell(db, next.accountId, notice, now)
 }
@@ -105,6 +112,28 @@ export function releasePlannedVisits(db: Db, accountId: number, now: number) {
       ({ series }) => series?.first_id === order.series!.first_id,
     )
     findCaregiver(db, next, last?.caregiver_id, now)
+  }
+}
+
+/**
+ * Where the next visit of a package goes: to its address as the family has it now. In another city
+ * that city's caregivers come, and it gets its share. Nothing for an address that has been deleted or
+ * to which nobody comes.
+ */
+export function doorNow(db: Db, order: OrderRecord): Partial<OrderRecord> | undefined {
+  const address = db(serviceAddresses).get(order.address_snapshot?.id ?? 0)
+  const city = address?.area_id ? openedAt(db, address.region_code) : undefined
+  if (!address || !city) return undefined
+  const address_snapshot = addressSnapshot(address)
+  if (city.id === order.city_id) return { address_snapshot }
+  const moved = { ...order, city_id: city.id, address_snapshot }
+  // The housekeeping companies of the old city do not come here.
+  const hk_provider_ids = undefined
+  return {
+    address_snapshot,
+    city_id: city.id,
+    shares: sharesSnapshot(db, moved),
+    hk_provider_ids,
   }
 }
 

@@ -4,6 +4,8 @@ import { SAMPLE_DOOR } from '../gestures'
 export interface Setting {
   division: readonly [province: string, city: string, district: string]
   area: string
+  /** What stands at the door, as the phone finds it. */
+  estate: string
   /** The company that runs the city, if it is a franchise. */
   company?: string
   door: typeof SAMPLE_DOOR
@@ -17,6 +19,7 @@ export interface Setting {
 export const CHENGDU: Setting = {
   division: ['四川省', '成都市', '锦江区'],
   area: '春熙路片区',
+  estate: '锦华苑',
   door: SAMPLE_DOOR,
   total: 63,
   income: 40.95,

@@ -37,7 +37,7 @@ const CHECK_IN = /^到达打卡（\d+米）$/
 const askToAccept = (page: Page) => tap(page, '立即抢单')
 
 /** The steps from the home of a new family to a checkout that lacks nothing. */
-export const preparationsIn = ({ division, area }: Setting) =>
+export const preparationsIn = ({ division, area, estate }: Setting) =>
   [
     {
       name: 'elder',
@@ -83,7 +83,7 @@ export const preparationsIn = ({ division, area }: Setting) =>
         await see(page, division.join(' · '))
         await page.getByLabel('联系人').fill('周女士')
         await page.getByLabel('联系电话').fill('13900000002')
-        await page.getByLabel('详细地址').fill('锦华苑5号楼101')
+        await page.getByLabel('详细地址').fill(`${estate}5号楼101`)
       },
       press: (page) => button(page, '保存'),
       done: (page) => see(page, '✓ 当前服务地址'),

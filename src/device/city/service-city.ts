@@ -82,6 +82,19 @@ export function useChosenAddressId() {
   return useSyncExternalStore(changes.listen, () => selectedId)
 }
 
+/**
+ * The address that the family sees marked as the one where it is served, by its choice or because it
+ * is the default one; null where none is marked, undefined until that is known.
+ */
+export function useServedAddressId() {
+  const chosenId = useChosenAddressId()
+  const { addressId, reason } = useServiceCity()
+  if (!useIsCitySettled()) return undefined
+  // Without an answer the family's own choice is all that is known.
+  if (addressId === null) return chosenId
+  return reason === 'ok' || addressId === chosenId ? addressId : null
+}
+
 export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
   const { cityId, regionId } = useSyncExternalStore(changes.listen, () => current)
   useResolvedOnFocus()

@@ -42,6 +42,14 @@ export type AddressSaveBody = {
   isRegionSure?: true
 }
 
+/** A visit that still goes to an address as it was before it was changed or deleted. */
+export type VisitLeftBehind = {
+  id: number
+  title: string
+  scheduled_date?: string
+  scheduled_time?: string
+}
+
 /** What stands at a position. */
 export type ResolvedLocation = {
   /** The nearest point of interest. */

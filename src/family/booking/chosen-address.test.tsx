@@ -4,6 +4,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage'
 import { press, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
+import { setSelectedAddress } from '@/device/city/service-city'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const { transact } = createBackend()
@@ -41,4 +42,13 @@ test('a daughter in a city without service orders for one where her mother is se
   await press('提交并预付')
   await see('下单成功')
   expect(levers.records('service_orders').at(-1)).toMatchObject({ city_id: 2 })
+})
+
+test('her phone stands in 重庆, and her father in 成都 is marked as who is served', async () => {
+  await AsyncStorage.setItem('qhlj_selected_address_v1', '')
+  const here = { city_id: 2, city_name: '重庆', area_id: 50010501, supported: true, manual: false }
+  await AsyncStorage.setItem('qhlj_current_city_v1', JSON.stringify(here))
+  setSelectedAddress(null)
+  await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, { login: FAMILY })
+  await screen.findByRole('radio', { name: /^林国栋，四川省/, checked: true })
 })

@@ -12,7 +12,11 @@ import { Text } from '@/core/ui/text'
 import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
 import { askAboutRegion } from '@/device/places/region-question'
-import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
+import type {
+  AddressSaveBody,
+  ServiceAddress,
+  VisitLeftBehind,
+} from '@/domain/elders/service-address'
 import { type AddressPrefill, addressSaveBody, changesByRegion, placeOf } from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
@@ -24,7 +28,7 @@ type Props = {
    */
   address?: ServiceAddress
   prefill?: AddressPrefill
-  onSaved: () => void
+  onSaved: (leftBehind: VisitLeftBehind[]) => void
   onClose: () => void
 }
 
@@ -40,9 +44,9 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       askAboutRegion(error, () => void save.run({ ...body, isRegionSure: true }))
         ? undefined
         : { title: '保存失败', otherwise: '请重试' },
-    done({ areaMatched }) {
+    done({ areaMatched, visits = [] }) {
       // The family is told also when the sheet has been closed meanwhile.
-      onSaved()
+      onSaved(visits)
       return areaMatched === false ? NOT_SERVED : undefined
     },
     onDone: onClose,
@@ -52,7 +56,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     <>
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
-        note={address && '已下的订单仍按原地址上门，如需更改请联系客服'}
+        note={address && '已预约的服务仍按原地址上门，保存后会逐一列出'}
         hasWork={form.hasWork}
         submit={{
           label: '保存',

@@ -4,6 +4,7 @@ import type {
   DefaultRegion,
   ResolvedLocation,
   ServiceAddress,
+  VisitLeftBehind,
 } from '@/domain/elders/service-address'
 
 const ADDRESSES = '/api/v1/family/addresses'
@@ -13,8 +14,11 @@ export const familyAddresses = {
   queryFn: () => readList<ServiceAddress>(ADDRESSES),
 }
 
+/** What a change leaves behind: a booked visit keeps the address with which it was booked. */
+type Changed = { visits?: VisitLeftBehind[] }
+
 /** The answer to a save. `areaMatched` is false where no caregiver comes yet. */
-type Saved = { areaMatched?: boolean }
+type Saved = Changed & { areaMatched?: boolean }
 
 export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
   id === undefined
@@ -22,7 +26,7 @@ export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
     : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteAddress = ({ id }: ServiceAddress) =>
-  write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
+  write<Changed>(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
 
 export const resolveLocation = (lat: number, lng: number) =>
   read<ResolvedLocation>('/api/v1/location/resolve', {

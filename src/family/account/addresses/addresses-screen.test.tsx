@@ -80,6 +80,16 @@ test('an address is chosen, and deleted after a question', async () => {
   expect(await screen.findByText('✓ 当前服务地址')).toBeTruthy()
 })
 
+test('the visits that keep the old door are named, each with the way to it', async () => {
+  await renderApp('/family/addresses', { login: FAMILY })
+  await press('编辑林国栋的地址')
+  type('详细地址', '水碾河路8号')
+  await press('保存')
+  await see('以下服务仍按原地址上门')
+  await press(/^上门助浴、足部护理/)
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
 test('a late position reaches no other address', async () => {
   placePhone(IN_WUHOU)
   const backend = await renderApp('/family/addresses', { login: FAMILY })

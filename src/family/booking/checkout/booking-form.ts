@@ -82,7 +82,7 @@ interface Records {
   addresses?: readonly ServiceAddress[]
   /** The times at which the platform serves. */
   slots?: readonly string[]
-  /** The family's own choice; null without one, undefined until it is known. */
+  /** Where the family wants to be served; null without such an address, undefined until known. */
   chosenAddressId?: number | null
   /** The service area that the phone is in. */
   currentAreaId?: number | null

@@ -4,7 +4,7 @@ import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { useChosenAddressId } from '@/device/city/service-city'
+import { useServedAddressId } from '@/device/city/service-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
@@ -32,7 +32,7 @@ export function useBooking() {
   const own = {
     elders: elders.data,
     addresses: addresses.data,
-    chosenAddressId: useChosenAddressId(),
+    chosenAddressId: useServedAddressId(),
     currentAreaId: city?.area_id,
   }
   const { addressId } = withAddress(chosen.values, own)

@@ -1,0 +1,58 @@
+import { hasBegun, isAccepted, isAhead, isOver } from '@/core/status/order-status'
+import type { VisitLeftBehind } from '@/domain/elders/service-address'
+import { awaitsPlan } from '../caregiver/order-fit'
+import { cityIdOf } from '../caregiver/standing'
+import type { Db } from '../core/store'
+import { type FamilyAddress, serviceAddresses } from '../family/addresses'
+import { takeBackOrder } from './caregiver-moves'
+import { offerOrder } from './dispatch'
+import { type OrderRecord, serviceOrders } from './order-record'
+import { doorNow } from './weekly-visits'
+
+/** What leads a caregiver to the door, and whom she calls there. */
+const DOOR = ['detail', 'region_code', 'contact_name', 'contact_phone'] as const
+
+const isToCome = (order: OrderRecord) => !isOver(order) && !hasBegun(order)
+
+/** The visits to come that were ordered to an address, in the order in which they were booked. */
+const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
+  db(serviceOrders).list(
+    { accountId },
+    (order) => isToCome(order) && order.address_snapshot?.id === id,
+  )
+
+/**
+ * Sends the next visit of a running package to the changed address. The platform has planned it by
+ * itself, and nobody has agreed to the old door as long as no caregiver has accepted.
+ */
+export function followAddress(db: Db, address: FamilyAddress, now: number) {
+  for (const order of visitsTo(db, address)) {
+    const isPlanned = order.series && isAhead(order) && !isAccepted(order)
+    const door = isPlanned && doorNow(db, order)
+    if (!door) continue
+    const next = db(serviceOrders).update(order.id, door)
+    const { caregiver_id } = next
+    // Nobody is asked yet for a visit whose plan is not signed.
+    if (awaitsPlan(db, next)) continue
+    if (caregiver_id === undefined) {
+      db(serviceOrders).update(next.id, offerOrder(db, next, now))
+    } else if (cityIdOf(db, caregiver_id) !== next.city_id) {
+      takeBackOrder({ db, now, order: next }, address.accountId)
+    }
+  }
+}
+
+/** The visits that still go to an address as it was before it was changed or deleted. */
+export function visitsLeftBehind(db: Db, address: FamilyAddress): VisitLeftBehind[] {
+  const isGone = db(serviceAddresses).get(address.id) === undefined
+  return visitsTo(db, address)
+    .filter(
+      ({ address_snapshot: old }) => isGone || DOOR.some((fact) => old?.[fact] !== address[fact]),
+    )
+    .map(({ id, package_name, items_snapshot, scheduled_date, scheduled_time }) => ({
+      id,
+      title: package_name ?? items_snapshot.map(({ name }) => name).join('、'),
+      scheduled_date,
+      scheduled_time,
+    }))
+}
