@@ -15,7 +15,13 @@ const found = (typed = '', asked: Asked = 'by itself') => {
   return { ...form, ...changesByPosition(form, HERE, PLACE, asked) }
 }
 const saved = (detail: string) =>
-  formOfAddress({ detail, city: '成都市', lat: 30.65, lng: 104.08 } as ServiceAddress)
+  formOfAddress({
+    detail,
+    city: '成都市',
+    lat: 30.65,
+    lng: 104.08,
+    has_elevator: 'no',
+  } as ServiceAddress)
 
 test.each([
   ['a found place with its door', found(), '锦华苑5号楼101', true],
@@ -34,7 +40,8 @@ test.each([
   ['another door of the same estate', saved('锦华苑3号楼501'), '锦华苑5号楼101', true],
   ['the home that he moves to', saved('锦华苑3号楼501'), '水碾河路8号', false],
 ])('%s: whether it keeps the point', (_, form, detail, isKept) => {
-  const { lat, areaId } = addressSaveBody({ ...form, detail })
+  const { lat, areaId, hasElevator } = addressSaveBody({ ...form, detail })
   expect(lat).toBe(isKept ? 30.65 : null)
-  if (!isKept) expect(areaId).toBeUndefined()
+  // The old building's stairs would be charged at the new one.
+  if (!isKept) expect([areaId, hasElevator]).toEqual([undefined, null])
 })

@@ -118,14 +118,17 @@ const placeName = (text: string) => /^\D*(\d+号(?!楼))?/.exec(text)?.[0].trim(
 const isSamePlace = (text: string, told: string) =>
   told.split(' · ').some((part) => part.trim() !== '' && text.includes(placeName(part.trim())))
 
+const NOWHERE = { lat: '', lng: '', area: null, floorCount: '', hasElevator: '', parking: '' }
+
 /**
- * The point and the service area that are the typed text's. Who writes another place over the one
- * that a position has found sits in an office, and means the parents' home.
+ * What is known of the place that the typed text names: its point, its service area and its building.
+ * Who writes another place over the one that a position has found sits in an office, and means the
+ * parents' home; over a saved one, the elder has moved.
  */
-export const placeOf = ({ detail, placedDetail, lat, lng, area }: AddressForm) =>
-  !placedDetail || !detail.trim() || isSamePlace(detail, placedDetail)
-    ? { lat, lng, area }
-    : { lat: '', lng: '', area: null }
+export const placeOf = (form: AddressForm): Pick<AddressForm, keyof typeof NOWHERE> => {
+  const { detail, placedDetail } = form
+  return !placedDetail || !detail.trim() || isSamePlace(detail, placedDetail) ? form : NOWHERE
+}
 
 /** Who wanted the position to be looked up. */
 export type Asked = 'by itself' | 'by the user'
@@ -171,7 +174,7 @@ export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> =>
 
 export function addressSaveBody(form: AddressForm): AddressSaveBody {
   const text = (value: string) => value.trim() || null
-  const { lat, lng, area } = placeOf(form)
+  const { lat, lng, area, floorCount, hasElevator, parking } = placeOf(form)
   return {
     contactName: form.contactName.trim(),
     contactPhone: plainPhone(form.contactPhone),
@@ -183,8 +186,8 @@ export function addressSaveBody(form: AddressForm): AddressSaveBody {
     areaId: area?.id,
     lat: asNumber(lat) ?? null,
     lng: asNumber(lng) ?? null,
-    floorCount: asNumber(form.floorCount) ?? null,
-    hasElevator: text(form.hasElevator),
-    parking: text(form.parking),
+    floorCount: asNumber(floorCount) ?? null,
+    hasElevator: text(hasElevator),
+    parking: text(parking),
   }
 }
