@@ -4,6 +4,7 @@ import { warnOfExpiry } from './caregiver/qualify/expiry-warnings'
 import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
+import { callForHosts } from './orders/activity-hosts'
 import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
 import { endUnanswered } from './orders/unanswered'
@@ -22,6 +23,7 @@ export function passTime(db: Db, now: number) {
   expirePushes(db, now)
   endUnanswered(db, now)
   runActivities(db, now)
+  callForHosts({ db, now })
   repeatActivities(db, now)
   raiseByClock(db, now)
   endUnfinished(db, now)

@@ -402,6 +402,12 @@ const STORIES: Record<string, Story> = {
     'it begins': at('05-02T09:00:00'),
   },
 
+  'an activity for whose guests nobody is named': {
+    'a guest signs up and pays': (world) => signUp(world, 1),
+    'its eve comes': at('05-01T18:00:01'),
+    'an hour later': at('05-01T19:00:00'),
+  },
+
   'an activity that is taken off sale': {
     'a guest signs up and pays': (world) => signUp(world, 1),
     'its host is named': nameHost(WANG),

@@ -1,11 +1,12 @@
 import { isBought, isCalledOff, statusesThat } from '@/core/status/order-status'
 import { activitySessions, isOver, startOf } from '../catalog/activities'
+import { inboxItems, takeFromInbox } from '../console/inbox'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { sessionText, sessionTimeText, tellStaff } from './order-notices'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { sessionText, sessionTimeText, tellStaff, visitText } from './order-notices'
+import { acceptDeadline, type OrderRecord, serviceOrders } from './order-record'
 
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
 export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>
@@ -35,12 +36,29 @@ export const hostedSessions = (db: Db, hostId: number, now: number) =>
     .list({ hostId }, (session) => !isOver(db, session, now))
     .sort((a, b) => startOf(a) - startOf(b))
 
+const missingHost = (sessionId: number) => `no-host-${sessionId}`
+
+/** Tells staff, once for a session, that guests will come and nobody is there for them. */
+export function callForHosts({ db, now }: Scene) {
+  const guests = db(serviceOrders).list(
+    { order_type: 'activity', status: 'booked' },
+    (order) => acceptDeadline(order) <= now && hostOf(db, order) === undefined,
+  )
+  for (const guest of guests) {
+    const key = missingHost(guest.session_id!)
+    if (db(inboxItems).find({ key })) continue
+    const why = `${visitText(guest)}开始，请指派负责的护理员`
+    tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
+  }
+}
+
 /** Names the host of a session. She hears of it once, however many guests she is named for. */
 export function nameHost(scene: Scene, sessionId: number, hostId: number) {
   const { db, now } = scene
   if (db(activitySessions).get(sessionId)!.hostId === hostId) return
   releaseHost(scene, sessionId, '已改由其他护理员负责')
   const session = db(activitySessions).update(sessionId, { hostId })
+  takeFromInbox(db, missingHost(sessionId))
   const content = `平台安排您负责${sessionText(session)}，请按时到场`
   tell(db, hostId, { type: 'order', title: '您有新的活动安排', content }, now)
 }
@@ -77,7 +95,8 @@ export function takeBackSessions(scene: Scene, hostId: number, until: number) {
     releaseHost(scene, session_id, '已由平台重新安排')
     const guest = db(serviceOrders).find({ session_id, status: 'booked' })
     const why = '原护理员无法到场，请重新指派'
-    if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why }, now)
+    const key = missingHost(session_id)
+    if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
   }
   return sessions.map(sessionTimeText)
 }

@@ -12,15 +12,6 @@ import { DAY, HOUR, MINUTE } from '../core/clock'
 import type { Login } from '../core/levers'
 import { createOrderWorld } from './order-test-world'
 
-/** States in which nobody hears in time yet, or nobody can act: a line that holds no more fails. */
-const KNOWN = [
-  'is accepted by nobody',
-  'is still accepted by nobody at its hour',
-  'was sent to somebody who is silent',
-  'is accepted, and nobody comes',
-  'has nobody who looks after its guests',
-]
-
 const LIN = '13800000001'
 const WANG = '13800000101'
 
@@ -470,11 +461,7 @@ async function leaveAlone({ place, state }: (typeof CASES)[number]) {
   backend.levers.checkBooks(undefined)
 }
 
-const isKnown = ({ name }: { name: string }) => KNOWN.some((state) => name.endsWith(state))
-
-test.each(CASES.filter((one) => !isKnown(one)))('$name', leaveAlone)
-
-if (CASES.some(isKnown)) test.failing.each(CASES.filter(isKnown))('$name', leaveAlone)
+test.each(CASES)('$name', leaveAlone)
 
 test('no state is left out', () => {
   const tried = (states: Record<string, State>) => Object.values(states).map(({ status }) => status)

@@ -71,7 +71,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   ],
   findNobody: (order, before) => [
     '上门后无人应门',
-    `${caregiver(before)}已按${visitText(order)}的预约到达，无人应门，已离开。请${order.elder ? '先确认老人平安，再' : ''}在订单中改期，或申请取消`,
+    `${caregiver(before)}已按${visitText(order)}的预约到达，无人应门，已离开。请${order.elder ? '先确认老人平安，再' : ''}在订单中改期，或申请取消。如当天仍需上门，请联系客服`,
   ],
   start: (order) => [
     '服务已开始',
