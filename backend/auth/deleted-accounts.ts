@@ -8,6 +8,7 @@ import type { Db } from '../core/store'
 import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
 import { forgetConversationsOf } from '../support/assistant/conversations'
+import { forgetCallBacksOf } from '../support/filers'
 
 const COOLING_OFF = COOLING_OFF_DAYS * DAY
 
@@ -21,6 +22,7 @@ export function anonymise(db: Db, { id, role, deletedAt }: Account, now: number)
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)
   forgetConversationsOf(db, { id, role })
+  forgetCallBacksOf(db, id)
   if (role === 'caregiver') forgetPapersOf(db, id, now)
 }
 

@@ -46,6 +46,7 @@ import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
 import { refunds } from '../payments/refunds'
 import { isHandedOver, qcAlerts } from '../quality/alert-record'
+import { filerOf } from '../support/filers'
 import { isUnanswered, OPEN, supportTickets, type TicketRecord } from '../support/ticket-record'
 import { BOARDS, type Board, type News, ticketNews } from './inbox'
 
@@ -74,7 +75,7 @@ const openTickets = (db: Db, isHq: boolean) =>
     .map((ticket): Item & News => {
       const boardKey = boardOf(ticket)
       const word = ticket.category === 'complaint' ? '投诉' : (TICKET_WORDS[boardKey] ?? '咨询')
-      const filer = ticket.userName || ticket.caregiverName
+      const filer = filerOf(db, ticket).name
       return {
         ...ticketNews(ticket),
         kind: 'ticket',

@@ -105,7 +105,7 @@ export function addSampleTickets({ db, now }: Scene) {
   const fileAll = ({ cityId, phone }: (typeof FAMILIES)[number], samples: Sample[]) => {
     const family = db(accounts).find({ role: 'family', phone })
     if (!family) return
-    const filer = { cityId, userId: family.id, userName: family.profile.realName, userPhone: phone }
+    const filer = { cityId, userId: family.id }
     for (const [at, [subject, content, moves, more]] of samples.entries()) {
       const hoursAgo = (samples.length - 1 - at) * 9 + cityId
       file(now - hoursAgo * HOUR, [subject, content, moves, { ...filer, ...more }])

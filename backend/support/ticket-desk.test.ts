@@ -1,6 +1,9 @@
 import type { DeskList, DeskTicket } from '@/console/service/desk/desk-ticket'
+import { anonymise } from '../auth/deleted-accounts'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { supportTickets, ticketMessages } from './ticket-record'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const TICKETS = '/admin/support/tickets'
@@ -21,6 +24,41 @@ function world() {
     (await hq!('GET', `${TICKETS}/${id}/messages`)).body.ticket
   return { backend, as, hq: hq!, city: city!, other: other!, family, file, stored }
 }
+
+test('a ticket names its filer as the account does now, and nobody once that is deleted', async () => {
+  const { backend, family, file, stored } = world()
+  const inquiry = { name: '周女士', phone: '13911112222', remark: '周六上午' }
+  await family('POST', '/housekeeping/inquiries', inquiry)
+  const filed = await file()
+  const [called] = backend
+    .transact((db) => db(supportTickets).list({ source: 'housekeeping' }))
+    .slice(-1)
+  const told = async () => {
+    const tickets = [await stored(filed), await stored(called!.id)]
+    return tickets.map(({ userName, userPhone }) => [userName, userPhone])
+  }
+  const account = backend.transact((db) => {
+    const { id, profile } = db(accounts).find(FAMILY)!
+    return db(accounts).update(id, {
+      phone: '13800000777',
+      profile: { ...profile, realName: '林悦' },
+    })
+  })
+  expect(await told()).toEqual([
+    ['林悦', '13800000777'],
+    ['周女士', '13911112222'],
+  ])
+
+  const now = Date.now()
+  backend.transact((db) => anonymise(db, { ...account, deletedAt: now }, now))
+  expect(await told()).toEqual([
+    ['已注销', undefined],
+    ['已注销', undefined],
+  ])
+  const thread = backend.transact((db) => db(ticketMessages).list({ ticketId: called!.id }))
+  expect(JSON.stringify([await stored(called!.id), thread])).not.toMatch(/周女士|13911112222/)
+  expect(thread[0]!.content).toContain('周六上午')
+})
 
 const STEPS = ['reply', 'escalate', 'process', 'resolve', 'reopen', 'mute', 'pin', 'read', 'hide']
 const BODY = { content: '您好', ruling: '退款', cityId: 2, muted: true, pinned: true, hidden: true }

@@ -14,6 +14,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { openedCities } from '../location/cities'
+import { filerOf } from './filers'
 import { moveTicket } from './ticket-moves'
 import {
   ARCHIVED,
@@ -172,14 +173,19 @@ const deskTicket = ({ db, cities, params }: Call) =>
 const flagIn = (body: Fields, name: string) =>
   switchField(body[name], `参数 ${name} 缺失或格式不正确`)
 
-const shown = ({ db, caller }: Call, ticket: TicketRecord): DeskTicket => ({
-  ...pick(ticket, [
-    ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'escalated'] as const),
-    ...(['cityId', 'cityName', 'source', 'sourceId', 'muted', 'pinned'] as const),
-    ...(['role', 'userId', 'userName', 'userPhone'] as const),
-    ...(['caregiverId', 'caregiverName', 'caregiverPhone'] as const),
-    ...(['lastMessage', 'messageCount', 'ruling', 'userFeedback'] as const),
-    ...(['createdAt', 'updatedAt'] as const),
-  ]),
-  read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
-})
+function shown({ db, caller }: Call, ticket: TicketRecord): DeskTicket {
+  const { name, phone } = filerOf(db, ticket)
+  return {
+    ...pick(ticket, [
+      ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'escalated'] as const),
+      ...(['cityId', 'cityName', 'source', 'sourceId', 'muted', 'pinned'] as const),
+      ...(['role', 'userId', 'caregiverId'] as const),
+      ...(['lastMessage', 'messageCount', 'ruling', 'userFeedback'] as const),
+      ...(['createdAt', 'updatedAt'] as const),
+    ]),
+    ...(ticket.role === 'family'
+      ? { userName: name, userPhone: phone }
+      : { caregiverName: name, caregiverPhone: phone }),
+    read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
+  }
+}

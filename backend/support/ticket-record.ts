@@ -13,14 +13,13 @@ export interface TicketRecord extends Row {
   lastMessage?: string
   messageCount: number
 
-  /** Who filed it: a family has the one id, a caregiver the other. */
+  /** Who filed it: a family has the one id, a caregiver the other. `filerOf` tells name and number. */
   role: 'family' | 'caregiver'
   userId?: number
+  caregiverId?: number
+  /** Whom to call back, as it was typed. */
   userName?: string
   userPhone?: string
-  caregiverId?: number
-  caregiverName?: string
-  caregiverPhone?: string
   /** The filer's answer to whether it is solved. */
   userFeedback?: string
 

@@ -102,14 +102,10 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   // The city that serves one parent knows nothing of the other's visits.
   const order = db(serviceOrders).get(asked.orderId ?? 0)
   const city = order?.city_id ? db(openedCities).get(order.city_id) : cityServing(db, caller)
-  const { realName, name, nickname } = caller.profile
-  const filer = String(realName || name || nickname || '')
   const { id } = db(supportTickets).insert({
     ...asked,
     ...origin,
-    ...(caller.role === 'family'
-      ? { role: 'family', userName: filer, userPhone: caller.phone }
-      : { role: 'caregiver', caregiverName: filer, caregiverPhone: caller.phone }),
+    role: caller.role === 'family' ? 'family' : 'caregiver',
     status: 'pending',
     handledBy: city && category === 'consult' ? 'city' : 'hq',
     cityId: city?.id ?? null,
