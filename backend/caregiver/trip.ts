@@ -27,7 +27,7 @@ import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { type EndForm, readEndForm } from './end-form'
-import { estimatedIncome } from './money/income'
+import { lastingIncome } from './money/income'
 import { holdOf, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
@@ -147,7 +147,8 @@ export const trip: Area = {
       const isRepeat = step.order.status === 'completed'
       completeOrder(step, reportOf(call.body))
       if (!isRepeat) countForRecheck(step.db, step.caregiver.id)
-      return { ...OK, caregiverIncome: estimatedIncome(step.order) }
+      const reported = step.db(serviceOrders).get(step.order.id)!
+      return { ...OK, caregiverIncome: lastingIncome(reported) }
     })
 
     api.post('/api/v1/caregiver/tts', 'caregiver', (call) => {

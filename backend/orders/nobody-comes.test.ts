@@ -270,13 +270,31 @@ test.each([
     { name: items_snapshot[0].name, completed: true },
     { name: trip.extra_caregiver, completed, reason: completed ? undefined : '临时生病' },
   ]
+  const told = []
   for (const _ of ['sent', 'sent again']) {
     const path = `/api/v1/caregiver/orders/${id}/complete`
-    expect((await wang('POST', path, { body: { report } })).status).toBe(200)
+    told.push((await wang('POST', path, { body: { report } })).body.caregiverIncome)
   }
   expect((await act(id, 'refund-confirm')).status).toBe(refunded ? 200 : 409)
   if (refunded) backend.levers.playRefund({ id, approve: true })
   expect(await read(id)).toMatchObject({ status: 'completed', total_amount })
   expect((await read(id)).refund?.amount).toBe(refunded)
+  // What she was told is what she keeps.
+  const { estimatedIncome } = (await wang('GET', `/api/v1/caregiver/orders/${id}`)).body
+  expect(told).toEqual([estimatedIncome, estimatedIncome])
+
+  const said = { order_id: id, type: 'other', content: '没有做好', status: 'accepted' } as const
+  const complaint = `/api/v1/admin/qc/complaints/${backend.levers.playComplaint(said).id}`
+  const resolved = { resolvedRemark: '全额退款', resultType: 'transfer_refund' }
+  await hq('POST', `${complaint}/resolve`, { body: resolved })
+  backend.levers.playRefund({ id, approve: true })
+  const rest = total_amount - (refunded ?? 0)
+  for (const { refunds } of [
+    await read(id),
+    (await hq('GET', `/api/v1/admin/orders/${id}`)).body,
+  ]) {
+    const amounts = refunds.map(({ amount }: { amount: number }) => amount)
+    expect(amounts).toEqual(refunded ? [refunded, rest] : [rest])
+  }
   backend.levers.checkBooks(undefined)
 })

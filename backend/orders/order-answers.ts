@@ -4,7 +4,7 @@ import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { refundOf } from '../payments/refunds'
+import { type RefundRecord, refundsOf } from '../payments/refunds'
 import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
 import { awaitsSignature, isAwaited, type OrderRecord, weeksAfter } from './order-record'
@@ -64,7 +64,7 @@ const SHOWN = [
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
   const { recording, media = [], session } = order
-  const refund = refundOf(db, order)
+  const refunds = refundsOf(db, order).map(refundForFamily)
   const request = cancelRequestOf(db, order.id)
   return {
     ...pick(order, SHOWN),
@@ -86,16 +86,16 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     // Why a caregiver gave it back is between her and the city.
     ...(isCalledOff(order) &&
       order.cancel_by !== 'caregiver' && { cancel_reason: order.cancel_reason }),
-    ...(refund && {
-      refund: {
-        amount: refund.amount,
-        // Families know one wait only.
-        status: refund.status === 'confirmed' ? 'pending' : refund.status,
-        reason: refund.status === 'rejected' ? refund.reject_reason : refund.reason,
-      },
-    }),
+    ...(refunds.length > 0 && { refund: refunds.at(-1), refunds }),
   }
 }
+
+const refundForFamily = ({ amount, status, reason, reject_reason }: RefundRecord) => ({
+  amount,
+  // Families know one wait only.
+  status: status === 'confirmed' ? 'pending' : status,
+  reason: status === 'rejected' ? reject_reason : reason,
+})
 
 /**
  * Which visit of its package an order is. Each that is done hands the others on to an order of

@@ -135,12 +135,16 @@ export const earnedCents = (db: Db, order: OrderRecord) =>
     ({ type, status }) => status === 'approved' && OF_FINISHED.includes(type),
   )
 
-/** The refund that concerns an order as it is now. */
-export function refundOf(db: Db, { id, status }: OrderRecord): RefundRecord | undefined {
+/** The refunds that concern an order as it is now, the latest last. */
+export function refundsOf(db: Db, { id, status }: OrderRecord): RefundRecord[] {
   // A refusal during the service, or for a complaint, says nothing of what was left undone.
   const ofNow = (refund: RefundRecord) =>
     refund.type === 'incomplete_items' ||
     (refund.type === 'after_service' && refund.status !== 'rejected') ||
     (refund.type === 'full' && status !== 'completed')
-  return db(refunds).last({ order_id: id }, ofNow)
+  const found = db(refunds).list({ order_id: id }, ofNow)
+  // What came after a refusal has taken its place.
+  return found.filter((one) => one.status !== 'rejected' || one === found.at(-1))
 }
+
+export const refundOf = (db: Db, order: OrderRecord) => refundsOf(db, order).at(-1)

@@ -15,25 +15,43 @@ export const incomeFrom = (db: Db, order: OrderRecord) =>
     ? yuan(db(settlements).sum(incomeOf, { order_id: order.id }))
     : estimatedIncome(order)
 
-/**
- * What each line of the visit's report would take from that when it was not done and is paid back,
- * in yuan.
- */
-export function undoneCosts(order: OrderRecord) {
+/** What she loses when so much of a visit's price is paid back, in cents. */
+function costOf(order: OrderRecord, amount_cents: number) {
   const { total_cents, travel_cents, caregiver_cents } = splitOf(order)
   const shared = total_cents - travel_cents
   const share = shared > 0 ? (caregiver_cents - travel_cents) / shared : 0
-  const lines = [...order.items_snapshot, extraCaregiver(order) ?? []].flat()
-  return lines.map(({ finalPrice = 0 }) =>
-    yuan(Math.round(Math.min(cents(finalPrice), shared) * share)),
-  )
+  return Math.round(Math.min(amount_cents, shared) * share)
 }
+
+/**
+ * What each line of the visit's report would take from her income when it was not done and is paid
+ * back, in yuan.
+ */
+export function undoneCosts(order: OrderRecord) {
+  const lines = [...order.items_snapshot, extraCaregiver(order) ?? []].flat()
+  return lines.map(({ finalPrice = 0 }) => yuan(costOf(order, cents(finalPrice))))
+}
+
+/** What a reported visit has earned her: what stays, and what goes once the family claims the rest. */
+function earnedBy(order: OrderRecord) {
+  const undone = order.items_snapshot.filter(({ completed }) => completed === false)
+  const open = costOf(
+    order,
+    undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0),
+  )
+  return { lasting: splitOf(order).caregiver_cents - open, open }
+}
+
+/** What stays of the income of a reported visit, in yuan. */
+export const lastingIncome = (order: OrderRecord) => yuan(earnedBy(order).lasting)
 
 /** Splits a completed order, once, and tells its caregiver. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {
   const booked = bookSplit(db, order, now)
   if (booked?.caregiver_id === undefined) return
-  const content = `订单 ${order.order_no} 已完工，${moneyText(booked.caregiver_cents)} 已计入余额`
+  const { lasting, open } = earnedBy(order)
+  const rest = open > 0 && `。未完成项目的 ${moneyText(open)} 暂计入余额，家属确认退款后扣回`
+  const content = `订单 ${order.order_no} 已完工，${moneyText(lasting)} 已计入余额${rest || ''}`
   tell(db, booked.caregiver_id, { type: 'order', title: '收入已结算', content }, now)
 }
 

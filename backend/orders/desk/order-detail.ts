@@ -11,7 +11,7 @@ import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { splitOf } from '../../finance/splits'
 import { sumOfSplits } from '../../finance/sums'
-import { refundOf } from '../../payments/refunds'
+import { refundsOf } from '../../payments/refunds'
 import { lastRoomOf } from '../../support/calls'
 import { messagesOf } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
@@ -64,7 +64,9 @@ export const deskOrderDetail: Area = {
       const { db } = call
       const order = deskOrder(call)
       const careLog = careLogOf(call, order)
-      const refund = refundOf(db, order)
+      const refunds = refundsOf(db, order).map((one) =>
+        pick(one, ['amount', 'status', 'reason', 'type']),
+      )
       return {
         ...orderBasics(db, order, call.now),
         ...caregiverFacts(db, caregiverIdOf(db, order)),
@@ -95,7 +97,8 @@ export const deskOrderDetail: Area = {
         }),
         careLog: careLog ? { ...careLog, id: order.id, createdAt: careLog.reportedAt } : undefined,
         tracks: trackOf(db, order.id).map((point) => pick(point, ['created_at', 'lat', 'lng'])),
-        refund: refund && pick(refund, ['amount', 'status', 'reason', 'type']),
+        refund: refunds.at(-1),
+        refunds,
       }
     })
 

@@ -92,6 +92,14 @@ export type DispatchAnswer = { warnings?: string[] }
 /** POST /admin/orders/:id/reprice */
 export type RepriceBody = { newAmount: string; reason: string }
 
+export interface OrderRefund {
+  amount: number
+  status: RefundStatus
+  reason?: string
+  /** "incomplete_items" for the share of what was left undone. */
+  type?: string
+}
+
 /** GET /admin/orders/:id */
 export interface OrderDetail extends OrderBasics {
   caregiver_phone?: string
@@ -146,8 +154,9 @@ export interface OrderDetail extends OrderBasics {
 
   dispatchLogs?: DispatchLog[]
   overrides?: DispatchOverride[]
-  /** `type` is "incomplete_items" for the share of what was left undone. */
-  refund?: { amount: number; status: RefundStatus; reason?: string; type?: string }
+  /** The latest of `refunds`. */
+  refund?: OrderRefund
+  refunds?: OrderRefund[]
 }
 
 export type DetailReview = Partial<

@@ -7,6 +7,12 @@ import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
  * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
  * yuan, dates "YYYY-MM-DD", times "HH:mm". Old orders lack fields.
  */
+export interface OrderRefund {
+  amount: number
+  status: string
+  reason?: string
+}
+
 export interface ServiceOrder extends ListedOrder {
   id: number
   order_no: string
@@ -79,7 +85,9 @@ export interface ServiceOrder extends ListedOrder {
   cancel_request?: { status: string; reject_reason?: string }
   /** Why a cancelled order was called off. */
   cancel_reason?: string
-  refund?: { amount: number; status: string; reason?: string }
+  /** The latest of `refunds`. */
+  refund?: OrderRefund
+  refunds?: OrderRefund[]
 
   package_id?: number
   package_times_total?: number

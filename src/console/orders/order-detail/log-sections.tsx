@@ -1,9 +1,10 @@
+import { Fragment } from 'react'
 import { Facts, Inline, Line, Section, Timeline } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
-import { entryIn, safeArray, safeObject } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import { REFUND_STATUS } from '@/core/status/status'
 import { Tag } from '@/core/ui/status-pill'
-import type { OrderDetail } from '../order-types'
+import type { OrderDetail, OrderRefund } from '../order-types'
 import { checkNames, stamped, trackLines } from './order-facts'
 
 // What the platform itself has recorded of the order.
@@ -90,21 +91,30 @@ export function Overrides({ order }: Props) {
 }
 
 export function Refund({ order }: Props) {
-  const refund = safeObject(order.refund)
-  if (refund !== order.refund) return null
-  const status = entryIn(REFUND_STATUS, refund.status)?.text ?? refund.status
-  const type = refund.type === 'incomplete_items' ? '未完成子项目退款' : '全额退款'
+  const refunds = safeArray(order.refunds ?? (order.refund && [order.refund]))
+  if (refunds.length === 0) return null
   return (
     <Section title="退款信息">
-      <Line>
-        金额 {fmtYuan(refund.amount)} ｜ 状态：{status}
-      </Line>
-      <Facts
-        facts={[
-          { label: '原因', value: refund.reason || '-', wide: true },
-          { label: '类型', value: type, wide: true },
-        ]}
-      />
+      {refunds.map((refund, at) => (
+        <Fragment key={at}>
+          <Line>
+            金额 {fmtYuan(refund.amount)} ｜ 状态：
+            {entryIn(REFUND_STATUS, refund.status)?.text ?? refund.status}
+          </Line>
+          <Facts
+            facts={[
+              { label: '原因', value: refund.reason || '-', wide: true },
+              { label: '类型', value: refundType(refund, at > 0), wide: true },
+            ]}
+          />
+        </Fragment>
+      ))}
     </Section>
   )
+}
+
+/** After another refund only the rest can go back. */
+function refundType({ type }: OrderRefund, isLater: boolean) {
+  if (type === 'incomplete_items') return '未完成子项目退款'
+  return isLater ? '剩余款项退款' : '全额退款'
 }

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { inChina } from '@/core/format/china-time'
-import { fmtMoney, momentOf } from '@/core/format/format'
+import { centsToYuan, fmtMoney, momentOf, yuanToCents } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import type { Path } from '@/core/router/route-table'
@@ -11,6 +11,7 @@ import {
   isForHome,
   type OrderAddon,
   type OrderCaregiver,
+  type OrderRefund,
   type ServiceOrder,
 } from '@/domain/orders/service-order'
 import { dayText } from '@/domain/orders/visit-day'
@@ -22,10 +23,15 @@ import { isActivity, isPackage } from './order-timeline'
  * the money that is asked back. `now` is China's "YYYY-MM-DD HH:mm".
  */
 export function visitLines(order: ServiceOrder, now: string): string[] {
-  const { scheduled_date: date, scheduled_time: time = '', caregiver, status, refund } = order
-  if (refund && status === 'refunded') return [`退款金额 ¥${fmtMoney(refund.amount)}`]
-  if (refund && (isWithdrawn(order) || isOver(order))) {
-    return [`退款 ¥${fmtMoney(refund.amount)}：${refundStatus(refund.status)}`]
+  const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
+  const refunds = refundsOf(order)
+  if (refunds.length > 0 && status === 'refunded') return [`退款金额 ¥${totalOf(refunds)}`]
+  if (refunds.length > 0 && (isWithdrawn(order) || isOver(order))) {
+    const statuses = [...new Set(refunds.map((refund) => refund.status))]
+    return statuses.map((one) => {
+      const amount = totalOf(refunds.filter((refund) => refund.status === one))
+      return `退款 ¥${amount}：${refundStatus(one)}`
+    })
   }
   if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
   const who = caregiver ? [whoComes(order)] : []
@@ -174,6 +180,12 @@ export function addonText({ amount, rate }: Partial<OrderAddon>): string {
 export const isPaid = ({ status, events }: ServiceOrder) =>
   status !== 'pending_payment' &&
   (status !== 'cancelled' || !events || events.some(({ event }) => event === 'paid'))
+
+export const refundsOf = ({ refund, refunds }: ServiceOrder) =>
+  safeArray(refunds ?? (refund && [refund]))
+
+const totalOf = (refunds: OrderRefund[]) =>
+  fmtMoney(centsToYuan(refunds.reduce((sum, { amount }) => sum + yuanToCents(amount), 0)))
 
 export const refundStatus = (status: string) =>
   status === 'pending' ? '平台审核中' : status === 'approved' ? '已退款' : '已驳回'

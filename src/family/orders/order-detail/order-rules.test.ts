@@ -255,6 +255,17 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'refunding', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
   [{ status: 'completed', refund: { amount: 58, status: 'approved' } }, ['退款 ¥58：已退款']],
   [{ status: 'cancelled', refund: { amount: 58, status: 'pending' } }, ['退款 ¥58：平台审核中']],
+  [
+    {
+      status: 'completed',
+      refunds: [
+        { amount: 30.1, status: 'approved' },
+        { amount: 27.9, status: 'approved' },
+        { amount: 62, status: 'pending' },
+      ],
+    },
+    ['退款 ¥58：已退款', '退款 ¥62：平台审核中'],
+  ],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
   expect(visitLines(order({ ...visit, ...fields }), NOW)).toEqual(lines)

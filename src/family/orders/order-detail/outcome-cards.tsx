@@ -8,18 +8,23 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import type { OrderReview } from '@/domain/orders/order-review'
-import { refundStatus, reviewRoute, reviewStars, reviewText } from './card-texts'
+import { refundStatus, refundsOf, reviewRoute, reviewStars, reviewText } from './card-texts'
 import type { ShownOrder } from './use-order-detail'
 
-export function RefundCard({ order: { refund } }: Pick<ShownOrder, 'order'>) {
-  if (!refund) return null
+export function RefundCard({ order }: Pick<ShownOrder, 'order'>) {
+  const refunds = refundsOf(order)
+  if (refunds.length === 0) return null
   return (
     <DetailCard title="退款进度">
-      <Text>
-        金额 <Text className="text-price">¥{fmtMoney(refund.amount)}</Text> ｜ 状态：
-        {refundStatus(refund.status)}
-      </Text>
-      {refund.reason ? <Text className="text-muted">原因：{refund.reason}</Text> : null}
+      {refunds.map(({ amount, status, reason }, at) => (
+        <View key={at} className="gap-1">
+          <Text>
+            金额 <Text className="text-price">¥{fmtMoney(amount)}</Text> ｜ 状态：
+            {refundStatus(status)}
+          </Text>
+          {reason ? <Text className="text-muted">原因：{reason}</Text> : null}
+        </View>
+      ))}
     </DetailCard>
   )
 }
