@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { clientOf } from '@backend/client'
-import { DAY, localDate } from '@backend/core/clock'
+import { DAY, localDate, MINUTE } from '@backend/core/clock'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey, type Walk } from './journey'
 
@@ -73,3 +73,66 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await order.getByRole('link', { name: '详情' }).click()
   await see(desk, '风险操作日志 risk_override（1条）')
 })
+
+/** Books a visit of the sample caregiver for today, which she has accepted. */
+async function bookVisit({ backend }: Walk, scheduledTime: string) {
+  const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
+  const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {
+    body: {
+      itemIds: [items.find(({ name }) => name === '居家助餐')!.id],
+      elderIds: [1],
+      addressId: 1,
+      elderCondition: '行动缓慢',
+      scheduledDate: localDate(Date.now()),
+      scheduledTime,
+      agreedAgreement: true,
+    },
+  })
+  assert.equal(status, 200, body.message)
+  for (const move of ['pay', 'accept'] as const) backend.levers.playOrder({ id: body.id, move })
+  return body as { id: number; order_no: string }
+}
+
+journey(
+  'an ill caregiver’s visits are handed on, and silence comes back to the desk',
+  async (walk) => {
+    const { open, urls, backend } = walk
+    const visits = [await bookVisit(walk, '14:00'), await bookVisit(walk, '16:00')]
+    const desk = await walk.openConsole('/branch/orders?status=all', 'chengdu-dispatch')
+    const rowOf = ({ order_no }: { order_no: string }) =>
+      desk.getByRole('row').filter({ hasText: order_no })
+    const send = async (visit: { order_no: string }, name: string) => {
+      await rowOf(visit).getByRole('button', { name: '手动派单' }).click()
+      const candidates = desk.getByRole('dialog').getByRole('row')
+      await candidates.filter({ hasText: name }).getByRole('button', { name: /派单$/ }).click()
+      await tap(desk, '确认强制派单')
+      await rowOf(visit).getByText(name).waitFor()
+    }
+    // Both live in other districts than the elder.
+    walk.expectFault(/status of 409/)
+    for (const visit of visits) {
+      await rowOf(visit).getByRole('button', { name: '改派' }).click()
+      await tap(desk, '确认改派')
+      await send(visit, '李桂香')
+    }
+
+    backend.levers.advanceClock(6 * MINUTE)
+    await tap(desk, '刷新')
+    for (const visit of visits) await rowOf(visit).getByText('异常待处理').waitFor()
+    await see(desk, '护理员李桂香未接单')
+    await send(visits[0]!, '赵敏华')
+    backend.levers.playOrder({ id: visits[0]!.id, move: 'accept', caregiver: '13800000104' })
+    const family = await open(`${urls.family}/family/order-detail?id=${visits[0]!.id}`, FAMILY)
+    await see(family, '护理员赵敏华')
+
+    // The other one is forgotten, until the family rings up.
+    backend.levers.setClock(`${localDate(Date.now())}T16:05:00+08:00`)
+    await family.goto(`${urls.family}/family/order-detail?id=${visits[1]!.id}`)
+    await family.getByRole('heading', { name: '待改期' }).waitFor()
+    await tap(desk, '刷新')
+    await rowOf(visits[1]!).getByText('预约时间已过').waitFor()
+    await send(visits[1]!, '赵敏华')
+    backend.levers.playOrder({ id: visits[1]!.id, move: 'accept', caregiver: '13800000104' })
+    await see(family, '护理员赵敏华将尽快上门')
+  },
+)

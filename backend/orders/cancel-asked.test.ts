@@ -47,6 +47,19 @@ test.each([
   },
 )
 
+test.each([
+  ['to come', '2026-05-03T09:00', '将继续服务'],
+  ['past', '2026-05-03T11:00', '的预约时间已过，如仍需服务请在订单中改期'],
+])('a refusal to cancel a visit whose hour is %s says what follows', async (_, time, follows) => {
+  const { backend, ask, act, accept } = world()
+  await accept()
+  await act(OPEN, 'cancel-request', WISH)
+  backend.levers.setClock(`${time}:00+08:00`)
+  await decideCancel(backend, { approve: false, rejectReason: '护理员已经安排' })
+  const told = JSON.stringify((await ask('GET', '/api/v1/family/notifications')).body)
+  expect(told).toContain(`${follows}。护理员已经安排`)
+})
+
 test('whoever has accepted reads of a wish to cancel, a new time and new messages', async () => {
   const { ask, act, wait, caregiver, accept, view } = world()
   await accept()
