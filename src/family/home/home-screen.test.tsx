@@ -1,8 +1,20 @@
+import { catalogItems, cityServices } from '@backend/catalog/items'
 import { readSetting, saveSetting } from '@backend/core/settings'
-import { choose, failRead, gone, pass, pressText, retry, see } from '@test/gestures'
+import {
+  choose,
+  failRead,
+  gone,
+  pass,
+  pressReturn,
+  pressText,
+  retry,
+  see,
+  type,
+} from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, screen, waitFor, within } from '@testing-library/react-native'
+import { router } from 'expo-router'
 import { setAuthToken } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import { setSelectedAddress } from '@/device/city/service-city'
@@ -139,6 +151,31 @@ test('in a city that is not opened the home shows what others can book', async (
   await waitFor(() =>
     expect(within(screen.getByTestId('home-city-locator')).getByText('推荐：重庆')).toBeTruthy(),
   )
+})
+
+test('a visitor sees the chosen city’s price on the home, in its category and in the search', async () => {
+  let cities: unknown[] = []
+  await renderApp('/', {
+    before({ levers, transact }) {
+      const body = { cityStatus: 'not_open', message: '绵阳暂未开通服务' }
+      levers.planFault({ path: '/api/v1/catalog/packages', status: 200, body })
+      transact((db) => {
+        const { id: itemId } = db(catalogItems).find({ name: '床上擦浴' })!
+        db(cityServices).insert({ cityId: 2, itemId, price: 611 })
+      })
+      cities = watchRequests().cities
+    },
+  })
+  await see('热门服务')
+  await pressText('切换已开通城市')
+  await choose(/^重庆/)
+  await waitFor(() => expect(cities).toContain('2'))
+  await pressText('居家生活照料')
+  await see(/^¥611/)
+  act(() => router.push('/family/search'))
+  type('搜索服务、套餐、活动、商品', '床上擦浴')
+  await pressReturn('搜索服务、套餐、活动、商品')
+  await see(/^¥611/)
 })
 
 test('the home opens with what it showed last, also when nothing answers', async () => {

@@ -3,6 +3,7 @@ import { useDeferredValue, useEffect, useRef, useState } from 'react'
 import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { useCurrentCity } from '@/device/city/current-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { useServiceCity } from '@/device/city/service-city'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
@@ -54,7 +55,7 @@ export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: 
 
   // A category opens on services that are there already. Mostly they came with the home's own.
   useScreenQuery({
-    ...catalogItems(service),
+    ...catalogItems(useOfferPlace()),
     enabled: content.isFetched && !isGuess,
     staleTime: Number.POSITIVE_INFINITY,
     notifyOnChangeProps: [],

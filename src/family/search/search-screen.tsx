@@ -8,7 +8,7 @@ import { Rows } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useRegion } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { GroupHeading, HotRecRow, ResultRow } from './result-row'
 import { targetRoute } from './result-types'
 import { SearchBar } from './search-bar'
@@ -19,7 +19,7 @@ import { useSearch } from './use-search'
 /** One search over all that the family can order. */
 export function FamilySearchScreen() {
   const router = useSafeRouter()
-  const place = useRegion()
+  const place = useOfferPlace()
   const { text, type, keyword, results, search, suggestions } = useSearch(place)
 
   function start(word?: string) {

@@ -6,7 +6,7 @@ import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useRegion } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { catalogItems } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
@@ -32,7 +32,7 @@ export function useSignUp(itemId: number | undefined) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const isLoggedIn = useAuth().token !== null
-  const place = useRegion()
+  const place = useOfferPlace()
   const sessions = useScreenQuery({
     ...activitySessions(itemId, place.cityId),
     placeholderData: keepPreviousData,

@@ -11,7 +11,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { PageHeader } from '@/session/page-header'
@@ -23,7 +23,7 @@ import { PackagesHelp } from './packages-help'
 
 /** Everything that the family's city sells as a package. */
 export function FamilyPackagesScreen() {
-  const cityId = useCityId()
+  const { cityId } = useOfferPlace()
   const query = useScreenQuery({
     ...cityPackages(cityId),
     // Another city's packages take the place of these once they are there.

@@ -8,7 +8,8 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { useChosenAddressId, useCityId } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
+import { useChosenAddressId } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
 import { tradeRules } from '../checkout/booking-requests'
@@ -44,7 +45,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   useLeaveQuestion(isConditionTyped && !isPlaced, '预约尚未提交')
 
   const packages = useScreenQuery({
-    ...cityPackages(useCityId()),
+    ...cityPackages(useOfferPlace().cityId),
     placeholderData: keepPreviousData,
   })
   // The price of the city that the caregiver comes to holds, where that is another one.

@@ -9,7 +9,7 @@ import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorLine, ErrorView, SkeletonCards } from '@/core/ui/state-views'
-import { useRegion } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { buildLiveSections, collectUnclassified } from '@/domain/catalog/taxonomy'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { useAuthGate } from '@/session/use-auth-gate'
@@ -41,7 +41,7 @@ export function FamilyCategoryScreen() {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const { bottom } = useSafeAreaInsets()
-  const place = useRegion()
+  const place = useOfferPlace()
   const catalog = useCategoryCatalog(place)
   const { items = [], isNotOpen, errors, refreshing, loadCatalog } = catalog
   const ticked = useTicked(items)
