@@ -209,6 +209,36 @@ test('a visit that was handed on in vain is an exception again, and staff hear o
   expect(await exceptions()).not.toContain(UNPAID)
 })
 
+test('behind a door that nobody opened, nobody else is sent until staff have heard the family', async () => {
+  const { backend, play, caregiver, hq, phase, read, isOpenTo, exceptions, accept } = world()
+  const leave = () => caregiver(WANG)('POST', `/api/v1/caregiver/orders/${UNPAID}/nobody-home`)
+  play(UNPAID, 'accept')
+  backend.levers.setClock('2026-05-02T11:50:00+08:00')
+  play(UNPAID, 'arrive')
+  expect((await leave()).body.code).toBe('TOO_EARLY')
+  backend.levers.setClock('2026-05-02T12:05:00+08:00')
+  for (const _ of ['sent', 'sent again']) expect((await leave()).status).toBe(200)
+  expect([await phase(), await isOpenTo(LI), await exceptions()]).toEqual([
+    'lapsed',
+    false,
+    expect.arrayContaining([UNPAID]),
+  ])
+  expect((await read(UNPAID)).dispatch_progress.nobody_home).toBe(true)
+  expect(backend.levers.records('qc_alerts')).not.toContainEqual(
+    expect.objectContaining({ order_id: UNPAID, type: 'dispatch_failed' }),
+  )
+
+  // He was in the garden: she is still near.
+  const { body } = await hq('GET', `/api/v1/admin/orders/${UNPAID}/candidates`)
+  const { id: caregiverId } = body.find(({ name }: { name: string }) => name === '王秀兰')
+  const sent = { caregiverId, confirmOverride: true }
+  await hq('POST', `/api/v1/admin/orders/${UNPAID}/dispatch`, { body: sent })
+  expect((await accept(WANG)).status).toBe(200)
+  play(UNPAID, 'arrive', 'start', 'end', 'complete')
+  expect((await read(UNPAID)).status).toBe('completed')
+  backend.levers.checkBooks(undefined)
+})
+
 test('once its hour is over, a family whose caregiver is released is asked to move the visit', async () => {
   const { backend, play, ask, hq, phase } = world()
   play(UNPAID, 'accept')
