@@ -1,4 +1,5 @@
 import { collection, type Db, type Row } from '../core/store'
+import type { OrderRecord } from '../orders/order-record'
 import { plans } from './plan-record'
 
 /** Whether an item needs a plan, under the item's id, once staff have said so. */
@@ -25,6 +26,15 @@ export function eldersWithoutPlan(db: Db, { items_snapshot, elder_ids = [], ...v
   if (!items_snapshot.some((item) => needsPlan(db, item))) return []
   return elder_ids.filter((id) => !signedPlanOn(db, id, visit.scheduled_date ?? ''))
 }
+
+/**
+ * Whether the next visit of a package waits for its month's care plan. Its family was asked for the
+ * plan of the first visit only.
+ */
+export const awaitsPlan = (db: Db, order: OrderRecord) =>
+  order.series !== undefined &&
+  order.plan_id === undefined &&
+  eldersWithoutPlan(db, order).length > 0
 
 /** A visit is under a signed plan when it holds an item that needs one, or one that the plan names. */
 export function planIdOf(db: Db, { items_snapshot, elder_ids = [], scheduled_date }: Visit) {

@@ -1,5 +1,5 @@
 import { isStillHers, statusesThat } from '@/core/status/order-status'
-import { eldersWithoutPlan } from '../care-plans/plan-required'
+import { awaitsPlan } from '../care-plans/plan-required'
 import { startOf } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
@@ -52,15 +52,6 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
     .map(({ name, needed }) => ({ name, missing: needed.filter((cert) => !held.includes(cert)) }))
     .filter(({ missing }) => missing.length > 0)
 }
-
-/**
- * Whether the next visit of a package waits for its month's care plan. Its family was asked for the
- * plan of the first visit only.
- */
-export const awaitsPlan = (db: Db, order: OrderRecord) =>
-  order.series !== undefined &&
-  order.plan_id === undefined &&
-  eldersWithoutPlan(db, order).length > 0
 
 /** Why nobody can accept an open order for now. */
 export function holdOf(db: Db, order: OrderRecord): Refusal | undefined {

@@ -1,3 +1,4 @@
+import { awaitsPlan } from '../care-plans/plan-required'
 import { caregiversNear } from '../caregiver/care-workers'
 import { misfit } from '../caregiver/order-fit'
 import { isScheduled } from '../caregiver/schedule'
@@ -31,7 +32,7 @@ export const dispatchAttempts = collection<Attempt>('dispatch_attempts', ['order
  * who has it now. Without any it stands in the hall at once. What comes back belongs into the order.
  */
 export function offerOrder(db: Db, order: OrderRecord, now: number) {
-  if (isHospitals(order)) return {}
+  if (isHospitals(order) || awaitsPlan(db, order)) return {}
   const { id: order_id, city_id } = order
   endPushes(db, order)
   const settings = readConfigs(db, { ...RADIUS_LIMIT, ...DISPATCH_RULES, ...DISPATCH_SCHEDULE })

@@ -1,6 +1,6 @@
 import { hasBegun, isAccepted, isAhead, isOver } from '@/core/status/order-status'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
-import { awaitsPlan } from '../caregiver/order-fit'
+import { awaitsPlan } from '../care-plans/plan-required'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'

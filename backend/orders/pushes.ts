@@ -1,5 +1,6 @@
 import type { DispatchPush } from '@/console/orders/order-types'
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import { awaitsPlan } from '../care-plans/plan-required'
 import { readConfigs } from '../console/configs'
 import { collection, type Db, type Row } from '../core/store'
 import { DISPATCH_SCHEDULE } from './dispatch-settings'
@@ -74,6 +75,7 @@ export function dispatchProgress(db: Db, order: OrderRecord): ServiceOrder['disp
   if (order.caregiver) return { phase: 'accepted', accepted_by: order.caregiver.name }
   if (order.caregiver_id !== undefined) return { phase: 'assigned' }
   if (order.made?.lapse !== undefined) return { phase: 'lapsed', nobody_home: order.nobody_home }
+  if (awaitsPlan(db, order)) return { phase: 'plan' }
   if (!order.push_ids) return undefined
   const asked = order.push_ids.map((id) => db(pushes).get(id)!)
   if (!asked.some(({ result }) => result === 'pending')) return { phase: 'hall' }

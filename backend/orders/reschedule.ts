@@ -1,4 +1,5 @@
 import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
+import { awaitsPlan } from '../care-plans/plan-required'
 import { banOf } from '../caregiver/bars'
 import { obstacleTo } from '../caregiver/order-fit'
 import { underPlan } from '../catalog/booking-rules'
@@ -40,8 +41,9 @@ export const rescheduling: Area = {
         tools_snapshot: toolsOf(order, body.tools),
         nobody_home: undefined,
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
-        // Nobody has come forward for the old hour: those who are there now are asked for the new one.
-        ...(order.made?.lapse !== undefined &&
+        // Nobody has come forward for the old hour, or could: those who are there now are asked for the
+        // new one.
+        ...((order.made?.lapse !== undefined || awaitsPlan(db, order)) &&
           order.caregiver_id === undefined &&
           offerOrder(db, moved, now)),
       }

@@ -1,7 +1,10 @@
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import { plans } from '../care-plans/plan-record'
+import { planFlags } from '../care-plans/plan-required'
 import { estimatedIncome } from '../caregiver/money/income'
 import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith, changeRecord } from '../caregiver/record'
+import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { cents } from '../core/money'
 import { serviceOrders } from './order-record'
@@ -209,6 +212,31 @@ test('the father moves: each later visit finds him, in the next street and in an
   const told = JSON.stringify(backend.levers.records('notices').slice(-5))
   expect(told).toContain('仍按原地址「建新东苑1栋18-4」上门')
   backend.levers.checkBooks(undefined)
+})
+
+test('nobody can take a visit without its care plan, until it moves to a month that has one', async () => {
+  const { backend, first, serve, read, act } = await buyMonth()
+  backend.transact((db) => {
+    const { id } = db(catalogItems).find({ name: '上门助浴' })!
+    db(planFlags).put({ id, required: true })
+    for (const plan of db(plans).list({ elderId: 1, planMonth: '2026-05' })) {
+      db(plans).update(plan.id, { status: 'pending_confirm' })
+    }
+  })
+  serve(first)
+  const id = first + 1
+  const phase = async () => (await read(id)).dispatch_progress.phase
+  expect(await phase()).toBe('plan')
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const taken = await her('POST', `/api/v1/caregiver/orders/${id}/accept`)
+  expect(taken.status).toBe(404)
+  const caregiverId = backend.transact((db) => caregiverWith(db, WANG).id)
+  const path = `/api/v1/admin/orders/${id}/dispatch`
+  const sent = await clientOf(backend, { username: 'hq' })('POST', path, { body: { caregiverId } })
+  expect(sent.body.code).toBe('PLAN_REQUIRED')
+
+  await act(id, 'reschedule', { scheduledDate: '2026-06-03', scheduledTime: '09:00' })
+  expect(await phase()).toBe('pushing')
 })
 
 test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {

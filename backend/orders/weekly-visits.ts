@@ -1,5 +1,5 @@
-import { needsPlan, planIdOf } from '../care-plans/plan-required'
-import { awaitsPlan, holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
+import { awaitsPlan, needsPlan, planIdOf } from '../care-plans/plan-required'
+import { holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
 import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
 import { takeFromInbox } from '../console/inbox'

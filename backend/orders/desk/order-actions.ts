@@ -1,7 +1,7 @@
 import type { DispatchAnswer } from '@/console/orders/order-types'
 import { DISPATCHERS, ORDER_READERS, REPRICERS } from '@/console/shell/rights'
 import { isUnaccepted } from '@/core/status/order-status'
-import { awaitsPlan } from '../../caregiver/order-fit'
+import { awaitsPlan } from '../../care-plans/plan-required'
 import { sharesOf } from '../../catalog/pricing'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'

@@ -117,6 +117,7 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
   if (progress.phase === 'pushing') {
     return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`
   }
+  if (progress.phase === 'plan') return '本次服务须先签字确认当月护理计划，签字后即为您安排护理员'
   if (progress.phase === 'assigned') return '平台已为您指派护理员，等待其确认接单'
   if (progress.phase === 'lapsed') {
     const why = progress.nobody_home ? '护理员已按约上门，无人应门' : '预约时间已过，暂无护理员接单'
