@@ -1,5 +1,10 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+
 /**
- * A trial that is sold through an ad of the home only: alone, and to each family once. The app knows
- * it by its name as well.
+ * A trial that is sold through an ad of the home only: alone, and to each family once. An item
+ * becomes it by its name, and stays it under any other.
  */
-export const isFirstTrial = ({ name }: { name: string }) => name === '首次体验上门助浴'
+export const isFirstTrial = ({
+  name,
+  is_first_trial = name === '首次体验上门助浴',
+}: Pick<CatalogItem, 'name' | 'is_first_trial'>) => is_first_trial

@@ -8,6 +8,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { canServe } from '../housekeeping/providers/coverage'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
+import { isFirstTrial } from './first-trial'
 import { isQualified } from './institution-certs'
 import { servesItsCity } from './service-area'
 import { firstSet, tiersAt } from './tiers'
@@ -120,6 +121,8 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
         cover_image: local?.coverImage ?? record.cover_image,
         duration_min: local?.durationMin ?? record.duration_min,
         price: terms.price ?? record.price,
+        // Whatever a city calls it.
+        is_first_trial: isFirstTrial(record),
         monthly_price: terms.monthlyPrice,
         required_cert: record.cert_types?.join('、'),
         specs: [...(record.specs ?? []), ...cookingSpecs(record)],

@@ -1,6 +1,7 @@
 import { MOST_ELDERS } from '@/core/limits'
 import { isCalledOff } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { signContracts } from '../auth/order-contracts'
 import {
@@ -12,6 +13,7 @@ import {
   underPlan,
 } from '../catalog/booking-rules'
 import { isFirstTrial } from '../catalog/first-trial'
+import { catalogItems } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -85,14 +87,18 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
   return order
 }
 
-function refuseSecondTrial(db: Db, { id }: Account, items: { name: string }[]) {
+function refuseSecondTrial(db: Db, { id }: Account, items: CatalogItem[]) {
   if (!items.some(isFirstTrial)) return
   if (items.length > 1) {
     throw new Refusal(409, 'TRIAL_ALONE', '首次体验单品为广告位专属，需单独下单')
   }
   const hasTried = db(serviceOrders).find(
     { accountId: id },
-    (order) => !isCalledOff(order) && order.items_snapshot.some(isFirstTrial),
+    // Courses and memberships count their ids for themselves.
+    (order) =>
+      !order.order_type &&
+      !isCalledOff(order) &&
+      order.items_snapshot.some((item) => isFirstTrial(db(catalogItems).get(item.id) ?? item)),
   )
   if (hasTried)
     throw new Refusal(409, 'TRIAL_ONCE', '首次体验服务每个家庭限购 1 次，可在订单中查看')

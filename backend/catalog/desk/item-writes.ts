@@ -9,6 +9,7 @@ import { refuseOutdated } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { endUnsoldActivity } from '../../orders/activity-orders'
 import { activitySessions } from '../activities'
+import { isFirstTrial } from '../first-trial'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
@@ -67,7 +68,7 @@ export const deskItemWrites: Area = {
       const before = deskItem(call)
       refuseOutdated(call.request, formPart(before))
       const changes = itemChanges(db, caller, body, before)
-      const changed = { ...before, ...changes }
+      const changed = { ...before, ...changes, is_first_trial: isFirstTrial(before) || undefined }
       const isMoved = changed.biz_block !== before.biz_block
       // Sub-types belong to a block.
       const moved = { ...changed, sub_type: changes.sub_type }

@@ -41,6 +41,8 @@ export interface CatalogItem extends HousekeepingFields {
   cert_type?: string
   tools?: (string | { name: string })[]
   is_medical?: boolean
+  /** See `isFirstTrial`. */
+  is_first_trial?: boolean
   /** Whether only an elder gets it whose family has signed a care plan for that month. */
   plan_required?: boolean
   /** Whether the travel notice has to be accepted, as for outings. */

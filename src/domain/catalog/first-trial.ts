@@ -1,5 +1,10 @@
+import type { CatalogItem } from './catalog-item'
+
 /**
  * A trial that is sold through an ad of the home only: alone, and to each family once. No list of
- * services offers it.
+ * services offers it. The backend says which it is; its name tells where that is not said.
  */
-export const isFirstTrial = ({ name }: { name: string }) => name === '首次体验上门助浴'
+export const isFirstTrial = ({
+  name,
+  is_first_trial = name === '首次体验上门助浴',
+}: Pick<CatalogItem, 'name' | 'is_first_trial'>) => is_first_trial

@@ -75,8 +75,8 @@ export function headerCount({ categoryId }: CategoryPage, items: readonly Catalo
 }
 
 /** Whether the page offers a service. */
-export const isOnSale = ({ name, status, is_deleted, force_off }: CatalogItem) =>
-  status === 'on' && !is_deleted && !force_off && !isFirstTrial({ name })
+export const isOnSale = (item: CatalogItem) =>
+  item.status === 'on' && !item.is_deleted && !item.force_off && !isFirstTrial(item)
 
 /** Names a tab. On the medical page, how many services it holds stands behind its title. */
 export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly CatalogSection[]) {

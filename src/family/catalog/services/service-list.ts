@@ -16,11 +16,11 @@ export function groupsOf(
 ): { category: ServiceCategory; data: CatalogItem[] }[] {
   const wanted = text.trim().toLowerCase()
   const fitting = items.filter(
-    ({ category_id, name, biz_block }) =>
-      (categoryId === null || Number(category_id) === Number(categoryId)) &&
-      (name.toLowerCase().includes(wanted) ||
-        (BIZ_BLOCK_LABEL[biz_block] ?? '').includes(wanted)) &&
-      !isFirstTrial({ name }),
+    (item) =>
+      (categoryId === null || Number(item.category_id) === Number(categoryId)) &&
+      (item.name.toLowerCase().includes(wanted) ||
+        (BIZ_BLOCK_LABEL[item.biz_block] ?? '').includes(wanted)) &&
+      !isFirstTrial(item),
   )
   return categories
     .map((category) => ({
