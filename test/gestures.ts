@@ -5,9 +5,6 @@ import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-lib
 type Name = string | RegExp
 type Element = ReturnType<typeof screen.getByText>
 
-/** How long a gesture waits for its target: enough for a request that is tried a second time. */
-export const SOON = { timeout: 8000 }
-
 // The handler's promise is not awaited: what a press begins may wait for the next press.
 const touch = (element: Element) => act(async () => void fireEvent.press(element))
 
@@ -16,7 +13,7 @@ const touch = (element: Element) => act(async () => void fireEvent.press(element
  * their screen.
  */
 const control = async (name: Name, role: string) =>
-  (await screen.findAllByRole(role, { name, disabled: false }, SOON)).at(-1)!
+  (await screen.findAllByRole(role, { name, disabled: false })).at(-1)!
 
 /** Presses a control as soon as it is there and enabled: `press('保存')`, `press('我的', 'tab')`. */
 export const press = async (name: Name, role = 'button') => touch(await control(name, role))
@@ -31,8 +28,7 @@ export async function pressTwice(name: Name, role = 'button') {
 }
 
 /** Presses on a text, where it is only a part of its control's name, as on a card. */
-export const pressText = async (text: Name) =>
-  touch((await screen.findAllByText(text, {}, SOON)).at(-1)!)
+export const pressText = async (text: Name) => touch((await screen.findAllByText(text)).at(-1)!)
 
 export const choose = (name: Name) => press(name, 'radio')
 
@@ -58,7 +54,7 @@ export function field(name: Name) {
 }
 
 /** Waits for a text field, as in a form that is read anew when it opens. */
-export const seeField = (name: Name) => waitFor(() => void field(name), SOON)
+export const seeField = (name: Name) => waitFor(() => void field(name))
 
 /** Replaces what stands in a field. */
 export const type = (name: Name, text: string) => void fireEvent.changeText(field(name), text)
@@ -70,26 +66,26 @@ export const pressReturn = (name: Name) =>
   act(async () => void fireEvent(field(name), 'submitEditing'))
 
 /** Waits until a text is on screen, once or more often. */
-export const see = async (text: Name) => (await screen.findAllByText(text, {}, SOON)).at(-1)!
+export const see = async (text: Name) => (await screen.findAllByText(text)).at(-1)!
 
 /** Waits until a text has left the screen. */
 export const gone = (text: Name) =>
-  waitFor(() => expect(screen.queryAllByText(text).length).toBe(0), SOON)
+  waitFor(() => expect(screen.queryAllByText(text).length).toBe(0))
 
-export const arriveAt = (path: string) => waitFor(() => expect(screen).toHavePathname(path), SOON)
+export const arriveAt = (path: string) => waitFor(() => expect(screen).toHavePathname(path))
 
 const inDialog = () => within(screen.getByTestId('dialog-host'))
 
 /** Waits for a dialog, and gives the queries that look only into it. */
-export const dialog = () => waitFor(inDialog, SOON)
+export const dialog = () => waitFor(inDialog)
 
 /** Presses a button of the dialog, whatever the screen below it offers. */
 export const answer = async (button: Name) =>
-  touch(await waitFor(() => inDialog().getByRole('button', { name: button }), SOON))
+  touch(await waitFor(() => inDialog().getByRole('button', { name: button })))
 
 /** Waits for a dialog with this title or text, and closes it: by its last button, unless said. */
 export async function told(text: Name, button?: Name) {
-  await waitFor(() => inDialog().getAllByText(text), SOON)
+  await waitFor(() => inDialog().getAllByText(text))
   await (button ? answer(button) : touch(inDialog().getAllByRole('button').at(-1)!))
 }
 

@@ -21,6 +21,14 @@ beginAtTen()
 // named.
 afterEach(checkTexts)
 
+// How long every wait for the screen may take: enough for a request that is tried a second time,
+// and for a machine that is busy where a test runs on the real clock.
+jest.mock('@testing-library/react-native', () => {
+  const library = jest.requireActual('@testing-library/react-native')
+  library.configure({ asyncUtilTimeout: 15_000 })
+  return library
+})
+
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 )

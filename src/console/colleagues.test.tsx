@@ -8,7 +8,6 @@ import {
   press,
   pressReturn,
   pressText,
-  SOON,
   see,
   seeField,
   textIn,
@@ -296,10 +295,10 @@ test.each(CASES)(
     const { read, change } = accessTo(backend, record)
     await before?.(backend)
     const [name, role] = edit
-    await screen.findAllByRole(role, { name }, SOON)
+    await screen.findAllByRole(role, { name })
     await change({ [field]: first })
     await press(name, role)
-    await waitFor(() => expect(textIn(shown)).toBe(String(first)), SOON)
+    await waitFor(() => expect(textIn(shown)).toBe(String(first)))
 
     type(mine[0], mine[2])
     await change({ [field]: then })
@@ -309,7 +308,7 @@ test.each(CASES)(
     expect(textIn(shown)).toBe(String(then))
     await submit()
     const saved = { [field]: then, [mine[1]]: mine[3] ?? mine[2] }
-    await waitFor(async () => expect(await read()).toMatchObject(saved), SOON)
+    await waitFor(async () => expect(await read()).toMatchObject(saved))
   },
 )
 
@@ -331,7 +330,7 @@ const BOTH_CHANGED: BothChanged[] = [
   {
     page: '/admin/support-phones',
     async mine() {
-      await waitFor(() => expect(textIn('电话号码 1')).toBe('028-0000-0101'), SOON)
+      await waitFor(() => expect(textIn('电话号码 1')).toBe('028-0000-0101'))
       type('电话号码 1', '028-9')
     },
     save: '保存',

@@ -1,4 +1,4 @@
-import { arriveAt, failRead, gone, press, retry, SOON, see, seeFailure, told } from '@test/gestures'
+import { arriveAt, failRead, gone, press, retry, see, seeFailure, told } from '@test/gestures'
 import { shownPlayers } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
@@ -11,9 +11,9 @@ const COURSE = '/caregiver/study-course?taskId=2'
 
 /** Starts the film. Her first press comes before the player's script. */
 async function playFilm() {
-  fireEvent.press(await screen.findByLabelText(/翻身操作示范/, {}, SOON))
+  fireEvent.press(await screen.findByLabelText(/翻身操作示范/))
   fireEvent.press(screen.getByLabelText('播放'))
-  await waitFor(() => expect(shownPlayers[0]?.playing).toBe(true), SOON)
+  await waitFor(() => expect(shownPlayers[0]?.playing).toBe(true))
   return shownPlayers[0]!
 }
 
@@ -80,7 +80,7 @@ test('a film pauses out of sight, goes on where it broke off, and says when it c
   await press('播放')
   act(() => film.reach(70))
   act(() => film.fail())
-  await waitFor(() => expect(shownPlayers[0]).not.toBe(film), SOON)
+  await waitFor(() => expect(shownPlayers[0]).not.toBe(film))
   expect(shownPlayers[0]).toMatchObject({ currentTime: 70, playing: true })
 
   act(() => shownPlayers[0]!.fail())

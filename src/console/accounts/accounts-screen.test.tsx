@@ -8,7 +8,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   textIn,
   told,
@@ -41,12 +40,11 @@ async function pressIn(text: string | RegExp, label: string | RegExp) {
     const found = rowOf(text).getByLabelText(label)
     expect(found).toBeEnabled()
     return found
-  }, SOON)
+  })
   await act(async () => void fireEvent.press(control))
 }
 
-const seeIn = (row: string, text: string | RegExp) =>
-  waitFor(() => rowOf(row).getByText(text), SOON)
+const seeIn = (row: string, text: string | RegExp) => waitFor(() => rowOf(row).getByText(text))
 
 const preset = (label: string) => within(screen.getByLabelText(label))
 
@@ -102,7 +100,7 @@ test('sub-backends are opened and stopped each on its own row', async () => {
   await act(async () => void fireEvent.press(preset('客服管理后台').getByLabelText('停用')))
   await told('停用子后台', '停用')
   await see('客服管理后台已停用，子账号立即失效')
-  await waitFor(() => preset('客服管理后台').getByText('已停用'), SOON)
+  await waitFor(() => preset('客服管理后台').getByText('已停用'))
   preset('城市超管主控台').getByText('已开通')
   expect((await cs('GET', '/api/v1/auth/me')).status).toBe(401)
 })
@@ -197,7 +195,7 @@ test('the matrix saves one row beside a colleague’s changes, keeps it after a 
   const changes = { permissions: { ...permissions, 'coupon.publish': false } }
   backend.levers.changeRecord({ name: 'accounts', id, changes })
   await pressIn(master, '保存')
-  await waitFor(() => expect(rowOf(other).getByLabelText('套餐定价')).toBeChecked(), SOON)
+  await waitFor(() => expect(rowOf(other).getByLabelText('套餐定价')).toBeChecked())
   expect(stored(backend, 'chengdu').permissions).toMatchObject({
     finance: false,
     orders: true,

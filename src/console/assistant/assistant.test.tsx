@@ -9,7 +9,6 @@ import {
   press,
   pressReturn,
   retry,
-  SOON,
   see,
   seeField,
   switchTo,
@@ -42,7 +41,7 @@ function open(backend: Backend, path: string, as = 'hq') {
 }
 
 const pressFirst = async (name: string, role = 'button') => {
-  fireEvent.press((await screen.findAllByRole(role, { name }, SOON))[0]!)
+  fireEvent.press((await screen.findAllByRole(role, { name }))[0]!)
 }
 
 test('what the assistant could not answer is taught in the pool, and cited from then on', async () => {
@@ -75,7 +74,7 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await open(backend, '/admin/ai-workbench?tab=stats', 'hq-cs')
   await choose('30天')
   // The sample week holds ten.
-  await screen.findByLabelText(/^调用次数 13 /, {}, SOON)
+  await screen.findByLabelText(/^调用次数 13 /)
   await press('会话记录', 'tab')
   await see(`AI：${TAUGHT}`)
   await pressFirst('查看', 'link')
@@ -100,7 +99,7 @@ test('switched off and on again, the assistant keeps a key that no answer ever h
     await switchTo('启用 AI 客服', isOn)
     await press('保存配置')
     await see('已保存')
-    await waitFor(() => expect(textIn(KEY)).toBe('****7788'), SOON)
+    await waitFor(() => expect(textIn(KEY)).toBe('****7788'))
   }
   await see('生成参数')
   type(KEY, textIn(KEY) + SECRET)
@@ -192,7 +191,7 @@ test('an FAQ is added last, switched and deleted', async () => {
   await press('保存')
   await see('已保存')
   await switchTo('启用 多久发货', false)
-  await screen.findByRole('switch', { name: '启用 多久发货', checked: false }, SOON)
+  await screen.findByRole('switch', { name: '启用 多久发货', checked: false })
   expect(backend.levers.records('ai_faq').at(-1)).toMatchObject({ audience: 'both', sort: 11 })
   await pressFirst('删除')
   await answer('删除')

@@ -6,7 +6,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -26,8 +25,8 @@ jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }
 const VOICE = '/api/v1/admin/config/trtc'
 const SECRET = 'SDKSecretKey（加密存储 · 回显仅后4位）'
 const isSaved = () =>
-  waitFor(() => expect(screen.getByRole('button', { name: '保存配置' })).toBeDisabled(), SOON)
-const isHeard = () => waitFor(() => expect(players).toMatchObject([{ playing: true }]), SOON)
+  waitFor(() => expect(screen.getByRole('button', { name: '保存配置' })).toBeDisabled())
+const isHeard = () => waitFor(() => expect(players).toMatchObject([{ playing: true }]))
 
 test('lengths and middle numbers', () => {
   expect([0, 59, 61, 120].map(fmtDuration)).toEqual(['时长未知', '59秒', '1分1秒', '2分0秒'])
@@ -62,7 +61,7 @@ describe('the settings', () => {
     type('UserSig 有效期（秒）', '')
     await press('保存配置')
     await see('已保存')
-    await waitFor(() => expect(textIn(SECRET)).toBe('****4321'), SOON)
+    await waitFor(() => expect(textIn(SECRET)).toBe('****4321'))
     expect(textIn('UserSig 有效期（秒）')).toBe('7200')
   })
 
@@ -79,7 +78,7 @@ describe('the settings', () => {
     screen.unmount()
     const login = { role: 'family', phone: '13800000001' } as const
     await renderApp('/family/order-detail?id=4', { backend, login })
-    expect(await screen.findByLabelText('线路未开通', {}, SOON)).toBeDisabled()
+    expect(await screen.findByLabelText('线路未开通')).toBeDisabled()
   })
 
   test('nothing is saved after a failed read; probe and copy tell the truth', async () => {
@@ -148,7 +147,7 @@ describe('the recordings', () => {
     await press('停止')
     await gone('停止')
     await press('下载')
-    await waitFor(() => expect(opened).toHaveBeenCalled(), SOON)
+    await waitFor(() => expect(opened).toHaveBeenCalled())
     const file = await backend.fetch(new Request(opened.mock.calls[0]![0]))
     expect(file.headers.get('content-disposition')).toMatch(/^attachment; filename="svc_/)
   })
@@ -166,6 +165,6 @@ describe('the recordings', () => {
     await isHeard()
     await press(/点击去配置/, 'link')
     await arriveAt('/admin/call-settings')
-    await waitFor(() => expect(players).toHaveLength(0), SOON)
+    await waitFor(() => expect(players).toHaveLength(0))
   })
 })

@@ -7,7 +7,6 @@ import {
   pressReturn,
   pressTwice,
   retry,
-  SOON,
   see,
   textIn,
   tick,
@@ -190,7 +189,7 @@ test('a surcharge saves when its field is left: emptied as 0, mistyped not at al
   type('夜间服务加价', '')
   await leave('夜间服务加价')
   await press('启用 夜间服务加价', 'switch')
-  await waitFor(() => expect(night()).toMatchObject({ value: 0, enabled: false }), SOON)
+  await waitFor(() => expect(night()).toMatchObject({ value: 0, enabled: false }))
 })
 
 test('a consult cap that is emptied, too high or refused shows the stored one again', async () => {
@@ -213,7 +212,7 @@ test('a consult cap that is emptied, too high or refused shows the stored one ag
   expect(textIn(rate)).toBe('15')
   type(rate, '0')
   await pressReturn(rate)
-  await waitFor(() => expect(legal()).toMatchObject({ tech_rate_cap: 0 }), SOON)
+  await waitFor(() => expect(legal()).toMatchObject({ tech_rate_cap: 0 }))
 })
 
 test('a consult business is limited to cities and switched off', async () => {

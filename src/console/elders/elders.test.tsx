@@ -9,7 +9,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -206,7 +205,7 @@ test('a medical item is booked without a plan only once its switch is off', asyn
   await press('目录标记', 'tab')
   const name = '伤口换药须有护理计划'
   await switchTo(name, false)
-  await screen.findByRole('switch', { name, checked: false }, SOON)
+  await screen.findByRole('switch', { name, checked: false })
 
   await bookForMother()
   await see('下单成功')

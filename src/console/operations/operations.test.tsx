@@ -10,7 +10,6 @@ import {
   pass,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   type,
@@ -37,7 +36,7 @@ function figure(name: string) {
 }
 
 const seeFigure = (name: string, value: number) =>
-  waitFor(() => expect(figure(name)).toBeCloseTo(value), SOON)
+  waitFor(() => expect(figure(name)).toBeCloseTo(value))
 
 async function scopeTo(city: string) {
   await press(/^数据范围/)
@@ -143,7 +142,7 @@ test('the three files hold the scope and the period that are on the screen', asy
   const files = catchFiles()
   for (const [at, name] of [/^Excel/, /^CSV/, /^报告/].entries()) {
     await press(name)
-    await waitFor(() => expect(files.length).toBe(at + 1), SOON)
+    await waitFor(() => expect(files.length).toBe(at + 1))
   }
   await press('回到当前周期')
   await see('2026年5月')
@@ -164,7 +163,7 @@ test('the file of a branch names its city, not the country', async () => {
   await renderConsole('/branch/statistics', 'chengdu', busy)
   const files = catchFiles()
   await press(/^CSV/)
-  await waitFor(() => expect(files.length).toBe(1), SOON)
+  await waitFor(() => expect(files.length).toBe(1))
   expect(await files[0]!.text()).toMatch(/数据范围.*\r\n[\d-]+,成都市,/)
 })
 

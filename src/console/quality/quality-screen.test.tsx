@@ -13,7 +13,6 @@ import {
   pressReturn,
   pressText,
   pressTwice,
-  SOON,
   see,
   textIn,
   told,
@@ -44,7 +43,7 @@ async function pressIn(text: string | RegExp, name: string, role = 'row') {
     )
     const frame = frames.find((one) => within(one).queryByText(text))
     return within(frame!).getByRole('button', { name })
-  }, SOON)
+  })
   await act(async () => void fireEvent.press(button))
 }
 
@@ -176,7 +175,7 @@ test('a recording opens its own order, plays at the chosen speed and stops with 
 
   await choose('1.5x')
   await press('播放')
-  await waitFor(() => expect(players).toMatchObject([{ playing: true, playbackRate: 1.5 }]), SOON)
+  await waitFor(() => expect(players).toMatchObject([{ playing: true, playbackRate: 1.5 }]))
   await choose('2x')
   await act(async () => players[0]!.change({ currentTime: 14 }))
   await press('-10s')
@@ -221,9 +220,8 @@ test('rules and mapping say when they were not saved, and keep what was entered'
   await told('数据库繁忙')
   expect(textIn('围栏半径（米）')).toBe('150')
   await press('保存规则')
-  await waitFor(
-    async () => expect(await read(`${QC}/rules`)).toMatchObject({ fence_radius_m: 150 }),
-    SOON,
+  await waitFor(async () =>
+    expect(await read(`${QC}/rules`)).toMatchObject({ fence_radius_m: 150 }),
   )
 
   await see('无变更')
@@ -252,7 +250,7 @@ test('what could not be read is neither saved nor shown as zero', async () => {
   failRead(backend, `${QC}/rules`)
   failRead(backend, '/api/v1/admin/worker-cert-rules')
   await tab('规则配置')
-  await waitFor(() => expect(screen.getAllByText('重试')).toHaveLength(2), SOON)
+  await waitFor(() => expect(screen.getAllByText('重试')).toHaveLength(2))
   expect(screen.queryByText(/保存规则|无变更|无需证件（/)).toBeNull()
 
   await tab('医疗护理质控')

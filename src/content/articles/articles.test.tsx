@@ -9,7 +9,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -30,12 +29,12 @@ type Backend = Awaited<ReturnType<typeof renderApp>>
 
 const acts = ({ levers }: Backend, kind: string) =>
   (levers.records('content_interactions') as { kind?: string }[]).filter((one) => one.kind === kind)
-const button = (name: string) => screen.findByRole('button', { name }, SOON)
+const button = (name: string) => screen.findByRole('button', { name })
 
 test('a like counts once, a failed one is taken back, and a share copies the link', async () => {
   const backend = await renderApp(BATHROOM, { login: LIN })
   await pressTwice('点赞 1')
-  await waitFor(() => expect(acts(backend, 'like')).toHaveLength(2), SOON)
+  await waitFor(() => expect(acts(backend, 'like')).toHaveLength(2))
   await button('取消点赞 2')
 
   backend.levers.planFault({ path: '/api/v1/articles/2/favorite', status: 500, times: 2 })
@@ -125,7 +124,7 @@ test('leaving reports how long and how far was read', async () => {
   fireEvent.scroll(text, { nativeEvent })
   await pass(10_000)
   act(() => router.back())
-  await waitFor(() => expect(acts(backend, 'read')).toHaveLength(1), SOON)
+  await waitFor(() => expect(acts(backend, 'read')).toHaveLength(1))
   const [read] = acts(backend, 'read') as { duration: number }[]
   expect(read).toMatchObject({ scroll_percent: 50, source: 'direct' })
   expect(read?.duration).toBeGreaterThanOrEqual(10)

@@ -11,7 +11,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   textIn,
   type,
@@ -26,7 +25,7 @@ const closeChannels = ({ transact }: Pick<Platform, 'transact'>) =>
   transact((db) => db(payChannels).update(1, { enabled: false }))
 
 async function shownPlayer() {
-  await waitFor(() => expect(shownPlayers).toHaveLength(1), SOON)
+  await waitFor(() => expect(shownPlayers).toHaveLength(1))
   return shownPlayers[0]!
 }
 
@@ -72,7 +71,7 @@ test('a purchase opens everything, and the video goes on where it stopped', asyn
   await pressTwice('立即购买 ¥19.90（模拟）')
   await see('已购买')
   await see('预览')
-  await waitFor(() => expect(player.playing).toBe(true), SOON)
+  await waitFor(() => expect(player.playing).toBe(true))
   await act(async () => player.reach(100))
   expect(shownPlayers).toEqual([expect.objectContaining({ playing: true, currentTime: 100 })])
   expect(screen.queryByText(/^购买/)).toBeNull()
@@ -81,7 +80,7 @@ test('a purchase opens everything, and the video goes on where it stopped', asyn
 
   await act(async () => player.fail())
   await retry()
-  await waitFor(() => expect(shownPlayers[0]).not.toBe(player), SOON)
+  await waitFor(() => expect(shownPlayers[0]).not.toBe(player))
   await gone('视频加载失败')
 })
 
@@ -101,7 +100,7 @@ test('a members’ course has no price, and starts once a plan is bought', async
   await press('确认支付 ¥78.00（模拟）')
   await see('会员可看')
   const player = await shownPlayer()
-  await waitFor(() => expect(player.playing).toBe(true), SOON)
+  await waitFor(() => expect(player.playing).toBe(true))
 })
 
 test('likes, favourites and comments; what fails changes nothing', async () => {
@@ -119,8 +118,8 @@ test('likes, favourites and comments; what fails changes nothing', async () => {
   await press('点赞 0')
   await press('收藏 0')
   await press('取消点赞 1')
-  await screen.findByLabelText('点赞 0', {}, SOON)
-  await screen.findByLabelText('取消收藏 1', {}, SOON)
+  await screen.findByLabelText('点赞 0')
+  await screen.findByLabelText('取消收藏 1')
 
   type('评论', ' 扶手装好了 ')
   refuseNext('comments', '评论没成功')

@@ -43,7 +43,7 @@ test.each([false, true])('no row is skipped after a removal (reload fails: %s)',
       if (more) fireEvent.press(more)
       expect(rows()).toHaveLength(24)
     },
-    { timeout: 8000, interval: 500 },
+    { interval: 500 },
   )
 
   await press('清空')

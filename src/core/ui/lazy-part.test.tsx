@@ -10,7 +10,7 @@ test('a part that could not be loaded comes with a retry of its own', async () =
 
   renderRouter({ index: () => <Part name="地图" /> })
   screen.getByText('请稍候')
-  const retry = await screen.findByRole('button', { name: '点击重试' }, { timeout: 4000 })
+  const retry = await screen.findByRole('button', { name: '点击重试' })
   expect(load).toHaveBeenCalledTimes(3)
   load.mockImplementation(async () => MapPart)
   fireEvent.press(retry)

@@ -20,7 +20,7 @@ test('a coarse position is told once in a run; a good one leaves it to a later s
   placePhone({ ...at, accuracy: 180.4 })
   openScreen().rerender(false)
   const { rerender } = openScreen()
-  await waitFor(() => expect(show).toHaveBeenCalled(), { timeout: 5000 })
+  await waitFor(() => expect(show).toHaveBeenCalled())
   rerender(false)
   rerender(true)
   openScreen()

@@ -55,7 +55,7 @@ test("a high-risk item needs its notices, and stands on the family's page until 
   await see('器械：吸痰管')
   await see('¥220.00')
   await press('上架')
-  await screen.findByRole('button', { name: '下架' }, { timeout: 8000 })
+  await screen.findByRole('button', { name: '下架' })
 
   async function openFamilyPage() {
     screen.unmount()
@@ -73,7 +73,7 @@ test("a high-risk item needs its notices, and stands on the family's page until 
   screen.unmount()
   await renderConsole('/hospital/items', 'hospital', { backend })
   await press('下架')
-  await screen.findByRole('button', { name: '上架' }, { timeout: 8000 })
+  await screen.findByRole('button', { name: '上架' })
   await openFamilyPage()
   expect(screen.queryByText('气切护理')).toBeNull()
 

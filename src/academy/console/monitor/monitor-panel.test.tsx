@@ -1,6 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { answer, press, SOON, see } from '@test/gestures'
+import { answer, press, see } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { fireEvent, screen } from 'expo-router/testing-library'
 
@@ -10,7 +10,7 @@ const login = { role: 'caregiver', phone: '13800000104' } as const
 
 /** The course task is the newest, and stands first. */
 const onCourseTask = async (name: string) =>
-  void fireEvent.press((await screen.findAllByLabelText(name, {}, SOON))[0]!)
+  void fireEvent.press((await screen.findAllByLabelText(name))[0]!)
 
 // One story, in steps that each fit a test's time.
 describe('a freeze', () => {

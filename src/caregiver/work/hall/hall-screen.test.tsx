@@ -1,7 +1,7 @@
 import { activitySessions } from '@backend/catalog/activities'
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
-import { answer, gone, pass, press, pressText, SOON, see, switchTo } from '@test/gestures'
+import { answer, gone, pass, press, pressText, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
@@ -158,7 +158,7 @@ test('while the platform fails, her kept visits tell all that they told, and how
   await see(/^家属已申请取消/)
   const told = await textsOf(4)
   expect(told).toContainEqual(expect.stringContaining('过敏：青霉素'))
-  await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('"pending"'), SOON)
+  await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('"pending"'))
 
   screen.unmount()
   const { levers } = backend
@@ -200,7 +200,7 @@ test('a trip is rejected with a reason, which a failure does not take away', asy
   backend.levers.planFault({ path: '/api/v1/caregiver/orders/4/reject', lost: 'request', times: 2 })
   await pressText('距离太远，交通不便')
   await pressText('确认拒单')
-  await screen.findByText('操作失败', {}, { timeout: 5000 })
+  await screen.findByText('操作失败')
   await pressText('OK')
   await pressText('确认拒单')
   await screen.findByText('平台将尽快为您改派其他护理员')
@@ -250,7 +250,7 @@ test('missing qualifications are asked for once, and a coarse position gives no 
   })
   await screen.findByText(/才能承接对应类型的订单。\s待完善：月嫂资格证/)
   await pressText('稍后再说')
-  await screen.findByText(/^当前定位精度约 480 米/, {}, { timeout: 5000 })
+  await screen.findByText(/^当前定位精度约 480 米/)
   expect((await card(4)).getByText('距离未知')).toBeOnTheScreen()
   await pass(9000)
   expect(screen.queryByText('请先完成资质上传')).toBeNull()

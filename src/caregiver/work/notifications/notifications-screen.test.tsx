@@ -1,5 +1,5 @@
 import { clientOf } from '@backend/client'
-import { pass, retry, SOON } from '@test/gestures'
+import { pass, retry } from '@test/gestures'
 import { spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
@@ -38,7 +38,7 @@ test('no notices are not the same as none that could be read', async () => {
     login: { ...login, phone: '13800000102' },
     before: ({ levers }) => levers.planFault({ path: `/api/v1${PATH}`, status: 502, times: 2 }),
   })
-  await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
+  await screen.findByText('消息加载失败，请稍后重试')
   await retry()
   await screen.findByText('暂无通知')
 })

@@ -52,7 +52,7 @@ describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
     expect(statusOf(backend)).toBe('pending_dispatch')
     await faceCamera()
-    await screen.findByText(done, {}, { timeout: 10_000 })
+    await screen.findByText(done)
     expect(screen).toHavePathname(path)
     expect(statusOf(backend)).toBe('pending_visit')
   })

@@ -1,7 +1,7 @@
 import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { decideCancel } from '@backend/orders/order-test-world'
-import { faceCamera, pass, press, SOON, see } from '@test/gestures'
+import { faceCamera, pass, press, see } from '@test/gestures'
 import { hangUp, microphone, showApp, spoken, takeCall, updateApp } from '@test/phone'
 import { phoneLocation, placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
@@ -77,7 +77,7 @@ const recorded = () =>
   })
 
 async function hear(words: string) {
-  await screen.findByText('全程录音留证中', { includeHiddenElements: true }, SOON)
+  await screen.findByText('全程录音留证中', { includeHiddenElements: true })
   expect(microphone.recorders).toHaveLength(1)
   microphone.recorders[0]!.hear(words)
 }
@@ -123,7 +123,7 @@ describe('opening, taking and giving back', () => {
   test('without a line a restarted app shows her accepted visits, and how old they are', async () => {
     const levers = await open('/hall')
     await see('进入行程')
-    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('锦华苑'), SOON)
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('锦华苑'))
     expect(await secureStore.get(VISITS_KEY)).not.toMatch(/id_card|\*{8}/)
 
     levers.planFault({ path: '/api/v1/*', lost: 'request', times: 999 })
@@ -140,7 +140,7 @@ describe('opening, taking and giving back', () => {
     levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000104' })
     await pass(5000)
     await see('该订单已不可操作')
-    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeNull(), SOON)
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeNull())
     await press('返回大厅')
     await see('点击重试')
     expect(screen.queryAllByText('进入行程')).toHaveLength(0)
@@ -148,7 +148,7 @@ describe('opening, taking and giving back', () => {
 
   test('the visits on the phone go with the login that they were read with', async () => {
     await open(tripOf(4))
-    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeTruthy(), SOON)
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toBeTruthy())
     await clearAuth('caregiver')
     expect(await secureStore.get(VISITS_KEY)).toBeNull()
   })
@@ -258,7 +258,7 @@ describe('opening, taking and giving back', () => {
     await press('确认取消订单')
     await see('取消失败')
     await press('确认取消订单')
-    await waitFor(() => expect(screen).toHavePathname('/hall'), SOON)
+    await waitFor(() => expect(screen).toHavePathname('/hall'))
     expect(orderOf().status).toBe('pending_dispatch')
     expect(JSON.stringify(orderOf())).toContain('"其他：车坏了"')
   })
@@ -270,7 +270,7 @@ describe('arriving', () => {
   test('the check-in needs a good fix from inside the geofence', async () => {
     placePhone(FAR)
     await open(tripOf(4))
-    const button = await screen.findByRole('button', { name: /^到达打卡（200\d米）$/ }, SOON)
+    const button = await screen.findByRole('button', { name: /^到达打卡（200\d米）$/ })
     expect(button).toBeDisabled()
 
     placePhone({ ...AT_THE_DOOR, accuracy: 300 })
@@ -296,7 +296,7 @@ describe('arriving', () => {
   test('a phone that tells only roughly where it is does not keep her from checking in', async () => {
     placePhone({ ...FAR, accuracy: 2000 })
     await open(tripOf(4))
-    await screen.findByText(/^定位精度约 2000 米，如已到达服务地址可直接打卡/, {}, SOON)
+    await screen.findByText(/^定位精度约 2000 米，如已到达服务地址可直接打卡/)
     await press(/^到达打卡（200\d米）$/)
     await press('手动确认到达')
     await press('确认已到达')
@@ -722,7 +722,7 @@ describe('serving', () => {
     await see('服务已完成')
     const missing = { type: 'recording_missing', order_id: 4 }
     expect(levers.records('qc_alerts')).not.toContainEqual(expect.objectContaining(missing))
-    await waitFor(() => expect(recorded()).toEqual([hours.length, 'one'.length]), SOON)
+    await waitFor(() => expect(recorded()).toEqual([hours.length, 'one'.length]))
   })
 
   test('a take that could not follow waits until its own caregiver has the app before her', async () => {

@@ -10,7 +10,6 @@ import {
   press,
   pressText,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -46,8 +45,7 @@ async function search(keyword: string) {
   await see('共 1 人')
 }
 
-const seeBalance = (yuan: number) =>
-  screen.findByLabelText(`当前账户余额 ¥${yuan.toFixed(2)}`, {}, SOON)
+const seeBalance = (yuan: number) => screen.findByLabelText(`当前账户余额 ¥${yuan.toFixed(2)}`)
 
 test('a ban for good logs her out and refuses her login, until it is lifted', async () => {
   const { backend, her } = createWorld()
@@ -147,7 +145,7 @@ test('a verdict covers the figures that were shown: newer ones are shown first',
   await press('审核通过并同步财务')
   await answer('确认')
   await see('内容刚刚被更新过，请先查看最新内容')
-  await screen.findByLabelText('已完成 3', {}, SOON)
+  await screen.findByLabelText('已完成 3')
   expect(backend.levers.records('settlement_verdicts')).toHaveLength(0)
   await press('审核通过并同步财务')
   await answer('确认')
@@ -161,7 +159,7 @@ test('her waiting withdrawal is pointed at in the finance console', async () => 
   await press('流水与提现', 'tab')
   await press('去财务处理')
   await arriveAt('/branch/finance')
-  await screen.findByTestId('highlight', {}, SOON)
+  await screen.findByTestId('highlight')
 })
 
 test('nothing of the first caregiver shows when the reads of the second fail', async () => {

@@ -6,7 +6,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   textIn,
   told,
@@ -39,7 +38,7 @@ test('what could not be read cannot be saved', async () => {
   failRead(backend, `${CONFIG}/cert-expiry-days`)
   failRead(backend, `${CONFIG}/sms-templates`)
   await press('资质设置', 'tab')
-  await waitFor(() => expect(screen.getAllByText(/^加载失败：/)).toHaveLength(2), SOON)
+  await waitFor(() => expect(screen.getAllByText(/^加载失败：/)).toHaveLength(2))
   expect(screen.queryByText('保存配置')).toBeNull()
 
   await retry()
@@ -95,7 +94,7 @@ test('a city only reads', async () => {
   await renderConsole('/branch/review', 'chengdu')
   await press('资质设置', 'tab')
   for (const text of ['无权限查看', '健康证', '告警天数']) await see(text)
-  await waitFor(() => expect(field('审核通过模板').props.editable).toBe(false), SOON)
+  await waitFor(() => expect(field('审核通过模板').props.editable).toBe(false))
   expect(screen.queryByRole('button', { name: /保存配置|添加|移除/ })).toBeNull()
   expect(field('告警天数').props.editable).toBe(false)
 })

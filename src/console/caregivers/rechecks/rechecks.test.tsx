@@ -11,7 +11,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -68,7 +67,7 @@ test('a task reaches her app, and the approval of her video lets her work again'
   backend.levers.advanceClock(11 * MINUTE)
   await press('播放认证视频')
   await see(/动作指令：眨眼 → 上下点头/)
-  await waitFor(() => expect(playedVideos).toHaveLength(1), SOON)
+  await waitFor(() => expect(playedVideos).toHaveLength(1))
   expect((await fetch(playedVideos[0]!)).status).toBe(200)
   await press('关闭')
   await press('通过')

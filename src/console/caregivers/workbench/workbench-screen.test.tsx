@@ -1,18 +1,7 @@
 import type { createBackend } from '@backend/backend'
 import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
-import {
-  answer,
-  choose,
-  failRead,
-  gone,
-  press,
-  SOON,
-  see,
-  textIn,
-  told,
-  type,
-} from '@test/gestures'
+import { answer, choose, failRead, gone, press, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
@@ -44,7 +33,7 @@ async function pressAt(who: string, name: string, role = 'button') {
       (one) => `${one.type}` === 'View' && one.props.role === 'row',
     )
     return within(rows.find((row) => within(row).queryByText(who))!).getByRole(role, { name })
-  }, SOON)
+  })
   await act(async () => void fireEvent.press(control))
 }
 
@@ -150,7 +139,7 @@ test('links open a certificate’s holder and mark a caregiver', async () => {
   const backend = await open()
   await see('蒋晓红')
   await follow(`cg=${idOf(backend, '13800000174')}`)
-  await screen.findByTestId('highlight', {}, SOON)
+  await screen.findByTestId('highlight')
   await follow('cert=9999')
   await see('未找到证书 9999')
   await follow(`cert=${backend.levers.records('caregiver_certs').at(-1)!.id}`)

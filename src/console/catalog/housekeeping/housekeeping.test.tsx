@@ -5,7 +5,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -166,7 +165,7 @@ test('the carousel is saved with what its editor does not show, which counts tow
   type('轮播间隔', '0')
   await press('保存轮播图')
   await see('家政专区顶部轮播图已更新，APP 端约 3 秒内生效')
-  await waitFor(() => expect(textIn('轮播间隔')).toBe('3'), SOON)
+  await waitFor(() => expect(textIn('轮播间隔')).toBe('3'))
   expect(carousels(backend)[0]!.items).toMatchObject([
     { title: '新春保洁', image_url: expect.stringMatching(/^\/api\/v1\/public-files\//) },
     article,
@@ -184,10 +183,7 @@ test("a franchise's carousel is not announced as live; an open editor stays with
   expect(textIn('主标题，必填')).toBe('长辈的家，每周干净一次')
   await press('保存轮播图')
   await see('已提交总部审核，审核通过后自动上架')
-  await waitFor(
-    () => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]),
-    SOON,
-  )
+  await waitFor(() => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]))
 })
 
 test('an inspection sees the carousel and cannot touch it', async () => {

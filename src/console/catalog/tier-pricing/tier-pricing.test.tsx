@@ -1,6 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { failRead, field, press, retry, SOON, see, textIn, tick, told, type } from '@test/gestures'
+import { failRead, field, press, retry, see, textIn, tick, told, type } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 
@@ -23,7 +23,7 @@ async function openTiers(name: string) {
 
 /** In the item's line, the sum and the bar. */
 const seePrice = (text: string) =>
-  waitFor(() => expect(screen.getAllByText(text).length).toBeGreaterThan(2), SOON)
+  waitFor(() => expect(screen.getAllByText(text).length).toBeGreaterThan(2))
 
 const hasButton = (name: string | RegExp) => screen.queryAllByRole('button', { name }).length > 0
 

@@ -9,7 +9,6 @@ import {
   pressReturn,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -66,14 +65,14 @@ test('a paid and completed order is applied for, issued and exported', async () 
   await see('发票号 FP2026')
 
   await press('导出Excel')
-  await waitFor(() => expect(shareAsync).toHaveBeenCalled(), SOON)
+  await waitFor(() => expect(shareAsync).toHaveBeenCalled())
   const file = new File(jest.mocked(shareAsync).mock.calls[0]![0])
   // The reader needs timers, which go on only during a wait.
   let cells: string[] | undefined
   void readWorkbook(await file.bytes()).then((rows) => {
     cells = rows[1]?.cells
   })
-  await waitFor(() => expect(cells).toEqual(expect.arrayContaining([order_no, 'FP2026'])), SOON)
+  await waitFor(() => expect(cells).toEqual(expect.arrayContaining([order_no, 'FP2026'])))
 })
 
 test('ticks outlast pages, tabs and a failed application', async () => {
@@ -128,7 +127,7 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
   await see('进项发票已更新')
   await see('税额 ¥0.00')
   await see(/^加盟商 · 税号 \*+H35K$/)
-  await screen.findByRole('button', { name: '核验通过' }, SOON)
+  await screen.findByRole('button', { name: '核验通过' })
 
   type('搜索开票方 / 发票号', '蜀安')
   await pressReturn('搜索开票方 / 发票号')

@@ -7,7 +7,6 @@ import {
   gone,
   press,
   pressReturn,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -128,7 +127,7 @@ test.each([
 ])('when %s fails, only the panels that do without it can be saved', async (path, savable) => {
   await renderConsole(PRICING, 'hq', { before: (backend) => failRead(backend, path, 9) })
   await seeFailure()
-  await waitFor(() => expect(screen.getAllByText('保存配置')).toHaveLength(savable), SOON)
+  await waitFor(() => expect(screen.getAllByText('保存配置')).toHaveLength(savable))
 })
 
 test('a city reads the rules and changes nothing', async () => {
@@ -144,7 +143,7 @@ test('a city reads the rules and changes nothing', async () => {
 test('a city gets its rates; what is emptied falls back to it, and it to the global rate', async () => {
   await renderConsole('/admin/city-platform-rates')
   await press('设置')
-  await waitFor(() => expect(textIn('整体抽佣率')).toBe(''), SOON)
+  await waitFor(() => expect(textIn('整体抽佣率')).toBe(''))
   type('整体抽佣率', '12.3')
   type('家政单', '8')
   await press('保存')
@@ -155,14 +154,14 @@ test('a city gets its rates; what is emptied falls back to it, and it to the glo
   await see('套餐单 12.5%')
 
   await press('设置')
-  await waitFor(() => expect(textIn('家政单')).toBe('8'), SOON)
+  await waitFor(() => expect(textIn('家政单')).toBe('8'))
   type('家政单', '')
   await press('保存')
   await see('重庆 抽佣率已更新')
   await see('家政单 12.5%')
 
   await press('设置')
-  await waitFor(() => expect(textIn('整体抽佣率')).toBe('12.5'), SOON)
+  await waitFor(() => expect(textIn('整体抽佣率')).toBe('12.5'))
   type('整体抽佣率', '')
   await press('保存')
   await gone('启用 · 已单独设置')

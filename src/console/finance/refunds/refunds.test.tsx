@@ -7,7 +7,6 @@ import {
   press,
   pressText,
   retry,
-  SOON,
   see,
   seeFailure,
   told,
@@ -25,8 +24,7 @@ const waiting = ({ transact }: Backend) =>
   transact((db) => db(refunds).list({ status: 'confirmed' }))
 
 async function tickAll() {
-  for (const box of await screen.findAllByRole('checkbox', { name: '选择' }, SOON))
-    fireEvent.press(box)
+  for (const box of await screen.findAllByRole('checkbox', { name: '选择' })) fireEvent.press(box)
 }
 
 test('a rejection needs its reason, which the row and the timeline then show', async () => {

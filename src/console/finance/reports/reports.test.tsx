@@ -1,15 +1,4 @@
-import {
-  arriveAt,
-  choose,
-  failRead,
-  gone,
-  press,
-  retry,
-  SOON,
-  see,
-  told,
-  type,
-} from '@test/gestures'
+import { arriveAt, choose, failRead, gone, press, retry, see, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
@@ -113,7 +102,7 @@ test('the summary follows the finance city, and never shows the one before', asy
   ] as const) {
     act(() => router.push(page))
     await arriveAt(page)
-    await screen.findByRole('button', { name: '财务城市：重庆' }, SOON)
+    await screen.findByRole('button', { name: '财务城市：重庆' })
   }
 
   const sent = jest.spyOn(globalThis, 'fetch')

@@ -11,7 +11,6 @@ import {
   press,
   pressText,
   retry,
-  SOON,
   see,
   seeFailure,
   tick,
@@ -83,7 +82,7 @@ test('a request passes both reviews and is paid with its picture, which opens an
 
   backend.levers.advanceClock(HOUR)
   await press('查看打款凭证（转账截图/回单）')
-  await waitFor(() => expect(opened).toHaveBeenCalled(), SOON)
+  await waitFor(() => expect(opened).toHaveBeenCalled())
   expect((await backend.fetch(new Request(opened.mock.lastCall![0]))).status).toBe(200)
 
   const { body: hers } = await clientOf(backend, WANG)('GET', '/api/v1/caregiver/earnings')
@@ -140,7 +139,7 @@ test('the payout list comes back with two of three numbers, and the same file pa
     exported = await response.arrayBuffer()
   })
   await press('导出打款清单')
-  await waitFor(() => expect(exported).toBeDefined(), SOON)
+  await waitFor(() => expect(exported).toBeDefined())
   const rows = await realTime(() => readWorkbook(new Uint8Array(exported!)))
   const filled = rows.map(({ cells }, at) =>
     at === 1 || at === 2 ? [...cells.slice(0, 8), `T${at}`] : cells,
@@ -161,7 +160,7 @@ async function realTime<Result>(work: () => Promise<Result>) {
   void work().then((done) => {
     result = done
   })
-  await waitFor(() => expect(result).toBeDefined(), SOON)
+  await waitFor(() => expect(result).toBeDefined())
   return result as Result
 }
 
@@ -216,14 +215,14 @@ test('a link points at its request, and the board offers a voucher whose tab was
     .mockRejectedValueOnce(new Error())
     .mockResolvedValue(true)
   await renderConsole('/admin/finance?highlightWid=1', 'hq-finance')
-  await screen.findByTestId('highlight', {}, SOON)
+  await screen.findByTestId('highlight')
 
   await pressText('提现审核')
   await press('已打款（1）', 'tab')
   await gone(/^驳回：/)
   await press('生成凭证')
   await answer('打开凭证')
-  await waitFor(() => expect(opened.mock.lastCall?.[0]).toContain('/payout-vouchers/2?'), SOON)
+  await waitFor(() => expect(opened.mock.lastCall?.[0]).toContain('/payout-vouchers/2?'))
   await pressText('王秀兰')
   await see('出纳打款')
   await see('查看凭证大图')
@@ -234,7 +233,7 @@ test('the board says in words where a request stands, and leads to where it is d
   for (const text of ['待审核', '待财务复审', '待老板终审', '打款失败']) await see(text)
   await press('去审核', 'link')
   await arriveAt('/admin/finance')
-  await screen.findByTestId('highlight', {}, SOON)
+  await screen.findByTestId('highlight')
 })
 
 test.each([

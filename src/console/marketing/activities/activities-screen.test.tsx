@@ -8,8 +8,7 @@ import { writeAuth } from '@/core/logins/saved-logins'
 const FESTIVAL = '节日关怀快捷预约'
 const SWITCH = '/api/v1/admin/catalog/quick-entries/festival-care'
 
-const seeSwitch = (checked: boolean) =>
-  screen.findByRole('switch', { name: FESTIVAL, checked }, { timeout: 8000 })
+const seeSwitch = (checked: boolean) => screen.findByRole('switch', { name: FESTIVAL, checked })
 
 test('headquarters sets the default once it is read, and sees which cities differ', async () => {
   const backend = await renderConsole('/admin/activities', 'hq', {

@@ -7,7 +7,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -33,7 +32,7 @@ const HELD = '已提交总部审核，审核通过后自动上架'
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 
 async function pressIn(group: string, name: string) {
-  const button = within(await screen.findByLabelText(group, {}, SOON)).getByRole('button', { name })
+  const button = within(await screen.findByLabelText(group)).getByRole('button', { name })
   await act(async () => void fireEvent.press(button))
 }
 
@@ -71,8 +70,8 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
   await told('请先预览并确认排版合格', '去预览并确认上架')
   await tick(CONFIRM)
   await press('确认无误，直接上架')
-  const held = within(await screen.findByLabelText(FIRST, {}, SOON))
-  await held.findByText(HELD, {}, SOON)
+  const held = within(await screen.findByLabelText(FIRST))
+  await held.findByText(HELD)
   expect(held.queryByText('已上架')).toBeNull()
   expect(screen.queryByText('已上架，发布后 APP 端可见')).toBeNull()
   expect((await shownIn(backend, 2)).title).toBe('助浴首单')
@@ -120,7 +119,7 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   await see('分公司管理后台')
   act(() => router.push('/branch/ads'))
   await copyFirst()
-  expect(await screen.findByRole('checkbox', { name: '成都' }, SOON)).toBeChecked()
+  expect(await screen.findByRole('checkbox', { name: '成都' })).toBeChecked()
   type(/广告位名称/, '成都专享')
   await tick('全国')
   await saveOnly()
@@ -130,7 +129,7 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   await see(/广告位已更新/)
   await pressIn(FIRST, '上架')
   await told('确认上架', '确定')
-  await within(screen.getByLabelText(FIRST)).findByText('已上架', {}, SOON)
+  await within(screen.getByLabelText(FIRST)).findByText('已上架')
   expect([(await shownIn(backend, 1)).title, (await shownIn(backend, 2)).title]).toEqual([
     '成都专享',
     '助浴首单',
@@ -169,7 +168,7 @@ test('an unread record gives no form; another type drops the target, and any cha
   await see('成都分公司')
   await tick(CONFIRM)
   await press(/排序权重为 0/)
-  await screen.findByTestId('located-basic', {}, SOON)
+  await screen.findByTestId('located-basic')
   await choose('商城商品')
   await gone(/点击后将跳转到/)
   await press('保存并上架')

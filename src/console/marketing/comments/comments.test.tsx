@@ -7,7 +7,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -95,7 +94,7 @@ test('a removal lowers the counter once; a city keeps to its own articles and le
   await see('共 1 条')
   await press('移除')
   await told('确定删除点赞吗？对应计数将同步回退。', '删除')
-  await waitFor(() => expect(screen.queryByRole('button', { name: '移除' })).toBeNull(), SOON)
+  await waitFor(() => expect(screen.queryByRole('button', { name: '移除' })).toBeNull())
   await as('hq')('DELETE', `/${like.id}?type=like`)
   expect(await counted()).toBe(before - 1)
 })

@@ -6,7 +6,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   switchTo,
   textIn,
@@ -114,7 +113,7 @@ test('a flag that could not be written is told, and the next save writes only th
   await press('添加精选内容/视频课程')
   // The preview marks the one course that has a trial, as the app does.
   const hidden = { includeHiddenElements: true }
-  await screen.findByText('试看后收费', hidden, SOON)
+  await screen.findByText('试看后收费', hidden)
   expect(screen.getAllByText('可试看', hidden)).toHaveLength(1)
   await press('配置优选套餐')
   await press('+ 选择服务/套餐（多选）')
@@ -136,7 +135,7 @@ test('a flag that could not be written is told, and the next save writes only th
 test('categories and packages that are picked show in the preview, and once saved in the app', async () => {
   const backend = await renderConsole('/admin/home-blocks')
   const inPreview = { includeHiddenElements: true }
-  await screen.findByText('康复理疗训练', inPreview, SOON)
+  await screen.findByText('康复理疗训练', inPreview)
   await press('配置服务分类')
   await tick('专业医疗护理')
   // What is left of it is the tick box.

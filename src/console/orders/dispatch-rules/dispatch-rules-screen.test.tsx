@@ -5,7 +5,6 @@ import {
   press,
   pressReturn,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -75,7 +74,7 @@ test('with one push a new order waits for one caregiver, and five minutes later 
   const theOrder = expect.objectContaining({ id: 6 })
   async function seePush(result: string) {
     await press('刷新')
-    await waitFor(() => within(rowOf(screen.getByText(/^订单 #6 · /))).getByText(result), SOON)
+    await waitFor(() => within(rowOf(screen.getByText(/^订单 #6 · /))).getByText(result))
   }
 
   type('推送人数', '1')

@@ -7,7 +7,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -47,7 +46,7 @@ async function sendCode() {
 }
 
 async function sign(...moves: number[]) {
-  const pad = await screen.findByLabelText('手写签名区', {}, SOON)
+  const pad = await screen.findByLabelText('手写签名区')
   const at = (locationX: number) => ({
     nativeEvent: { locationX, locationY: 30, touches: [], changedTouches: [] },
   })
@@ -110,7 +109,7 @@ test('a card offers what its state allows, and the default moves with a code alo
   await pressOn('晴禾乐居微信收款', '设为默认')
   type('短信验证码', await sendCode())
   await press('确认切换')
-  await (await cardOf('晴禾乐居微信收款')).findByText('默认', {}, SOON)
+  await (await cardOf('晴禾乐居微信收款')).findByText('默认')
 })
 
 test('finance reads flows and reconciles, and changes nothing', async () => {

@@ -1,6 +1,6 @@
 import { UNPAID } from '@backend/orders/order-test-world'
 import { focusManager } from '@tanstack/react-query'
-import { answer, choose, press, SOON, see, told } from '@test/gestures'
+import { answer, choose, press, see, told } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
@@ -39,13 +39,13 @@ test('a city switches WeChat off, and its families pay by Alipay', async () => {
   screen.unmount()
   const login = { role: 'family', phone: '13800000001' } as const
   await renderApp(`/family/order-pay?id=${UNPAID}`, { backend, login })
-  await screen.findByRole('radio', { name: '微信支付，暂未开通' }, SOON)
+  await screen.findByRole('radio', { name: '微信支付，暂未开通' })
   const page = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
   await choose('支付宝')
   await press(/^确认支付 ¥/)
   await press('确认支付')
   await see('请在支付宝中完成支付')
-  await waitFor(() => expect(page).toHaveBeenCalled(), SOON)
+  await waitFor(() => expect(page).toHaveBeenCalled())
 })
 
 test('production is asked for first, and counts once it is saved', async () => {

@@ -12,7 +12,6 @@ import {
   press,
   pressTwice,
   retry,
-  SOON,
   see,
   textIn,
   told,
@@ -80,7 +79,7 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
   await familySees(1)
   await writeAuth('admin', master)
   await switchTo(backend, '/branch/orders', { device: 'computer' })
-  await waitFor(() => expect(screen).not.toHavePathname('/branch/orders'), SOON)
+  await waitFor(() => expect(screen).not.toHavePathname('/branch/orders'))
   await see(/扫码登录/)
 
   await writeAuth('admin', backend.levers.signIn({ username: 'hq' }))
@@ -135,7 +134,7 @@ test('a link opens the editor once; the switch and an archived instance work fro
   expect(screen.queryByText('编辑区域直营实例')).toBeNull()
 
   await press('本地可改价/上下架：成都主城', 'switch')
-  await screen.findByRole('switch', { name: /成都主城/, checked: false }, SOON)
+  await screen.findByRole('switch', { name: /成都主城/, checked: false })
   expect(backend.levers.records('regions')[0]).toMatchObject({ allowLocalEdit: false })
 
   await press('查看已归档', 'switch')

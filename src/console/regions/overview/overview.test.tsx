@@ -1,7 +1,7 @@
 import { clientOf } from '@backend/client'
 import { UNPAID } from '@backend/orders/order-test-world'
 import { openCity } from '@backend/regions/open-city'
-import { arriveAt, choose, failRead, gone, press, SOON, see, type } from '@test/gestures'
+import { arriveAt, choose, failRead, gone, press, see, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
@@ -35,7 +35,7 @@ test('a paid order raises its city’s card, and headquarters takes the city ove
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   const { total_amount } = (await family('GET', `/api/v1/orders/${UNPAID}`)).body
   await press('刷新')
-  await screen.findByLabelText(`订单 ${orders + 1}`, {}, SOON)
+  await screen.findByLabelText(`订单 ${orders + 1}`)
   expect(figure('GMV')).toBeCloseTo(gmv + total_amount)
 
   await press('代管进入')

@@ -8,7 +8,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   textIn,
   told,
@@ -35,7 +34,7 @@ const ESCALATED = '服务时长与订单不符'
 async function openRow(id: number, subject: string) {
   await press(`更多操作：#${id} ${subject}`)
   await press('查看会话')
-  await screen.findByRole('heading', { name: `#${id} ${subject}` }, SOON)
+  await screen.findByRole('heading', { name: `#${id} ${subject}` })
 }
 
 test('a failed reply stays with its ticket, and arrives once', async () => {
@@ -53,9 +52,9 @@ test('a failed reply stays with its ticket, and arrives once', async () => {
   // The inbox opens the desk anew.
   await press(/^已读消息/)
   await pressText(`咨询 · 林晓雯 · ${PENDING}`)
-  await waitFor(() => expect(textIn('回复内容')).toBe(' 已为您改到三点 '), SOON)
+  await waitFor(() => expect(textIn('回复内容')).toBe(' 已为您改到三点 '))
   await pressTwice('回复')
-  await waitFor(() => expect(textIn('回复内容')).toBe(''), SOON)
+  await waitFor(() => expect(textIn('回复内容')).toBe(''))
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   expect((await family('GET', '/api/v1/support/tickets/6')).body.messages).toMatchObject([
     { sender: 'user' },
@@ -71,7 +70,7 @@ test('a typed ruling outlasts a reply and another ticket, and closes its own', a
   type('裁定结论', '补足半小时')
   type('回复内容', '正在核对')
   await press('回复')
-  await waitFor(() => expect(textIn('回复内容')).toBe(''), SOON)
+  await waitFor(() => expect(textIn('回复内容')).toBe(''))
   await openRow(10, ESCALATED)
   expect(textIn('裁定结论')).toBe('')
   await openRow(4, ESCALATED)
@@ -79,7 +78,7 @@ test('a typed ruling outlasts a reply and another ticket, and closes its own', a
   await press('总部裁定并关闭')
   await see('该工单已由总部裁定关闭，归档只读')
   await see('总部质控最终裁定：补足半小时')
-  await screen.findByRole('tab', { name: '总部待裁定 3' }, SOON)
+  await screen.findByRole('tab', { name: '总部待裁定 3' })
 })
 
 test('a city only reads what headquarters handles; a hidden ticket closes and comes back', async () => {

@@ -7,7 +7,6 @@ import {
   field,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -52,7 +51,7 @@ test('the texts and the chosen agreements reach the apps, and the agreement text
   await choose(/用户/)
   await press('保存归口客服电话')
   await see('已保存')
-  await waitFor(() => expect(textIn('品牌 Slogan')).toBe('用心守护每一份信赖'), SOON)
+  await waitFor(() => expect(textIn('品牌 Slogan')).toBe('用心守护每一份信赖'))
 
   const guest = clientOf(backend)
   expect((await guest('GET', '/api/v1/catalog/site-config')).body.platformInfo).toMatchObject({

@@ -5,7 +5,6 @@ import {
   field,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -21,7 +20,7 @@ type Backend = Awaited<ReturnType<typeof renderConsole>>
 
 const inApp = async (backend: Backend, cityId: number) =>
   (await clientOf(backend)('GET', `/api/v1/support/phones?cityId=${cityId}`)).body.city
-const firstRowIs = (phone: string) => waitFor(() => expect(textIn('电话号码 1')).toBe(phone), SOON)
+const firstRowIs = (phone: string) => waitFor(() => expect(textIn('电话号码 1')).toBe(phone))
 
 async function importText(text: string) {
   await press('批量导入')
@@ -71,7 +70,7 @@ test('an import keeps every number of a city, for its editor, its tab and its fa
 
   await press('品牌与资质', 'link')
   await press(/^成都/, 'tab')
-  await waitFor(() => expect(textIn('电话号码 2')).toBe('028-2'), SOON)
+  await waitFor(() => expect(textIn('电话号码 2')).toBe('028-2'))
 
   screen.unmount()
   await renderApp('/family/settings', { backend, login: { role: 'family', phone: '13800000001' } })

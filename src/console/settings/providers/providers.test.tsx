@@ -4,7 +4,6 @@ import {
   failRead,
   field,
   press,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -37,7 +36,7 @@ test('place search is switched off for the apps, and the untouched key stays', a
   await press('测试连通性')
   await told(/^逆地址解析：成功：Key 可用，逆地址解析正常\s地点检索：未开通：/)
   await see('未开通（请开通「地点检索 PlaceSearch」）')
-  await waitFor(() => expect(textIn(KEY)).toBe(mask), SOON)
+  await waitFor(() => expect(textIn(KEY)).toBe(mask))
 })
 
 test('recognition: credentials are stored and cleared, a probe is kept, refusals are counted', async () => {
@@ -49,7 +48,7 @@ test('recognition: credentials are stored and cleared, a probe is kept, refusals
   type('SecretKey', 'the-key-2222')
   await press('保存配置')
   await see('已保存')
-  await waitFor(() => expect(textIn('SecretId')).toBe('****1111'), SOON)
+  await waitFor(() => expect(textIn('SecretId')).toBe('****1111'))
 
   backend.levers.failConnection({ service: 'recognition', status: 'quota_exhausted' })
   await clientOf(backend, { role: 'family', phone: '13800000001' })(

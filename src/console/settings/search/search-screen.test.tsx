@@ -4,7 +4,6 @@ import {
   press,
   pressReturn,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -32,7 +31,7 @@ test('a synonym lets families find a service and is counted, until it is blocked
   type('同义词映射', `${textIn('同义词映射')}\n泡澡=助浴`)
   await press('保存同义词映射')
   await see('同义词映射已更新，家属端搜索约 3 秒内生效')
-  await waitFor(() => expect(textIn('屏蔽关键词')).toBe('博彩\n神药\n代孕'), SOON)
+  await waitFor(() => expect(textIn('屏蔽关键词')).toBe('博彩\n神药\n代孕'))
   await searchAsFamily('上门助浴')
 
   screen.unmount()

@@ -6,7 +6,6 @@ import {
   pass,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   switchTo,
@@ -66,7 +65,7 @@ test('each card saves its own key, and drops the edits of the others', async () 
     // Only what is dangerous has to be read.
     await (text === '已开启（危险）' ? told(text) : see(text))
     expect(stored(key)).toEqual(value)
-    await waitFor(() => expect(textIn('资质豁免白名单')).toBe(''), SOON)
+    await waitFor(() => expect(textIn('资质豁免白名单')).toBe(''))
   }
 
   type('资质豁免白名单', '6，x 7')
@@ -75,7 +74,7 @@ test('each card saves its own key, and drops the edits of the others', async () 
   await told('仅总部可操作')
   await press('保存')
   await see('资质豁免白名单已更新')
-  await waitFor(() => expect(textIn('资质豁免白名单')).toBe('6,7'), SOON)
+  await waitFor(() => expect(textIn('资质豁免白名单')).toBe('6,7'))
 
   // A switch that was not saved must not pass for the stored one.
   await switchTo('信任客户端自报结果', false)

@@ -8,7 +8,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -39,7 +38,7 @@ async function writeNew() {
   type(BODY, '社区就有。')
 }
 
-const coverArrives = () => screen.findByRole('button', { name: '更换封面', disabled: false }, SOON)
+const coverArrives = () => screen.findByRole('button', { name: '更换封面', disabled: false })
 
 test("a city's article reaches its own families, and leaves a mark when it goes", async () => {
   const backend = await renderConsole('/branch/articles', 'chengdu')
@@ -83,7 +82,7 @@ test("a city's article reaches its own families, and leaves a mark when it goes"
   await renderConsole('/branch/articles', 'chengdu', { backend })
   await press('下架')
   await told(`确认【下架】文章「${TITLE}」？`, '确认')
-  await screen.findByRole('button', { name: '上架' }, SOON)
+  await screen.findByRole('button', { name: '上架' })
   await asFamily('13800000001', '/family/favorites')
   await see('该内容已下架')
   await press(TITLE)
@@ -160,7 +159,7 @@ test('what a colleague has saved meanwhile is neither lost nor takes away what w
   await gone(/^浴室里/)
   colleague({ subtitle: '先看地面' })
   await press('编辑')
-  await waitFor(() => expect(textIn(/^副标题/)).toBe('先看地面'), SOON)
+  await waitFor(() => expect(textIn(/^副标题/)).toBe('先看地面'))
 
   type('请输入文章主标题', TITLE)
   colleague({ summary: '三处扶手', title: '浴室改造' })

@@ -5,7 +5,6 @@ import {
   gone,
   press,
   retry,
-  SOON,
   see,
   seeFailure,
   seeField,
@@ -59,7 +58,7 @@ const picturesAt = (address: RegExp) =>
   )
 
 const shown = (address: RegExp) =>
-  waitFor(() => picturesAt(address).at(-1) ?? Promise.reject(new Error(`No ${address}`)), SOON)
+  waitFor(() => picturesAt(address).at(-1) ?? Promise.reject(new Error(`No ${address}`)))
 
 async function editTurning() {
   const backend = await renderConsole('/admin/paid-content')

@@ -60,15 +60,15 @@ test('the device shows what it remembers, then what is on sale now', async () =>
   backend.levers.clearFaults()
   tags.length = 0
 
-  expect(await screen.findByText('喂食喂水', {}, { timeout: 5000 })).toBeOnTheScreen()
-  await waitFor(() => expect(tags.length).toBeGreaterThan(1), { timeout: 5000 })
+  expect(await screen.findByText('喂食喂水')).toBeOnTheScreen()
+  await waitFor(() => expect(tags.length).toBeGreaterThan(1))
   expect(tags.slice(0, 2)).toEqual([null, expect.stringMatching(/\w{20}/)])
 
   backend.transact((db) => {
     const { id } = db(catalogItems).find({ name: '喂食喂水' })!
     db(catalogItems).update(id, { name: '喂饭喂水' })
   })
-  expect(await screen.findByText('喂饭喂水', {}, { timeout: 5000 })).toBeOnTheScreen()
+  expect(await screen.findByText('喂饭喂水')).toBeOnTheScreen()
   expect(await localStore.get(COPY)).toMatch('喂饭喂水')
 
   await tick(/^吞咽观察/)

@@ -1,4 +1,4 @@
-import { arriveAt, pressText, SOON } from '@test/gestures'
+import { arriveAt, pressText } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
@@ -62,7 +62,7 @@ test('no notices are not the same as none that could be read', async () => {
     login: { role: 'family', phone: '13800000002' },
     before: (backend) => backend.levers.planFault({ path: NOTICES, status: 502, times: 9 }),
   })
-  await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
+  await screen.findByText('消息加载失败，请稍后重试')
   levers.clearFaults()
   await pressText('重试')
   await screen.findByText('暂无通知')

@@ -1,5 +1,5 @@
 import { decideCancel } from '@backend/orders/order-test-world'
-import { choose, press, pressTwice, SOON, see, textIn, told, type } from '@test/gestures'
+import { choose, press, pressTwice, see, textIn, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, screen } from '@testing-library/react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
@@ -35,7 +35,7 @@ test('an unpaid order is cancelled at once, and a quick second press sends nothi
   await press('取消订单')
   await screen.findByText('确认取消该订单？')
   await pressTwice('确认取消')
-  await screen.findByText('旁路状态：已取消', undefined, SOON)
+  await screen.findByText('旁路状态：已取消')
   expect(screen.queryByText('确认取消该订单？')).toBeNull()
   expect(sent).toEqual([{ action: 'cancel', body: {} }])
 })
@@ -65,7 +65,7 @@ test('a paid order asks for its cancellation, which staff refuse', async () => {
   await told('您已提交取消申请，正在等待平台审核，请耐心等待')
 
   await decideCancel(backend, { approve: false, rejectReason: '护理员已出发' })
-  await screen.findByText('取消申请已驳回：护理员已出发', undefined, SOON)
+  await screen.findByText('取消申请已驳回：护理员已出发')
   await press('取消订单')
   expect(await screen.findByText('0/200 字')).toBeTruthy()
 })
@@ -75,7 +75,7 @@ test('a payment that arrives meanwhile turns the free cancellation into a reques
   await press('取消订单')
   await screen.findByText('确认取消该订单？')
   levers.playOrder({ id: UNPAID, move: 'pay' })
-  await screen.findByText('取消原因（必选）', undefined, SOON)
+  await screen.findByText('取消原因（必选）')
 })
 
 test('a refund is asked for during the service', async () => {
@@ -94,7 +94,7 @@ test('a refund is asked for during the service', async () => {
   expect(sent).toEqual([{ action: 'refund-request', body: { reason: '护理员中途离开' } }])
   await screen.findByText(/状态：平台审核中/)
   levers.playRefund({ id: WAITING_FOR_VISIT, approve: true })
-  await screen.findByText('旁路状态：已退款', undefined, SOON)
+  await screen.findByText('旁路状态：已退款')
 })
 
 test('what was not done is paid back on one press, however often it is pressed', async () => {

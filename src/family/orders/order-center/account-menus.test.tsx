@@ -38,7 +38,7 @@ test('benefits that cannot be counted say nothing', async () => {
     before: ({ levers }) => levers.planFault({ path: ME, status: 502, times: 9 }),
   })
   await screen.findByText('加载中…')
-  await waitFor(() => expect(screen.queryByText('加载中…')).toBeNull(), { timeout: 5000 })
+  await waitFor(() => expect(screen.queryByText('加载中…')).toBeNull())
   await pressText('优惠券')
   await arriveAt('/family/coupons')
 })

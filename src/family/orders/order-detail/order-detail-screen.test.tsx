@@ -9,7 +9,6 @@ import {
   press,
   pressText,
   retry,
-  SOON,
   see,
   seeFailure,
 } from '@test/gestures'
@@ -23,7 +22,7 @@ const DETAIL = '/api/v1/orders/5'
 
 const header = () => screen.getAllByRole('heading').find((one) => one.props['aria-live'])
 const status = () => header()?.props.children
-const reads = (text: string) => waitFor(() => expect(status()).toBe(text), SOON)
+const reads = (text: string) => waitFor(() => expect(status()).toBe(text))
 const missing = () => screen.queryByText('订单不存在')
 
 test('after the visit’s hour nobody is said to be looked for', async () => {
@@ -96,7 +95,7 @@ test('a message of the caregiver shows at the top, until it is read', async () =
   await pressText('查看留言')
   await see('路上堵车，我晚到二十分钟')
   act(() => router.back())
-  await waitFor(() => expect(screen.queryByText(/条新留言/)).toBeNull(), SOON)
+  await waitFor(() => expect(screen.queryByText(/条新留言/)).toBeNull())
 })
 
 test('an order is found by its number, and read no more once it is over', async () => {
@@ -143,7 +142,7 @@ test('an order that is taken away disappears; one that could not be read at firs
   await pass(5000)
   expect(status()).toBe('待接单')
   levers.planFault({ path: DETAIL, status: 404 })
-  await waitFor(() => expect(missing()).toBeOnTheScreen(), SOON)
+  await waitFor(() => expect(missing()).toBeOnTheScreen())
 })
 
 test('the reminder is read aloud, stopped, and read again from the start', async () => {

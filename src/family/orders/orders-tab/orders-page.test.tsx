@@ -104,7 +104,7 @@ test.each([
   if (typeof outcome === 'string' && outcome.startsWith('/')) {
     await arriveAt(outcome)
   } else {
-    await screen.findByText(outcome, {}, { timeout: 5000 })
+    await screen.findByText(outcome)
     await pressText('OK')
   }
 })

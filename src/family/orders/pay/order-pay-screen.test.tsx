@@ -54,7 +54,7 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   const changes = { total_amount: 80, prepaid_amount: 80 }
   backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
   await atCashier(backend, await payWithAlipay(), 'paid')
-  await screen.findByText('支付成功', {}, { timeout: 8000 })
+  await screen.findByText('支付成功')
   expect(screen.getAllByText('¥80.00')).toHaveLength(2)
   screen.getByText('支付宝支付')
   screen.getByText(/^QH\d+0006$/)
@@ -88,7 +88,7 @@ test('who left the cashier and comes back pays the same payment, whose money may
 
   await atCashier(backend, first, 'delayed')
   backend.levers.advanceClock(15_000)
-  await screen.findByText('支付成功', {}, { timeout: 8000 })
+  await screen.findByText('支付成功')
 })
 
 test('a cashier that was left without paying is called unpaid, and offered again', async () => {
@@ -164,7 +164,7 @@ test('a course that is paid promises no visit, and its order is shown in the lis
     levers.changeRecord({ name: 'service_orders', id: UNPAID, changes }),
   )
   await atCashier(backend, await payWithAlipay(), 'paid')
-  await screen.findByText('订单已支付，课程已解锁', {}, { timeout: 15_000 })
+  await screen.findByText('订单已支付，课程已解锁')
   await press('查看订单')
   await arriveAt('/orders')
   await screen.findByText('已解锁 · 点击观看')

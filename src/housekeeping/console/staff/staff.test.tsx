@@ -8,7 +8,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   told,
@@ -64,9 +63,9 @@ test('成都 adds a housekeeper: its families see her, an hour later too, and �
   const uploads = () => backend.levers.records('stored_files').length
   const before = uploads()
   await press('上传头像')
-  await waitFor(() => expect(uploads()).toBe(before + 1), SOON)
+  await waitFor(() => expect(uploads()).toBe(before + 1))
   await press('添加')
-  await screen.findByRole('button', { name: /^移除相册/ }, SOON)
+  await screen.findByRole('button', { name: /^移除相册/ })
 
   type(/^评分/, '4,8')
   await press('保存')
