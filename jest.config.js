@@ -6,7 +6,9 @@ const ANDROID_TESTS = '\\.android\\.test\\.tsx?$'
 /** @type {(platform: 'ios' | 'android') => import('jest').Config} */
 function phone(platform) {
   const [transformer, options] = ios.transform['\\.[jt]sx?$']
-  const babel = { ...options, caller: { ...options.caller, platform } }
+  // As in the builds, code is made for Hermes, which knows classes and async functions: rewritten
+  // for older engines it is slow, and the backend runs in these tests as well.
+  const babel = { ...options, caller: { ...options.caller, platform, engine: 'hermes' } }
   return {
     ...ios,
     displayName: platform,

@@ -15,6 +15,9 @@ declare global {
   }
 }
 
+// React reads this clock thousands of times in a test, and the preset's mock keeps every reading.
+performance.now = Date.now
+
 beginAtTen()
 
 // The texts are checked before the screen is taken down: hooks run in the order in which they were
