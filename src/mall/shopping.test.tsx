@@ -12,7 +12,6 @@ import {
   pressText,
   pressTwice,
   retry,
-  SOON,
   see,
   seeFailure,
   textIn,
@@ -243,7 +242,7 @@ describe('Alipay’s app', () => {
     }
     return {
       async comeBackSilently() {
-        await waitFor(() => expect(mockAlipay.alipay).toHaveBeenCalled(), SOON)
+        await waitFor(() => expect(mockAlipay.alipay).toHaveBeenCalled())
         mockAlipay.alipay.mockClear()
         act(() => showApp('background'))
         act(() => showApp('active'))

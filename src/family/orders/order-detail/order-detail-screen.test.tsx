@@ -2,16 +2,7 @@ import { createBackend } from '@backend/backend'
 import { changeRecord } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
-import {
-  arriveAt,
-  failRead,
-  pass,
-  press,
-  pressText,
-  retry,
-  see,
-  seeFailure,
-} from '@test/gestures'
+import { arriveAt, failRead, pass, press, pressText, retry, see, seeFailure } from '@test/gestures'
 import { players, spoken } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
