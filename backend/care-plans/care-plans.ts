@@ -30,7 +30,7 @@ export const carePlans: Area = {
       return { rows: shown.map((plan) => withFigures(db, plan, familyOf.get(plan.elderId)!, now)) }
     })
   },
-  seedsAfter: ['family-elders', 'second-family'],
+  seedsAfter: ['catalog', 'family-elders', 'second-family'],
   seed(db, { now }) {
     seedRules(db)
     seedPlans(db, now)

@@ -1,5 +1,6 @@
 import { clientOf } from '../client'
 import { createOrderWorld } from '../orders/order-test-world'
+import { plans } from './plan-record'
 
 const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
 const FATHER = 1
@@ -135,6 +136,36 @@ test('a flagged item needs a signed plan of each elder, for the month of the vis
   // The booking says so before it is filled in.
   const { list } = (await ask('GET', '/api/v1/catalog/items?cityId=1')).body
   expect(list).toContainEqual(expect.objectContaining({ name: '足部护理', plan_required: true }))
+})
+
+test('a service stays in the plans that name it, whatever it is called since', async () => {
+  const { backend, hq, idOf, book, play } = createWorld()
+  const id = idOf('步态训练')
+  const rename = (name: string) => hq('PUT', `/catalog/items/${id}`, { name })
+  const visit = async (day: string) => {
+    const { body } = await book('步态训练', [FATHER], day)
+    play(body.id, 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
+    const { executedTimes, orders } = (await hq('GET', '/care-plans/1')).body
+    return [executedTimes, orders.some((order: { id: number }) => order.id === body.id)]
+  }
+  // As plans were kept before they knew their services.
+  const items = backend
+    .transact((db) => db(plans).get(1)!.items)
+    .map(({ itemIds: _, ...item }) => item)
+  backend.transact((db) => db(plans).update(1, { items }))
+
+  const { executedTimes } = (await hq('GET', '/care-plans/1')).body
+  expect(await visit('2026-05-02')).toEqual([executedTimes + 1, true])
+  await rename('行走训练')
+  expect(await visit('2026-05-03')).toEqual([executedTimes + 2, true])
+  // An adjustment brings the text that was signed.
+  await hq('PUT', '/care-plans/1', { items: items.map((item) => ({ ...item, notes: '慢行' })) })
+  await rename('步态训练')
+  expect((await hq('GET', '/care-plans/1')).body).toMatchObject({
+    version: 3,
+    executedTimes: executedTimes + 2,
+  })
+  backend.levers.checkBooks(undefined)
 })
 
 test('a package with a flagged item needs the plan too', async () => {

@@ -13,13 +13,19 @@ import { elders } from '../family/elders'
 import { fileAddress } from '../files/stored-files'
 import { serviceOrders } from '../orders/order-record'
 
+/** An item with the services that its text meant when it was drawn up, whatever they are called now. */
+export interface PlannedItem extends CarePlanItem {
+  /** None for a text that names no service. Older plans have no list. */
+  itemIds?: number[]
+}
+
 /** A plan as it was drawn up. Its figures follow from its items and from the elder's orders. */
 export interface PlanRecord extends Row {
   elderId: number
   /** "YYYY-MM" */
   planMonth: string
   version: number
-  items: CarePlanItem[]
+  items: PlannedItem[]
   createdByName?: string | null
   /** What follows a signature is not stored: `planStatusOf` and `withFigures` tell. */
   status: CarePlanStatus
@@ -80,8 +86,17 @@ export const versionsOf = (db: Db, planId: number) =>
     .reverse()
     .map((one) => ({
       ...pick(one, ['id', 'version', 'archivedAt']),
-      snapshot: { items: one.items },
+      snapshot: { items: one.items.map(shownItem) },
     }))
+
+const shownItem = (item: PlannedItem): CarePlanItem =>
+  pick(item, ['id', 'serviceName', 'freqPerWeek', 'durationMinutes', 'notes'])
+
+/** Whether a plan's item is what was booked. */
+export const isPlanned = (
+  { itemIds = [], serviceName }: PlannedItem,
+  booked: { id?: number; name: string },
+) => (itemIds.length > 0 ? itemIds.includes(booked.id ?? 0) : serviceName === booked.name)
 
 export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: number): CarePlan {
   const { elderId } = plan
@@ -89,9 +104,10 @@ export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: nu
   const done = servicesDone(db, accountId, elderId, plan.planMonth)
   const status = planStatusOf(plan, now)
   const planned = plannedTotals(plan)
-  const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
+  const executed = totals(plan, (item) => done.filter((one) => isPlanned(item, one)).length)
   return {
-    ...pick(plan, ['id', 'planMonth', 'version', 'items', 'createdByName']),
+    ...pick(plan, ['id', 'planMonth', 'version', 'createdByName']),
+    items: plan.items.map(shownItem),
     status: status === 'confirmed' && executed.times > 0 ? 'executing' : status,
     elderName: elder?.name,
     elderLevel: elder?.disability_level,
@@ -104,20 +120,23 @@ export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: nu
   }
 }
 
-/** The names of the items that any caregiver has reported as done for an elder in a month. */
+/** The items that any caregiver has reported as done for an elder in a month. */
 const servicesDone = (db: Db, accountId: number, elderId: number, month: string) =>
   db(serviceOrders)
     .list({ accountId, status: 'completed' })
     .filter((order) => order.elder_ids?.includes(elderId) && order.start_time?.startsWith(month))
     .flatMap(({ items_snapshot }) => items_snapshot)
-    .flatMap(({ name, completed }) => (completed ? name : []))
+    .filter(({ completed }) => completed)
 
 export const plannedTotals = (plan: PlanContent & { planMonth: string }) =>
   totals(plan, ({ freqPerWeek }) => Math.round((freqPerWeek * daysOf(plan.planMonth)) / 7))
 
 type Item = PlanContent['items'][number]
 
-function totals({ items }: PlanContent, timesOf: (item: Item) => number) {
+function totals<Planned extends Item>(
+  { items }: { items: Planned[] },
+  timesOf: (item: Planned) => number,
+) {
   const times = items.reduce((sum, item) => sum + timesOf(item), 0)
   const minutes = items.reduce((sum, item) => sum + timesOf(item) * item.durationMinutes, 0)
   return { times, hours: Math.round(minutes / 6) / 10 }

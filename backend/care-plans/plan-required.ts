@@ -1,6 +1,6 @@
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
-import { plans } from './plan-record'
+import { isPlanned, plans } from './plan-record'
 
 /** Whether an item needs a plan, under the item's id, once staff have said so. */
 export const planFlags = collection<Row & { required: boolean }>('plan_required_flags')
@@ -42,7 +42,7 @@ export function planIdOf(db: Db, { items_snapshot, elder_ids = [], scheduled_dat
     .flatMap((elderId) => signedPlanOn(db, elderId, scheduled_date ?? '') ?? [])
     .find(({ items }) =>
       items_snapshot.some(
-        (item) => needsPlan(db, item) || items.some(({ serviceName }) => serviceName === item.name),
+        (item) => needsPlan(db, item) || items.some((planned) => isPlanned(planned, item)),
       ),
     )?.id
 }

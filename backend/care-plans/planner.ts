@@ -1,20 +1,71 @@
 import type { PlanContent } from '@/console/elders/care-plans/plan-types'
+import { catalogItems, cityServices } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { saysAll } from '../core/repeats'
 import type { Db } from '../core/store'
-import type { Elder } from '../family/elders'
+import { type Elder, elders } from '../family/elders'
+import { cityOfFamily } from '../users/family-city'
 import { requireCompliance } from './compliance'
-import { earlierVersions, type PlanRecord, planStatusOf, plans } from './plan-record'
+import {
+  earlierVersions,
+  type PlannedItem,
+  type PlanRecord,
+  planStatusOf,
+  plans,
+} from './plan-record'
 
 /** Who draws up a plan for whom, and when. */
 type Planning = { db: Db; now: number; elder: Elder; by: string }
 
-/** A version as it goes to the family. */
-const drawn = ({ db, elder }: Planning, planMonth: string, { items, remark }: PlanContent) => ({
+/** Items with the services that their texts name, in the country or in the elder's city. */
+function withServices(db: Db, elderId: number, items: PlannedItem[]): PlannedItem[] {
+  const accountId = db(elders).get(elderId)?.accountId ?? 0
+  const cityId = cityOfFamily(db, accountId).city_id ?? 0
+  const named = (name: string) => [
+    ...db(cityServices)
+      .list({ cityId }, (one) => one.name === name)
+      .map(({ itemId }) => itemId),
+    ...db(catalogItems)
+      .list((one) => one.name === name)
+      .map(({ id }) => id),
+  ]
+  return items.map((item) => ({
+    ...item,
+    itemIds: item.itemIds?.length ? item.itemIds : named(item.serviceName),
+  }))
+}
+
+/** To be called before a service is renamed: older plans know it by its name alone. */
+export function keepServiceInPlans(db: Db, name: string) {
+  const lacksIt = ({ itemIds, serviceName }: PlannedItem) =>
+    !itemIds?.length && serviceName === name
+  for (const { id, elderId, items } of db(plans).list((plan) => plan.items.some(lacksIt))) {
+    db(plans).update(id, { items: withServices(db, elderId, items) })
+  }
+}
+
+/**
+ * A version as it goes to the family. A text that stood in the one before still means the same
+ * services.
+ */
+const drawn = (
+  { db, elder }: Planning,
+  planMonth: string,
+  { items, remark }: PlanContent,
+  before: PlannedItem[] = [],
+) => ({
   status: 'pending_confirm' as const,
-  items: items.map((item, at) => ({ ...item, id: at + 1 })),
+  items: withServices(
+    db,
+    elder.id,
+    items.map((item, at) => ({
+      ...item,
+      id: at + 1,
+      itemIds: before.find(({ serviceName }) => serviceName === item.serviceName)?.itemIds,
+    })),
+  ),
   remark,
   compliance: requireCompliance(db, { planMonth, items }, elder.disability_level),
 })
@@ -39,8 +90,9 @@ export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanCo
     throw new Refusal(409, 'PLAN_COMPLETED', '该计划已完成，不能再调整')
   }
   const { id, version, items, remark, planMonth } = plan
-  const next = drawn(planning, planMonth, content)
-  if (saysAll(plan, next)) return plan
+  const before = withServices(db, plan.elderId, items)
+  const next = drawn(planning, planMonth, content, before)
+  if (saysAll({ ...plan, items: before }, next)) return plan
   db(earlierVersions).insert({ planId: id, version, items, remark, archivedAt: localTime(now) })
   return db(plans).update(id, { version: version + 1, ...next })
 }

@@ -1,5 +1,6 @@
 import { MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { MedicalItem } from '@/hospital/items/item-types'
+import { keepServiceInPlans } from '../care-plans/planner'
 import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'
@@ -167,6 +168,7 @@ export const hospitalItems: Area = {
     api.put(`${PATH}/:id`, editing('编辑医院专属项目'), (call) => {
       const before = ownItem(call)
       refuseOutdated(call.request, pick(before, WRITTEN))
+      keepServiceInPlans(call.db, before.name)
       const after = call.db(catalogItems).update(before.id, sentItem(call, ownerOf(before)!))
       logPriceChanges(call, { target: after, before, after })
       call.logAs(after.name)

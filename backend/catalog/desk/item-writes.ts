@@ -1,4 +1,5 @@
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import { keepServiceInPlans } from '../../care-plans/planner'
 import { badField } from '../../core/answer'
 import { type Fields, limitedText, numberField, trimmedText } from '../../core/body'
 import { isMoment, localTime, timeAt } from '../../core/clock'
@@ -77,6 +78,7 @@ export const deskItemWrites: Area = {
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
       }
+      if (draft.name !== before.name) keepServiceInPlans(db, before.name)
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })

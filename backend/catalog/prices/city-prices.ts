@@ -4,6 +4,7 @@ import type {
   CityServiceOverride,
 } from '@/console/catalog/city-pricing/city-pricing-types'
 import type { PriceChangeLog } from '@/console/catalog/price-log/price-log-types'
+import { keepServiceInPlans } from '../../care-plans/planner'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, switchField } from '../../core/body'
@@ -192,6 +193,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     }),
     ...('cityEnabled' in body && { enabled: switchField(body.cityEnabled, '上架状态需为开或关') }),
   }
+  if ('name' in body) keepServiceInPlans(db, before?.name ?? item.name)
   const after = before
     ? db(cityServices).update(before.id, changes)
     : db(cityServices).insert({ cityId: city.id, itemId: item.id, ...changes })
