@@ -186,6 +186,34 @@ test("a save keeps the SKUs' ids and the cities' settings; a city's save is a co
   expect(removed.status).toBeGreaterThanOrEqual(400)
 })
 
+test('a size is known by its id: a corrected name keeps its stock, also when two change places', async () => {
+  const { backend, hq, family, row } = setUp()
+  const sizes = [sku('大号', 20, 5), sku('小号', 10, 3)]
+  const { id } = (await hq('POST', '/products', product({ skus: sizes }))).body
+  await family('POST', '/cart', { productId: id, skuId: 1, quantity: 2 })
+  backend.transact((db) => moveStock(db, id, 1, -2))
+  const save = (...skus: object[]) => hq('PUT', `/products/${id}`, product({ skus }))
+  const read = (at: number) => ({ id: at + 1, stockRead: sizes[at]!.stock })
+  await save(
+    { ...sizes[0], ...read(0), specName: '小号' },
+    { ...sizes[1], ...read(1), specName: '大号' },
+  )
+  expect((await row(id)).skus).toMatchObject([
+    { id: 1, spec_name: '小号', price: 20, stock: 3 },
+    { id: 2, spec_name: '大号', price: 10, stock: 3 },
+  ])
+  // A new row may take a name that has become free, but no other row's size.
+  await save({ ...sku('加大号', 20, 3), id: 1 }, sku('小号', 12, 9))
+  expect((await row(id)).skus).toMatchObject([
+    { id: 1, spec_name: '加大号' },
+    { id: 3, spec_name: '小号', stock: 9 },
+  ])
+  expect((await save({ ...sku('甲'), id: 1 }, { ...sku('乙'), id: 1 })).status).toBe(400)
+  expect((await family('GET', '/cart')).body).toContainEqual(
+    expect.objectContaining({ spec: '加大号', quantity: 2 }),
+  )
+})
+
 test('a save is checked again, whatever the editor let through', async () => {
   const { backend, chengdu } = setUp()
   backend.transact((db) => {

@@ -176,7 +176,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     skus: product.skus
       .filter(({ isRemoved }) => !isRemoved)
       .map((sku) => ({
-        ...pick(sku, ['price', 'stock', 'barcode', 'status']),
+        ...pick(sku, ['id', 'price', 'stock', 'barcode', 'status']),
         spec_name: sku.specName,
         sku_code: sku.skuCode,
         original_price: sku.originalPrice,

@@ -93,14 +93,18 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
   }
 }
 
-/** The SKUs that were sent. They are matched by name, so that carts and orders keep theirs. */
+/** The SKUs that were sent. Carts and orders keep theirs: a row is known by its id, or a new one by its name. */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
-  const skus = rowsOf(sent, MOST_SKUS, '规格').map((row): Sku => {
+  const rows = rowsOf(sent, MOST_SKUS, '规格')
+  const heldBy = (row: Fields, specName: string) =>
+    stored.find(({ id }) => id === row.id) ??
+    stored.find((one) => one.specName === specName && !rows.some(({ id }) => id === one.id))
+  const skus = rows.map((row): Sku => {
     const specName = requiredText(row.specName, 100, '规格名称')
     const isOn = row.status !== 'off'
     const its = `规格「${specName}」的`
-    const held = stored.find((one) => one.specName === specName)
+    const held = heldBy(row, specName)
     const stockIn = (sent: unknown) =>
       numberField(sent, { whole: true }, `${its}库存需为 ≥0 的整数`)
     const typed = stockIn(row.stock)
@@ -121,9 +125,10 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
     }
   })
   const names = new Set(skus.map(({ specName }) => specName))
+  const ids = new Set(skus.map(({ id }) => id))
   if (!skus.some(({ status }) => status === 'on')) throw badField('至少需保留一个「在售」规格')
-  if (names.size < skus.length) throw badField('规格名称存在重复，请检查')
-  const removed = stored.filter(({ specName }) => !names.has(specName))
+  if (Math.min(names.size, ids.size) < skus.length) throw badField('规格名称存在重复，请检查')
+  const removed = stored.filter(({ id }) => !ids.has(id))
   return [...skus, ...removed.map((sku): Sku => ({ ...sku, status: 'off', isRemoved: true }))]
 }
 

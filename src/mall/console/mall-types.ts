@@ -64,6 +64,7 @@ export interface MallProductQual {
 
 /** A SKU as the console reads it. The backend spells its fields either way. */
 export interface AdminSku {
+  id?: number
   spec_name?: string
   specName?: string
   price?: number | null

@@ -77,11 +77,13 @@ test('a change of category keeps only the papers that both ask for', () => {
   ])
 })
 
-test('a save says which stock the editor had read, by the name of each row', () => {
+test('a save says which stock the editor had read, by the id of each row or else its name', () => {
   const read = { specName: '大', stock: '5' }
-  const skus = [row('小', { read }), row('大', { stock: '8', read })]
+  const known = { ...read, id: 7 }
+  const skus = [row('小', { read }), row('大', { stock: '8', read }), row('中', { read: known })]
   expect(productBody(form({ skus })).skus).toMatchObject([
     { stockRead: undefined },
     { stock: 8, stockRead: 5 },
+    { id: 7, stockRead: 5 },
   ])
 })

@@ -12,8 +12,8 @@ export type SkuRow = {
   barcode: string
   originalPrice: string
   status: OnOff
-  /** The name and the stock that the backend gave: orders move that while the editor is open. */
-  read?: { specName: string; stock: string }
+  /** What the backend gave of it. Orders move the stock while the editor is open. */
+  read?: { id?: number; specName: string; stock: string }
 }
 
 export const emptySku = (specName = ''): SkuRow => ({
@@ -41,7 +41,7 @@ export function skusToRows(skus: AdminSku[] | undefined): SkuRow[] {
       barcode: sku.barcode ?? '',
       originalPrice: String(sku.original_price ?? sku.originalPrice ?? ''),
       status: sku.status === 'off' ? 'off' : 'on',
-      read: { specName, stock },
+      read: { id: sku.id, specName, stock },
     }
   })
 }
