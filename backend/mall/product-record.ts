@@ -28,8 +28,11 @@ export interface Qualification {
 export interface CitySale {
   authorized: boolean
   saleEnabled: boolean
-  /** In yuan. It replaces the lowest price. */
+  /** In yuan: that of the size `sizeId`, the cheapest when it was set. */
   price?: number
+  sizeId?: number | null
+  /** In yuan: by how much the city's price moves all other sizes. See `agreedSale`. */
+  shift?: number
 }
 
 /** What the editor takes and the product page shows as it was typed. */

@@ -67,21 +67,45 @@ function ownUnits({ skus, plain }: ProductRecord): Unit[] {
   return plain ? [{ id: null, specName: '默认', status: 'on', ...plain }, ...skus] : skus
 }
 
-const lowest = (units: Unit[]) =>
-  Math.min(...units.filter(({ status }) => status === 'on').map(({ price }) => price))
+const cheapest = (units: Unit[]) =>
+  units.filter(({ status }) => status === 'on').sort((a, b) => a.price - b.price)[0]
 
-/** All units at a city's prices, the removed ones too. Its price moves them all alike. */
+/**
+ * A city's sale with the size that its price is for. An older one is for what is cheapest now: to be
+ * stored before the sizes change, or a city's prices would follow whatever is left.
+ */
+export function agreedSale(product: ProductRecord, sale: CitySale): CitySale {
+  const size = cheapest(ownUnits(product))
+  if (sale.price === undefined || sale.shift !== undefined || !size) return sale
+  return { ...sale, sizeId: size.id, shift: yuan(cents(sale.price) - cents(size.price)) }
+}
+
+/** All units at a city's prices, the removed ones too. */
 export function unitsOf(product: ProductRecord, cityId?: number): Unit[] {
   const units = ownUnits(product)
-  const cityPrice = cityId === undefined ? undefined : citySaleOf(product, cityId).price
-  if (cityPrice === undefined) return units
-  const shift = cents(cityPrice) - cents(lowest(units))
-  return units.map((unit) => ({ ...unit, price: yuan(Math.max(0, cents(unit.price) + shift)) }))
+  if (cityId === undefined) return units
+  const { price, sizeId, shift = 0 } = agreedSale(product, citySaleOf(product, cityId))
+  if (price === undefined) return units
+  const moved = (own: number) => yuan(Math.max(0, cents(own) + cents(shift)))
+  return units.map((unit) => ({ ...unit, price: unit.id === sizeId ? price : moved(unit.price) }))
+}
+
+/** A city's sale at a new lowest price, which moves all its sizes alike; or at headquarters' prices. */
+export function repriced(product: ProductRecord, cityId: number, price?: number): CitySale {
+  const { authorized, saleEnabled, shift = 0 } = agreedSale(product, citySaleOf(product, cityId))
+  const size = cheapest(unitsOf(product, cityId))
+  if (price === undefined || !size) return { authorized, saleEnabled }
+  const moved = cents(shift) + cents(price) - cents(size.price)
+  return { authorized, saleEnabled, price, sizeId: size.id, shift: yuan(moved) }
 }
 
 /** The price that lists show, in yuan. */
 export const listedPrice = (product: ProductRecord, cityId?: number) =>
-  lowest(unitsOf(product, cityId))
+  cheapest(unitsOf(product, cityId))?.price ?? 0
+
+/** The same in a city that has a price of its own. */
+export const ownCityPrice = (product: ProductRecord, cityId: number) =>
+  citySaleOf(product, cityId).price === undefined ? undefined : listedPrice(product, cityId)
 
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)

@@ -7,8 +7,8 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityRateFor } from '../../finance/share-rules'
 import { openedCities } from '../../location/cities'
-import { type CitySale, mallProducts } from '../product-record'
-import { citySaleOf, listedPrice } from '../sale'
+import { type CitySale, mallProducts, type ProductRecord } from '../product-record'
+import { citySaleOf, listedPrice, ownCityPrice, repriced } from '../sale'
 import { amountIn } from './product-fields'
 import {
   type Desk,
@@ -36,13 +36,13 @@ export const mallCitySales: Area = {
         cities: db(openedCities)
           .list()
           .map((city) => {
-            const { authorized, saleEnabled, price = null } = citySaleOf(product, city.id)
+            const { authorized, saleEnabled } = citySaleOf(product, city.id)
             return {
               city_id: city.id,
               city_name: city.name,
               authorized,
               sale_enabled: saleEnabled,
-              city_price: price,
+              city_price: ownCityPrice(product, city.id) ?? null,
               mall_commission_rate: cityRateFor(db, city.id, 'mall'),
             }
           }),
@@ -68,7 +68,9 @@ export const mallCitySales: Area = {
 
     api.put(`${OWN}/price`, { codes: [PRICE], action: '商品本城售价' }, (call) => {
       const price = cityPrice(call.body.price)
-      call.logAs(`「${changeOwn(call, { price })}」${price ?? '总部统一价'}`)
+      call.logAs(
+        `「${changeOwn(call, (product, cityId) => repriced(product, cityId, price))}」${price ?? '总部统一价'}`,
+      )
     })
 
     api.put(
@@ -76,7 +78,12 @@ export const mallCitySales: Area = {
       { codes: [PRICE], unlessWithdrawn: [PUBLISH], action: '商品本城上下架' },
       (call) => {
         const saleEnabled = flagOf(call.body.enabled)
-        call.logAs(`${saleEnabled ? '上架' : '下架'}「${changeOwn(call, { saleEnabled })}」`)
+        call.logAs(
+          `${saleEnabled ? '上架' : '下架'}「${changeOwn(call, (product, cityId) => ({
+            ...citySaleOf(product, cityId),
+            saleEnabled,
+          }))}」`,
+        )
       },
     )
   },
@@ -96,24 +103,30 @@ function store(db: Db, productId: number, cityId: number, sale: CitySale) {
 function configure(call: Desk & { caller: Caller }, id: number, cityId: number, update: Fields) {
   const { db, caller } = call
   if (!db(openedCities).get(cityId)) throw badField('城市不存在或已停用')
-  const old = citySaleOf(db(mallProducts).get(id)!, cityId)
+  const product = db(mallProducts).get(id)!
+  const old = citySaleOf(product, cityId)
+  const shown = ownCityPrice(product, cityId)
+  const price = update.price === undefined ? shown : cityPrice(update.price)
   const sale = {
+    ...repriced(product, cityId, price),
     authorized: flagOf(update.authorized ?? old.authorized),
     saleEnabled: flagOf(update.saleEnabled),
-    price: update.price === undefined ? old.price : cityPrice(update.price),
   }
   if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
   if (sale.saleEnabled !== old.saleEnabled) refuseWithdrawn(caller, PUBLISH)
-  if (sale.price !== old.price) refuseWithdrawn(caller, PRICE)
+  if (price !== shown) refuseWithdrawn(caller, PRICE)
   store(db, id, cityId, sale)
 }
 
 /** Changes what the caller's own city sells. Gives the product's name. */
-function changeOwn(call: Desk & { params: Record<string, string> }, changes: Partial<CitySale>) {
+function changeOwn(
+  call: Desk & { params: Record<string, string> },
+  changed: (product: ProductRecord, cityId: number) => CitySale,
+) {
   const cityId = ownCity(call)
   const product = seenProduct(call, call.params.id)
-  const sale = citySaleOf(product, cityId)
-  if (!sale.authorized) throw new Refusal(403, 'NOT_AUTHORISED', '该商品未授权本城投放')
-  store(call.db, product.id, cityId, { ...sale, ...changes })
+  if (!citySaleOf(product, cityId).authorized)
+    throw new Refusal(403, 'NOT_AUTHORISED', '该商品未授权本城投放')
+  store(call.db, product.id, cityId, changed(product, cityId))
   return product.name
 }

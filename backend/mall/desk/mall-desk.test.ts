@@ -145,6 +145,43 @@ test("a city's price and switch hold there alone, from the list to the payment",
   expect(await prices(DIAPERS, '纸尿裤', 2)).toEqual(NOWHERE)
 })
 
+test("a city's price stays that of its size, whatever headquarters does to the others", async () => {
+  const { backend, hq, chengdu, family } = setUp()
+  const sizes = (small: object, big = {}) => [
+    { ...sku('10片装', 39), id: 1, ...small },
+    { ...sku('30片装', 109), id: 2, ...big },
+  ]
+  const { id } = (await hq('POST', '/products', product({ skus: sizes({}) }))).body
+  const save = (...of: Parameters<typeof sizes>) =>
+    hq('PUT', `/products/${id}`, product({ skus: sizes(...of) }))
+  const prices = async () =>
+    (await family('GET', `/products/${id}?cityId=1`)).body.skus.map(
+      (one: { price: number }) => one.price,
+    )
+  // As a city's price was kept before it named its size.
+  const citySales = { 1: { authorized: true, saleEnabled: true, price: 35 } }
+  backend.levers.changeRecord({ name: 'mall_products', id, changes: { citySales } })
+  expect(await prices()).toEqual([35, 105])
+
+  await save({ status: 'off' })
+  expect(await prices()).toEqual([35, 105])
+  const { cities } = (await hq('GET', `/products/${id}/city-configs`)).body
+  expect(cities[0]).toMatchObject({ city_id: 1, city_price: 105 })
+  // The dialogs send back what they show.
+  const updates = [{ cityId: 1, authorized: true, saleEnabled: true, price: 105 }]
+  await hq('PUT', `/products/${id}/city-configs`, { updates })
+  await chengdu('PUT', `/city-products/${id}/price`, { price: 105 })
+  await save({})
+  expect(await prices()).toEqual([35, 105])
+
+  await chengdu('PUT', `/city-products/${id}/price`, { price: 30 })
+  await save({ price: 45 }, { price: 119 })
+  expect(await prices()).toEqual([30, 110])
+  await chengdu('PUT', `/city-products/${id}/price`, { price: null })
+  expect(await prices()).toEqual([45, 119])
+  backend.levers.checkBooks(undefined)
+})
+
 test('an expired licence takes a product off sale until it is renewed', async () => {
   const { backend, hq, row, prices } = setUp()
   expect(await row(GLUCOSE)).toMatchObject({ status: 'on', has_expiring_qual: true })
@@ -174,8 +211,8 @@ test("a save keeps the SKUs' ids and the cities' settings; a city's save is a co
   await hq('PUT', `/products/${DIAPERS}`, product({ skus }))
   const { body } = await family('GET', `/products/${DIAPERS}`)
   expect(body.skus).toMatchObject([
-    { id: 5, price: 35 },
-    { id: 3, price: 30 },
+    { id: 5, price: 40.1 },
+    { id: 3, price: 35.1 },
   ])
   expect(body.spec_dimensions).toEqual([
     { name: '尺码', values: ['XL码', 'L码'] },

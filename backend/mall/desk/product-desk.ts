@@ -18,7 +18,7 @@ import {
   type Sku,
 } from '../product-record'
 import { productFacts } from '../products'
-import { citySaleOf, hasExpired, isOnSale, listedPrice } from '../sale'
+import { agreedSale, citySaleOf, hasExpired, isOnSale, listedPrice, ownCityPrice } from '../sale'
 import { productFields } from './product-fields'
 import {
   type Desk,
@@ -186,7 +186,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     has_expiring_qual: quals.some(({ expiring }) => expiring),
     my_authorized: mine?.authorized,
     my_sale_enabled: mine?.saleEnabled,
-    my_price: mine?.price ?? null,
+    my_price: (cities.only && ownCityPrice(product, cities.only)) ?? null,
   }
 }
 
@@ -204,7 +204,12 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   if (isOwn && !fields.skus.every(keepsPrice)) refuseWithdrawn(caller, PRICE)
   logAs(fields.name)
   const product = isOwn
-    ? db(mallProducts).update(stored.id, fields)
+    ? db(mallProducts).update(stored.id, {
+        ...fields,
+        citySales: Object.fromEntries(
+          Object.entries(stored.citySales).map(([id, sale]) => [id, agreedSale(stored, sale)]),
+        ),
+      })
     : db(mallProducts).insert({
         ...fields,
         city_id,
