@@ -13,6 +13,11 @@ import { stepsIn } from './road/steps'
 /** The city's own price, in place of ¥35: 65 % of it are no whole cents. */
 const PRICE = 41.9
 
+/** What is left of the three shares of a franchise, after the refund. */
+const HERS = 27.24
+const PLATFORMS = 6.28
+const COMPANYS = 8.38
+
 const MIANYANG: Setting = {
   division: ['四川省', '绵阳市', '涪城区'],
   area: '城厢片区',
@@ -21,13 +26,9 @@ const MIANYANG: Setting = {
   door: { lng: 104.7523, lat: 31.4609 },
   total: 69.9,
   income: 45.44,
+  lasting: HERS,
   undone: 28,
 }
-
-/** What is left of the three shares of a franchise, after the refund. */
-const HERS = 27.24
-const PLATFORMS = 6.28
-const COMPANYS = 8.38
 
 const HQ = { username: 'hq', name: '何静' }
 const FINANCE = { username: 'hq-finance', name: '钱敏' }

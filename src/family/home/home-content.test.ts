@@ -20,7 +20,15 @@ const item = (id: number, fields: Partial<CatalogItem> = {}) =>
   }) as CatalogItem
 
 const pack = (id: number, fields: Partial<ServicePackage> = {}) =>
-  ({ id, name: `套餐${id}`, price: 200, times: 4, is_hot: true, ...fields }) as ServicePackage
+  ({
+    id,
+    name: `套餐${id}`,
+    price: 200,
+    times: 4,
+    is_hot: true,
+    items: [],
+    ...fields,
+  }) as ServicePackage
 
 const home = (answers: Partial<HomeAnswers>) => readHome({ today: '2026-05-20', ...answers })
 const composed = (blocks: object) => ({ homeBlocks: { family: { blocks } } })
