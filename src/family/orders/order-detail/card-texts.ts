@@ -4,7 +4,13 @@ import { centsToYuan, fmtMoney, momentOf, yuanToCents } from '@/core/format/form
 import { safeArray } from '@/core/format/safe'
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import type { Path } from '@/core/router/route-table'
-import { isCalledOff, isOver, isVisitAhead, isWithdrawn } from '@/core/status/order-status'
+import {
+  isAccepted,
+  isCalledOff,
+  isOver,
+  isVisitAhead,
+  isWithdrawn,
+} from '@/core/status/order-status'
 import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
 import {
@@ -44,12 +50,13 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
   if (isLapsed(order)) {
     const isClosed = order.dispatch_progress?.nobody_home
-    return [`预约 ${when} ${isClosed ? '上门后无人应门' : '已过，无人接单'}`]
+    return [`预约 ${when}${isClosed ? '，护理员到达后无人应门' : ' 已过，无人接单'}`]
   }
   // Perhaps nobody comes any more.
   if (isCancelReviewed(order)) return [`预约 ${when}`, ...who]
   if (isLate(order, now)) return [`预约 ${when}`, ...lateWords(order, who, now)]
-  return [`${when} 上门`, ...who]
+  // No visit is promised before somebody has taken it on.
+  return [isAccepted(order) ? `${when} 上门` : `预约 ${when}`, ...who]
 }
 
 /** So long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */

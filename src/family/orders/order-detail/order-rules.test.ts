@@ -168,7 +168,7 @@ test.each<[object, object]>([
 test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'pending_visit', scheduled_date: '2026-05-01' }, ['今天 09:00 上门', '护理员周敏']],
   [{ status: 'pending_visit', scheduled_date: '2026-05-02' }, ['明天 09:00 上门', '护理员周敏']],
-  [{ status: 'pending_dispatch', caregiver: undefined }, ['5月9日 周六 09:00 上门']],
+  [{ status: 'pending_dispatch', caregiver: undefined }, ['预约 5月9日 周六 09:00']],
   [
     { status: 'pending_visit', scheduled_time: '09:00-12:00' },
     ['5月9日 周六 09:00-12:00 上门', '护理员周敏'],
@@ -218,7 +218,7 @@ test.each<[Partial<ServiceOrder>, string[]]>([
       caregiver: undefined,
       dispatch_progress: { phase: 'lapsed', nobody_home: true },
     },
-    ['预约 今天 08:00 上门后无人应门'],
+    ['预约 今天 08:00，护理员到达后无人应门'],
   ],
   [
     {
