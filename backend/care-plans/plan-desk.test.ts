@@ -168,6 +168,22 @@ test('a service stays in the plans that name it, whatever it is called since', a
   backend.levers.checkBooks(undefined)
 })
 
+test("a plan knows a service by the name of the city that serves the elder, not only of the family's", async () => {
+  const { as, idOf, book, play } = createWorld()
+  const chongqing = as('chongqing')
+  const rename = (name: string) => chongqing('PUT', `/city-services/${idOf('床上擦浴')}`, { name })
+  const visit = async (day: string) => {
+    const { id } = (await book('床上擦浴', [MOTHER], day, 2)).body
+    play(id, 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
+  }
+  await rename('山城擦浴')
+  await visit('2026-05-02')
+  await chongqing('PUT', '/care-plans/2', { items: [{ ...WALKS, serviceName: '山城擦浴' }] })
+  await rename('江边擦浴')
+  await visit('2026-05-03')
+  expect((await chongqing('GET', '/care-plans/2')).body.executedTimes).toBe(2)
+})
+
 test('a package with a flagged item needs the plan too', async () => {
   const { backend, ask, hq } = createWorld()
   const [pack] = backend.levers.records('service_packages') as { id: number; item_ids: number[] }[]

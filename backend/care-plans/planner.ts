@@ -4,7 +4,8 @@ import { Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { saysAll } from '../core/repeats'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
+import { citiesServing } from '../family/desk/desk-elder'
 import { type Elder, elders } from '../family/elders'
 import { cityOfFamily } from '../users/family-city'
 import { requireCompliance } from './compliance'
@@ -19,13 +20,20 @@ import {
 /** Who draws up a plan for whom, and when. */
 type Planning = { db: Db; now: number; elder: Elder; by: string }
 
-/** Items with the services that their texts name, in the country or in the elder's city. */
+/**
+ * Items with the services that their texts name: in the country, in the family's city or in one that
+ * serves the elder.
+ */
 function withServices(db: Db, elderId: number, items: PlannedItem[]): PlannedItem[] {
-  const accountId = db(elders).get(elderId)?.accountId ?? 0
-  const cityId = cityOfFamily(db, accountId).city_id ?? 0
+  const elder = db(elders).get(elderId)
+  const cityIds = elder
+    ? [cityOfFamily(db, elder.accountId).city_id, ...citiesServing(db, elder)].flatMap(
+        (id) => id ?? [],
+      )
+    : []
   const named = (name: string) => [
     ...db(cityServices)
-      .list({ cityId }, (one) => one.name === name)
+      .list({ cityId: among(cityIds) }, (one) => one.name === name)
       .map(({ itemId }) => itemId),
     ...db(catalogItems)
       .list((one) => one.name === name)

@@ -19,20 +19,15 @@ const hasLeft = ({ db, now }: AtDesk, { accountId }: Elder) => {
   return !!family && isGone(family, now)
 }
 
-/**
- * Whether an elder is one of some cities': her family's own, and each that serves her. One parent
- * may live elsewhere than the other.
- */
-const isElderOf = (
-  db: Db,
-  { id, accountId }: Elder,
-  holds: (cityId: number | undefined) => boolean,
-) =>
-  holds(cityOfFamily(db, accountId).city_id) ||
-  db(serviceOrders).find(
-    { accountId },
-    (order) => !!order.elder_ids?.includes(id) && isBought(order) && holds(order.city_id),
-  ) !== undefined
+/** The cities that serve an elder. One parent may live elsewhere than the other. */
+export const citiesServing = (db: Db, { id, accountId }: Elder) =>
+  db(serviceOrders)
+    .list({ accountId }, (order) => !!order.elder_ids?.includes(id) && isBought(order))
+    .map(({ city_id }) => city_id)
+
+/** Whether an elder is one of some cities': her family's own, and each that serves her. */
+const isElderOf = (db: Db, elder: Elder, holds: (cityId: number | undefined) => boolean) =>
+  holds(cityOfFamily(db, elder.accountId).city_id) || citiesServing(db, elder).some(holds)
 
 /** An elder of the caller's cities, or 404: any other is as good as none. */
 export const deskElder = (asked: AtDesk, id: unknown) =>
