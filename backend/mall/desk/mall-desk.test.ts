@@ -10,6 +10,7 @@ import { moveStock } from '../sale'
 /** Of the sample products. */
 const CANE = 1
 const DIAPERS = 2
+const PADS = 5
 const GLUCOSE = 9
 const PENDING = 24
 
@@ -119,6 +120,9 @@ test('a withdrawn right to publish stops every way onto the shelf, and an accoun
   const priced = async (price: number) =>
     (await ops('PUT', `/products/${CANE}`, product({ skus: [sku('默认规格', price)] }))).status
   expect([await priced(10), await priced(11)]).toEqual([200, 403])
+  const sized = async (price: number) =>
+    (await ops('PUT', `/products/${PADS}`, product({ skus: [sku('默认规格', price)] }))).status
+  expect([await sized(30), await sized(29.9)]).toEqual([403, 200])
 })
 
 test("a city's price and switch hold there alone, from the list to the payment", async () => {
@@ -180,6 +184,15 @@ test("a city's price stays that of its size, whatever headquarters does to the o
   await chengdu('PUT', `/city-products/${id}/price`, { price: null })
   expect(await prices()).toEqual([45, 119])
   backend.levers.checkBooks(undefined)
+})
+
+test("a city's price of a product without sizes goes over to the first that it is given", async () => {
+  const { hq, chengdu, prices } = setUp()
+  await chengdu('PUT', `/city-products/${PADS}/price`, { price: 25 })
+  const skus = [sku('20片装', 36), sku('40片装', 60)]
+  await hq('PUT', `/products/${PADS}`, product({ name: '护理垫', skus }))
+  expect(await prices(PADS, '护理垫', 1)).toEqual([25, 25, 25])
+  expect(await prices(PADS, '护理垫', 2)).toEqual([36, 36, 36])
 })
 
 test('an expired licence takes a product off sale until it is renewed', async () => {

@@ -11,6 +11,7 @@ import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
 import {
+  type CitySale,
   mallProducts,
   PRODUCT_TEXTS,
   type ProductRecord,
@@ -18,7 +19,15 @@ import {
   type Sku,
 } from '../product-record'
 import { productFacts } from '../products'
-import { agreedSale, citySaleOf, hasExpired, isOnSale, listedPrice, ownCityPrice } from '../sale'
+import {
+  agreedSale,
+  citySaleOf,
+  hasExpired,
+  isOnSale,
+  listedPrice,
+  ownCityPrice,
+  unitsOf,
+} from '../sale'
 import { productFields } from './product-fields'
 import {
   type Desk,
@@ -199,15 +208,22 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   const city_id = savingCity(call)
   const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
   const fields = productFields(call, stored, isOwn)
+  // The editor gives a product without sizes its first ones: what held for it holds for them.
   const keepsPrice = ({ id, price }: Sku) =>
-    stored?.skus.some((old) => old.id === id && old.price === price)
+    stored !== undefined &&
+    unitsOf(stored).some((old) => (old.id === null || old.id === id) && old.price === price)
+  const keptSale = (sale: CitySale) =>
+    sale.sizeId === null ? { ...sale, sizeId: fields.skus[0]!.id } : sale
   if (isOwn && !fields.skus.every(keepsPrice)) refuseWithdrawn(caller, PRICE)
   logAs(fields.name)
   const product = isOwn
     ? db(mallProducts).update(stored.id, {
         ...fields,
         citySales: Object.fromEntries(
-          Object.entries(stored.citySales).map(([id, sale]) => [id, agreedSale(stored, sale)]),
+          Object.entries(stored.citySales).map(([id, sale]) => [
+            id,
+            keptSale(agreedSale(stored, sale)),
+          ]),
         ),
       })
     : db(mallProducts).insert({
