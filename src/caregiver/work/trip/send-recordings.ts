@@ -9,6 +9,8 @@ import { sendLeftTakes } from './service-recording'
 const QUIET_MS = 5000
 
 let calls = 0
+/** The caregiver who was told to stay, until she is told how it has ended. */
+let askedToStay: string | undefined
 
 /**
  * Sends what is left of a caregiver's recordings. Android lets nothing travel while the app is out of
@@ -17,11 +19,15 @@ let calls = 0
 export async function sendRecordings(caregiverId: string) {
   const call = ++calls
   const sending = sendLeftTakes(caregiverId)
-  if ((await within(QUIET_MS, sending)) !== 'timeout') return
-  if (call === calls) safeToast('info', '服务录音正在上传', '请保持 App 打开，直到提示已上传')
+  const isSlow = (await within(QUIET_MS, sending)) === 'timeout'
+  if (isSlow && call === calls) {
+    askedToStay = caregiverId
+    safeToast('info', '服务录音正在上传', '请保持 App 打开，直到提示已上传')
+  }
   const waiting = await sending
-  // A later call tells how it ends.
-  if (call !== calls) return
+  // The latest call tells how it ends, however short it was itself.
+  if (call !== calls || askedToStay !== caregiverId) return
+  askedToStay = undefined
   if (waiting.length === 0) safeToast('success', '服务录音已上传')
   else safeToast('info', '服务录音还没有传完', '下次打开 App 时自动重传')
 }

@@ -1,4 +1,4 @@
-import { AppState } from 'react-native'
+import { AppState, Platform } from 'react-native'
 import { safeObject } from '@/core/format/safe'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 import { inTurn } from '@/core/storage/in-turn'
@@ -12,7 +12,7 @@ import {
   stopRecording,
   subscribeRecording,
 } from '@/device/recorder/running-recording'
-import { LARGE_TAKE, type Take, type TakeFile } from '@/device/recorder/take'
+import { LARGE_TAKE, type Microphone, type Take, type TakeFile } from '@/device/recorder/take'
 import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
 import { isServiceOver } from '../order-facts'
 import { readOrder } from '../work-requests'
@@ -88,12 +88,23 @@ export const silencesOf = (service: Service) => (isOwn(service) ? heard.silences
 const KEEP_MS = 30_000
 let keptAt = 0
 
-/** Called at each look: an iPhone that a call has silenced rests until the app is opened. */
+/** The microphone that recorded at the last look. Missing where that look found silence. */
+let heardBy: Microphone | undefined
+
+/**
+ * Called at each look: an iPhone that a call has silenced rests until the app is opened. On Android
+ * the looks rest while the app is out of sight, and the microphone records on.
+ */
 async function noteHeard(service: Service) {
-  if (recordingState(service) !== 'on') return
   const before = heard
   const now = Date.now()
-  heard = hear(before, now)
+  const microphone = runningRecording()?.microphone
+  const hasRecordedOn = Platform.OS === 'android' && !!heardBy && heardBy === microphone
+  if (hasRecordedOn) heard = { ...heard, at: now }
+  const isOn = recordingState(service) === 'on'
+  heardBy = isOn ? microphone : undefined
+  if (isOn) heard = hear(heard, now)
+  if (heard === before) return
   const isNew = heard.silences !== before.silences
   if (isNew) noteRecording()
   if (!isNew && now - keptAt < KEEP_MS) return

@@ -754,6 +754,9 @@ describe('serving', () => {
     await act(async () => showApp('active'))
     await pass(6000)
     await see('请保持 App 打开，直到提示已上传')
+    // Whoever looks away and comes back is told the end all the same.
+    await act(async () => showApp('background'))
+    await act(async () => showApp('active'))
     await pass(3000)
     await see('服务录音已上传')
     expect(recorded()).toEqual(['the longest'.length, 'one'.length])
