@@ -47,8 +47,9 @@ const isHers: Rule = ({ caregiver_id }, id) => caregiver_id === id
 const isHersOrOpen: Rule = (order, id) => isHers(order, id) || isOpen(order)
 /**
  * An order that was offered may have stood in her hall a moment ago: she is told what became of it.
+ * Staff can also send her one that was never offered.
  */
-const wasOffered: Rule = ({ push_ids }) => push_ids !== undefined
+const wasOffered: Rule = (order, id) => order.push_ids !== undefined || isHersOrOpen(order, id)
 
 function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
   const order = ownOr404(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))

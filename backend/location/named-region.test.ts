@@ -13,6 +13,8 @@ test.each([
   ['锦江区成都路1号', JINJIANG, undefined],
   ['重庆路1号', JINJIANG, undefined],
   ['朝阳小区3栋', JINJIANG, undefined],
+  ['东区3栋2单元501', JINJIANG, undefined],
+  ['攀枝花市东区新华街1号', JINJIANG, '攀枝花市东区'],
   ['锦华苑3号楼', JINJIANG, undefined],
 ])('%s, of %p, names %p', (detail, chosen, other) => {
   const check = () => refuseOtherRegion(detail, chosen, {})

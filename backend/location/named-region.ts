@@ -8,9 +8,12 @@ const within = ({ children = [] }: Division): Divisions =>
   children.flatMap((child) => (isPlaceholder(child.name) ? within(child) : child))
 
 const cities = provinces.flatMap((province) => (province.municipality ? [] : within(province)))
-const districts = provinces.flatMap((province) =>
-  province.municipality ? within(province) : within(province).flatMap(within),
-)
+// "东区3栋" is a part of an estate: so short a name tells a district only after its city.
+const districts = provinces
+  .flatMap((province) =>
+    province.municipality ? within(province) : within(province).flatMap(within),
+  )
+  .filter(({ name }) => name.length > 2)
 
 /** The names with which a text leads from a division of this level down to a district. */
 function leadingNames(text: string, level: Divisions): string[] {

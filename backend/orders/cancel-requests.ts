@@ -1,4 +1,3 @@
-import { isVisitAhead } from '@/core/status/order-status'
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { ownOr404, Refusal } from '../core/answer'
 import { choiceField, trimmedText } from '../core/body'
@@ -11,7 +10,7 @@ import { type CancelRequest, cancelRequests, openCancelRequest } from './cancel-
 import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
-import { lastCall, type OrderRecord, serviceOrders } from './order-record'
+import { hasLapsed, isAwaited, type OrderRecord, serviceOrders } from './order-record'
 import { endPushes } from './pushes'
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
@@ -96,8 +95,7 @@ export function decideCancelRequest(
     if (order.status === 'pending_dispatch' && order.caregiver_id === undefined) {
       db(serviceOrders).update(order.id, offerOrder(db, order, now))
     }
-    const isMissed =
-      isVisitAhead(order) && order.status !== 'pending_service' && lastCall(order) <= now
+    const isMissed = isAwaited(order) && hasLapsed(order, now)
     const next = isMissed ? '的预约时间已过，如仍需服务请在订单中改期' : '将继续服务'
     const content = `订单 ${order.order_no} ${next}。${rejectReason?.trim() ?? ''}`
     tell(

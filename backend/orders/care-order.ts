@@ -2,6 +2,7 @@ import { MOST_ELDERS } from '@/core/limits'
 import { isCalledOff } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { OrderItem } from '@/domain/orders/service-order'
 import { signContracts } from '../auth/order-contracts'
 import {
@@ -12,7 +13,6 @@ import {
   refuseUnpreparedCare,
   underPlan,
 } from '../catalog/booking-rules'
-import { isFirstTrial } from '../catalog/first-trial'
 import { catalogItems } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'

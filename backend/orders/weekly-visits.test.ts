@@ -214,22 +214,42 @@ test('the father moves: each later visit finds him, in the next street and in an
   backend.levers.checkBooks(undefined)
 })
 
-test('nobody can take a visit without its care plan, until it moves to a month that has one', async () => {
-  const { backend, first, serve, read, act } = await buyMonth()
+/** The second visit of a package, for whose month no care plan is signed. */
+async function buyUnplanned() {
+  const world = await buyMonth()
+  const { backend, first, serve } = world
+  const requirePlan = (required: boolean) =>
+    backend.transact((db) => {
+      const { id } = db(catalogItems).find({ name: '上门助浴' })!
+      db(planFlags).put({ id, required })
+    })
+  requirePlan(true)
   backend.transact((db) => {
-    const { id } = db(catalogItems).find({ name: '上门助浴' })!
-    db(planFlags).put({ id, required: true })
     for (const plan of db(plans).list({ elderId: 1, planMonth: '2026-05' })) {
       db(plans).update(plan.id, { status: 'pending_confirm' })
     }
   })
   serve(first)
+  return { ...world, requirePlan }
+}
+
+test('a visit that waited for its care plan can be taken when its service needs none any more', async () => {
+  const { backend, first, requirePlan, read } = await buyUnplanned()
+  requirePlan(false)
+  backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const taken = await her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
+  expect([taken.status, (await read(first + 1)).status]).toEqual([200, 'pending_visit'])
+})
+
+test('nobody can take a visit without its care plan, until it moves to a month that has one', async () => {
+  const { backend, first, read, act } = await buyUnplanned()
   const id = first + 1
   const phase = async () => (await read(id)).dispatch_progress.phase
   expect(await phase()).toBe('plan')
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
   const taken = await her('POST', `/api/v1/caregiver/orders/${id}/accept`)
-  expect(taken.status).toBe(404)
+  expect(taken.body.code).toBe('PLAN_REQUIRED')
   const caregiverId = backend.transact((db) => caregiverWith(db, WANG).id)
   const path = `/api/v1/admin/orders/${id}/dispatch`
   const sent = await clientOf(backend, { username: 'hq' })('POST', path, { body: { caregiverId } })
@@ -243,6 +263,8 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   const { backend, first, serve, act, read, periods, ofSeries } = await buyMonth()
   serve(first)
   serve(first + 1, true)
+  const notices = backend.levers.records('notices') as { title?: string; content?: string }[]
+  const told = notices.findLast(({ title }) => title === '收入已结算')
   const undone = (await read(first + 1)).items_snapshot.at(-1).finalPrice
   expect(undone).toBeLessThan(207)
   await act(first + 1, 'refund-confirm')
@@ -251,6 +273,10 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   await act(first + 2, 'cancel-request', { reason: 'other', remark: '老人去外地女儿家住一段时间' })
   await decideCancel(backend, { approve: true })
   expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 414 }])
+  const kept = ofSeries('settlements')
+    .filter(({ order_id }) => order_id === first + 1)
+    .reduce((sum, { caregiver_cents = 0 }) => sum + caregiver_cents, 0)
+  expect(told?.content).toContain(`¥${kept / 100} 已计入余额`)
   expect((await read(first + 2)).status).toBe('refunded')
   expect(await periods()).toEqual([])
   backend.levers.checkBooks(undefined)

@@ -15,12 +15,16 @@ export const incomeFrom = (db: Db, order: OrderRecord) =>
     ? yuan(db(settlements).sum(incomeOf, { order_id: order.id }))
     : estimatedIncome(order)
 
-/** What she loses when so much of a visit's price is paid back, in cents. */
+/**
+ * What she loses when so much of an order's price is paid back, in cents. A monthly package's prices
+ * are those of all its visits until the next one is planned.
+ */
 function costOf(order: OrderRecord, amount_cents: number) {
   const { total_cents, travel_cents, caregiver_cents } = splitOf(order)
   const shared = total_cents - travel_cents
   const share = shared > 0 ? (caregiver_cents - travel_cents) / shared : 0
-  return Math.round(Math.min(amount_cents, shared) * share)
+  const ofVisit = amount_cents / (order.package_times_total || 1)
+  return Math.round(Math.min(ofVisit, shared) * share)
 }
 
 /**

@@ -97,6 +97,9 @@ export const invoiceDesk: Area = {
       // The invoice exists, also when a refund came after it was made out: then it is void.
       const amount_cents =
         body.amount === undefined ? request.amount_cents : centsIn(body.amount, 1, '开票金额')
+      if (source === 'withdrawal' && amount_cents !== request.amount_cents) {
+        throw badField('开票金额与提现金额不一致，请核对')
+      }
       const isRight = status === 'pending' && amount_cents === request.amount_cents
       const made = { invoice_no, invoice_date, amount_cents }
       const written = db(outputInvoices).update(id, {

@@ -2,7 +2,7 @@ import type { CatalogItem } from './catalog-item'
 
 /**
  * A trial that is sold through an ad of the home only: alone, and to each family once. No list of
- * services offers it. The backend says which it is; its name tells where that is not said.
+ * services offers it. An item becomes it by its name, and stays it under any other.
  */
 export const isFirstTrial = ({
   name,

@@ -61,6 +61,10 @@ export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }
 /** The codes that have a box of their own. What is sent for them is what counts. */
 export const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
 
+/** Whether the module of a box is switched off: ticked, the box would grant nothing. */
+export const isSwitchedOff = (grants: Grants, code: string) =>
+  MODULE_SWITCHES.some(({ key }) => grants[key] === false && MODULE_COVERS[key].test(code))
+
 /** What a module's switch changes: itself, and its boxes, so that one sees what it gives. */
 export const switchedModule = (module: Module, isOn: boolean): Grants =>
   Object.fromEntries(

@@ -19,6 +19,7 @@ import { type AdminAccount, ARCHIVED_ROLES, accountRoleLabel, type Grants } from
 import {
   holdsAll,
   isEditable,
+  isSwitchedOff,
   MODULE_SWITCHES,
   type Module,
   PERMISSION_GROUPS,
@@ -166,7 +167,7 @@ function Items({ account, changes, onChange }: CellProps) {
                 key={name}
                 label={name}
                 value={copy[code] === true}
-                disabled={!isEditable(account)}
+                disabled={!isEditable(account) || isSwitchedOff(copy, code)}
                 onChange={(isOn) => onChange(account.id, { [code]: isOn })}
               />
             ))}

@@ -28,7 +28,7 @@ type Props = {
    */
   address?: ServiceAddress
   prefill?: AddressPrefill
-  onSaved: (leftBehind: VisitLeftBehind[]) => void
+  onSaved: (leftBehind?: VisitLeftBehind[]) => void
   onClose: () => void
 }
 
@@ -44,7 +44,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       askAboutRegion(error, () => void save.run({ ...body, isRegionSure: true }))
         ? undefined
         : { title: '保存失败', otherwise: '请重试' },
-    done({ areaMatched, visits = [] }) {
+    done({ areaMatched, visits }) {
       // The family is told also when the sheet has been closed meanwhile.
       onSaved(visits)
       return areaMatched === false ? NOT_SERVED : undefined

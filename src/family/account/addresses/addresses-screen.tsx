@@ -34,8 +34,9 @@ function Addresses() {
   const { addressId, setSelectedAddress, refresh } = useServiceCity()
   const [opened, setOpened] = useState<Opened | null>(prefill ? { prefill: found } : null)
   const [leftBehind, setLeftBehind] = useState<VisitLeftBehind[]>([])
-  function follow(visits: VisitLeftBehind[] = []) {
-    setLeftBehind(visits)
+  function follow(visits?: VisitLeftBehind[]) {
+    // A new address leaves nothing behind: what an earlier change has left stays in sight.
+    if (visits) setLeftBehind(visits)
     refresh()
   }
   const remove = useAction(deleteAddress, {
