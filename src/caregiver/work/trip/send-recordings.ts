@@ -32,6 +32,12 @@ export async function sendRecordings(caregiverId: string) {
   else safeToast('info', '服务录音还没有传完', '下次打开 App 时自动重传')
 }
 
+/** Tells how it ends to a caregiver whom another message has asked to stay. */
+export function tellWhenSent(caregiverId: string) {
+  askedToStay = caregiverId
+  return sendRecordings(caregiverId)
+}
+
 /** Sends them whenever she opens the app or comes back to it, whatever it shows. */
 export function useSendRecordings() {
   const { profile } = useAuth()

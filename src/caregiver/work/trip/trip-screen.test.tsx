@@ -725,6 +725,24 @@ describe('serving', () => {
     await waitFor(() => expect(recorded()).toEqual([hours.length, 'one'.length]))
   })
 
+  test('who is asked to stay as the service ends is told when the upload has ended, too', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    for (const words of ['one', 'two', 'three']) {
+      await hear(words)
+      await restart(tripOf(4))
+    }
+    await hear('the longest')
+    levers.planFault({ path: '/api/v1/cos/sts', delay: 7500, times: 3 })
+    levers.planFault({ path: pathOf('complete'), delay: 5000 })
+    await submit()
+    await pass(20_000)
+    // By its end the takes have arrived, and the text that asks her to stay is late.
+    await see('服务已完成')
+    await see('服务录音已上传')
+  })
+
   test('a take that could not follow waits until its own caregiver has the app before her', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4), arrived)

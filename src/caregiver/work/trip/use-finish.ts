@@ -10,6 +10,7 @@ import { within } from '@/core/within'
 import { speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
 import { completionReport, reportProblem } from './report'
+import { tellWhenSent } from './send-recordings'
 import { closeRecording, endWithRecording, sendLeftTakes } from './service-recording'
 import { sendWaitingPoints } from './track-queue'
 import { completeOrder, endService, type StepPlace } from './trip-requests'
@@ -20,6 +21,7 @@ import type { Trip } from './use-trip'
 
 /** How long the settlement waits for takes that did not go with the end, in ms. */
 const LEFT_TAKES_WAIT = 20_000
+const STILL_SENDING = '录音还在上传，请保持 App 打开，直到提示已上传'
 /** How long the end waits for track points that had no line, in ms. */
 const TRACK_WAIT = 20_000
 
@@ -55,7 +57,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   async function sendRestOfRecording() {
     await closeRecording(service, { hasEnded: true })
     const waiting = await within(LEFT_TAKES_WAIT, sendLeftTakes(service.caregiverId))
-    if (waiting === 'timeout') return '录音还在上传，请保持 App 打开，直到提示已上传'
+    if (waiting === 'timeout') return STILL_SENDING
     return waiting.includes(order.id) ? '部分录音暂存本机，下次打开 App 时自动补传' : undefined
   }
 
@@ -79,6 +81,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       if (!settled) return
       setSheetOpen(false)
       safeToast('success', '服务已结束', settled.rest)
+      if (settled.rest === STILL_SENDING) void tellWhenSent(service.caregiverId)
       speak('订单已结算，收入已到账')
       showSettlement(settled.income, settled.departure)
     },
