@@ -68,6 +68,7 @@ export const catalog: Area = {
       const medical = contractInForce(db, 'medical')
       const housekeeping = contractInForce(db, 'housekeeping')
       const travel = contractInForce(db, 'travel')
+      const activity = contractInForce(db, 'activity')
       return {
         agreementVersion: service?.versionNo,
         serviceContent: service?.content,
@@ -77,6 +78,8 @@ export const catalog: Area = {
         housekeepingContent: housekeeping?.content,
         travelAgreementVersion: travel?.versionNo,
         travelAgreementText: travel?.content,
+        activityAgreementVersion: activity?.versionNo,
+        activityContent: activity?.content,
         icp: shownFiling(db),
       }
     })

@@ -69,7 +69,7 @@ export function activityOrder({ db, now, caller, body, request }: Ordering): New
     ...elderSnapshot(elders),
     agreements: signContracts(
       { db, now, caller, body, request },
-      item.require_travel_agreement ? ['travel'] : [],
+      item.require_travel_agreement ? ['activity', 'travel'] : ['activity'],
     ),
   }
 }

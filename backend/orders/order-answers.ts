@@ -146,6 +146,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     medical_agreement_version: order.agreements?.medical,
     travel_agreement_version: order.agreements?.travel,
     housekeeping_agreement_version: order.agreements?.housekeeping,
+    activity_agreement_version: order.agreements?.activity,
   }
 }
 

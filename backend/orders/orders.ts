@@ -81,6 +81,7 @@ export const orders: Area = {
   seedsAfter: [
     'catalog',
     'order-contracts',
+    'activity-contract',
     'location-lookups',
     'service-addresses',
     'family-elders',

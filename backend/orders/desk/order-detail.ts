@@ -64,6 +64,7 @@ export const deskOrderDetail: Area = {
       const { db } = call
       const order = deskOrder(call)
       const careLog = careLogOf(call, order)
+      const { service, medical, housekeeping, activity } = order.agreements ?? {}
       const refunds = refundsOf(db, order).map((one) =>
         pick(one, ['amount', 'status', 'reason', 'type']),
       )
@@ -74,8 +75,8 @@ export const deskOrderDetail: Area = {
         ...splitLine(db, order),
         ...departureOf(order),
         ...dispatchHistory(db, order),
-        agreement_version: order.agreements?.service ?? order.agreements?.housekeeping,
-        medical_agreement_version: order.agreements?.medical,
+        agreement_version: service ?? housekeeping ?? activity,
+        medical_agreement_version: medical,
         trtc: {
           canCall: callBlock(db, order).canCall,
           real: voiceServiceOf(db).real === true,

@@ -179,6 +179,7 @@ interface ListedOrder {
   /** Of an outing. */
   travel_agreement_version?: string
   housekeeping_agreement_version?: string
+  activity_agreement_version?: string
 }
 
 /** A package whose visits are spread over some weeks. */

@@ -2,11 +2,12 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { AgreementViewerModal } from '@/auth/agreement-viewer-modal'
 import { Button } from '@/core/ui/button'
-import type { BookingAgreements } from '@/family/booking/checkout/booking-agreements'
+import { agreementOf, type BookingAgreements } from '@/family/booking/checkout/booking-agreements'
 
 /** Opens the contract that the family is asked to agree to. */
 export function AgreementText({ agreements }: { agreements: BookingAgreements }) {
   const [isOpen, setOpen] = useState(false)
+  const { title, version, content = '' } = agreementOf('housekeeping', agreements)
   return (
     <View className="items-start">
       <Button
@@ -18,10 +19,10 @@ export function AgreementText({ agreements }: { agreements: BookingAgreements })
       />
       <AgreementViewerModal
         visible={isOpen}
-        name="家政服务电子协议"
-        versionNo={agreements.housekeepingAgreementVersion ?? ''}
+        name={title}
+        versionNo={version}
         summary=""
-        content={agreements.housekeepingContent ?? ''}
+        content={content}
         onClose={() => setOpen(false)}
       />
     </View>

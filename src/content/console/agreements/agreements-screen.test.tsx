@@ -100,13 +100,13 @@ test('after a failed publication the next press goes on with the version already
   await press('保存并发布')
   await told('内容不能为空')
   type(CONTENT, '初稿')
-  backend.levers.planFault({ path: `${DESK}/1/versions/8/publish`, status: 400 })
+  backend.levers.planFault({ path: `${DESK}/1/versions/9/publish`, status: 400 })
   await press('保存并发布')
   await told('保存失败')
   type(CONTENT, '定稿')
   await press('保存并发布')
   await see('已发布')
-  expect(backend.levers.records('agreement_versions').slice(7)).toMatchObject([
+  expect(backend.levers.records('agreement_versions').slice(8)).toMatchObject([
     { versionNo: '1.1', content: '定稿', status: 'published' },
   ])
 })
@@ -127,7 +127,7 @@ test('a new contract’s draft is published, compared with its successor and tak
   await see('「家政合同」已创建，并生成 1.0 初始草稿，可点击「编辑」完善并发布')
   await see('《家政合同》')
 
-  failRead(backend, `${DESK}/8/versions`)
+  failRead(backend, `${DESK}/9/versions`)
   await press('历史版本')
   await retry()
   await see('草稿')

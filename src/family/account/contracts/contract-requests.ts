@@ -50,6 +50,7 @@ const contractsOf = (order: ServiceOrder) => [
     name: '家政服务电子协议',
     version: order.housekeeping_agreement_version,
   },
+  { key: 'order-activity', name: '活动报名电子协议', version: order.activity_agreement_version },
 ]
 
 /** The text as it was signed, whatever is in force by now. */

@@ -1,7 +1,7 @@
 import { createBackend } from '@backend/backend'
 import { activitySessions } from '@backend/catalog/activities'
 import { catalogItems } from '@backend/catalog/items'
-import { failRead, press, pressText, retry, see, seeFailure, tick, told } from '@test/gestures'
+import { failRead, press, pressText, retry, see, seeFailure, told } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { ScrollView } from 'react-native'
@@ -57,7 +57,9 @@ test('two places of an outing: first all are gone, then an answer gets lost, at 
   await press('增加参与人数')
   await press('立即报名 · ¥336.00')
   await told('请先勾选并签署《活动报名电子协议》')
-  await tick(/活动报名电子协议/)
+  await pressText('《活动报名电子协议》')
+  await see(/^本协议由报名社区活动的家属/)
+  await press('我已阅读并同意')
   await press('立即报名 · ¥336.00')
   await told('近郊出游活动须勾选《出行须知与安全协议》')
   await pressText('《出行须知与安全协议》')
@@ -82,7 +84,12 @@ test('two places of an outing: first all are gone, then an answer gets lost, at 
   await press('立即报名 · ¥336.00')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
   const orders = backend.levers.records('service_orders').filter((one) => 'session_id' in one)
-  expect(orders).toMatchObject([{ participant_count: 2, total_amount: 336 }])
+  const agreements = { activity: '1.0', travel: '1.0' }
+  expect(orders).toMatchObject([{ participant_count: 2, total_amount: 336, agreements }])
+
+  await renderApp('/family/contracts', { login, backend })
+  await see('《活动报名电子协议 v1.0》')
+  await see('《出行须知与安全协议 v1.0》')
 })
 
 test('a picked session brings its form into view; elders that cannot be read say so', async () => {

@@ -1,19 +1,16 @@
-import { useState } from 'react'
 import { View } from 'react-native'
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
-import { Checkbox } from '@/core/ui/checkbox'
 import { Skeleton } from '@/core/ui/state-views'
 import { Stepper } from '@/core/ui/stepper'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
-import { NO_TEXT_YET } from '../checkout/booking-agreements'
+import { AgreementTick } from '../checkout/agreement-tick'
 import { BookingSection, Hint } from '../checkout/booking-section'
 import { ElderChips } from '../elder-chips'
-import { TallSheet } from '../tall-sheet'
 import type { ActivitySession } from './activity-requests'
 import type { SignUp } from './use-sign-up'
 
@@ -52,12 +49,24 @@ export function SignUpForm({ signUp, session }: Props) {
           </Text>
         </View>
         <View>
-          <Checkbox
+          <AgreementTick
+            kind="activity"
+            agreements={signUp.agreements}
             checked={form.agreed}
             onChange={(agreed) => change({ agreed })}
-            label={`我已阅读并同意《活动报名电子协议》，知悉${MINUTES_OF_SEATS}分钟内未支付将自动释放名额`}
+            lead="我已阅读并同意"
+            note={`，知悉${MINUTES_OF_SEATS}分钟内未支付将自动释放名额`}
           />
-          {signUp.needsTravelAgreement ? <TravelAgreement signUp={signUp} /> : null}
+          {signUp.needsTravelAgreement ? (
+            <AgreementTick
+              kind="travel"
+              agreements={signUp.agreements}
+              checked={form.agreedTravel}
+              onChange={(agreedTravel) => change({ agreedTravel })}
+              lead="我已阅读并同意"
+              note="（近郊出游强制签署）"
+            />
+          ) : null}
         </View>
         <Button
           label={isSubmitting ? '提交中…' : `立即报名 · ${amount}`}
@@ -91,46 +100,5 @@ function ElderChoice({ signUp: { isLoggedIn, form, change }, elders }: ElderProp
       label={isLoggedIn ? '暂无老人档案，点击去添加' : '登录后选择老人档案'}
       onPress={() => router.push(isLoggedIn ? '/family/elders' : '/family-login')}
     />
-  )
-}
-
-const TRAVEL = '出行须知与安全协议'
-
-function TravelAgreement({ signUp: { form, change, travelText } }: Pick<Props, 'signUp'>) {
-  const [isOpen, setIsOpen] = useState(false)
-  const close = () => setIsOpen(false)
-  return (
-    <>
-      <Checkbox
-        checked={form.agreedTravel}
-        disabled={!travelText}
-        onChange={(agreedTravel) => change({ agreedTravel })}
-        label={`我已阅读并同意《${TRAVEL}》`}
-      >
-        我已阅读并同意
-        <Text role="link" className="font-semibold text-brand" onPress={() => setIsOpen(true)}>
-          《{TRAVEL}》
-        </Text>
-        （近郊出游强制签署）
-      </Checkbox>
-      {isOpen ? (
-        <TallSheet
-          title={TRAVEL}
-          onClose={close}
-          footer={
-            <Button
-              label="我已阅读并同意"
-              disabled={!travelText}
-              onPress={() => {
-                change({ agreedTravel: true })
-                close()
-              }}
-            />
-          }
-        >
-          <Text className="leading-6">{travelText || NO_TEXT_YET}</Text>
-        </TallSheet>
-      ) : null}
-    </>
   )
 }

@@ -44,8 +44,8 @@ export function useSignUp(itemId: number | undefined) {
   const elders = useFamilyElders()
 
   const { values, set: change } = useForm(START)
-  const { agreements, shownAgreements } = useContracts(['travel'], () =>
-    change({ agreedTravel: false }),
+  const { agreements, shownAgreements } = useContracts(['activity', 'travel'], () =>
+    change({ agreed: false, agreedTravel: false }),
   )
   const form = { ...values, elderId: values.elderId ?? elders.data?.[0]?.id }
   const order = useAction(placeActivityOrder, {
@@ -80,7 +80,8 @@ export function useSignUp(itemId: number | undefined) {
       sessionId: session.id,
       participantCount: form.participants,
       agreedAgreement: true,
-      ...(needsTravelAgreement && { agreedTravel: true, shownAgreements }),
+      ...(needsTravelAgreement && { agreedTravel: true }),
+      shownAgreements,
     })
   }
 
@@ -95,7 +96,7 @@ export function useSignUp(itemId: number | undefined) {
     item,
     session,
     needsTravelAgreement,
-    travelText: agreements.data?.travelAgreementText?.trim(),
+    agreements: agreements.data,
     elders,
     isLoggedIn,
     form,

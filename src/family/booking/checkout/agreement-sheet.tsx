@@ -3,15 +3,15 @@ import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { TallSheet } from '../tall-sheet'
 import {
-  type AgreementKind,
   agreementOf,
   type BookingAgreements,
+  type ContractKind,
   NO_TEXT_YET,
 } from './booking-agreements'
 import { Hint } from './booking-section'
 
 type Props = {
-  kind: AgreementKind
+  kind: ContractKind
   agreements?: BookingAgreements
   onAgree: () => void
   onClose: () => void
