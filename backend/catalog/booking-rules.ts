@@ -177,11 +177,15 @@ export function refuseSmallOrder(
 }
 
 /** Refuses another price than the family has seen: it is asked again. */
-export function refuseChangedPrice({ totalAmount }: Pick<Price, 'totalAmount'>, seen: unknown) {
+export function refuseChangedPrice(
+  { totalAmount }: Pick<Price, 'totalAmount'>,
+  seen: unknown,
+  what = '服务',
+) {
   if (seen === undefined || cents(Number(seen)) === cents(totalAmount)) return
   throw new Refusal(
     409,
     'PRICE_CHANGED',
-    `服务价格已调整，最新应付 ¥${totalAmount}，请确认后重新提交`,
+    `${what}价格已调整，最新应付 ¥${totalAmount}，请确认后重新提交`,
   )
 }

@@ -91,6 +91,7 @@ export const familyMallOrders: Area = {
         accountId: caller.id,
         address: ownAddress(db, caller.id, body.addressId),
         remark: limitedText(body.remark, 200, '买家备注'),
+        clientTotal: body.clientTotal,
         wishes: takeWishes(db, caller.id, body),
       }
       const cityId = buyerCity(db, caller, body.cityId)

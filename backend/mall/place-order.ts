@@ -1,5 +1,6 @@
 import { isCalledOff } from '@/core/status/mall-status'
 import type { MallAddress } from '@/mall/addresses/mall-address'
+import { refuseChangedPrice } from '../catalog/booking-rules'
 import { Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
@@ -15,11 +16,13 @@ interface Purchase {
   wishes: Wish[]
   address: MallAddress
   remark: string
+  /** The total that the family has seen, in yuan. */
+  clientTotal?: unknown
 }
 
 /** Prices what is wished for and takes it out of the stock. A refusal of one line undoes all. */
 export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
-  const { accountId, wishes, address, remark } = purchase
+  const { accountId, wishes, address, remark, clientTotal } = purchase
   const tried = boughtExperiences(db, accountId)
   const sums = { goods: 0, freight: 0, commission: 0 }
   const isFranchise = db(openedCities).get(market.cityId ?? 0)?.isFranchise === true
@@ -53,6 +56,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
   })
 
   const { goods, freight } = sums
+  refuseChangedPrice({ totalAmount: yuan(goods + freight) }, clientTotal, '商品')
   // All is headquarters' where there is no franchisee to share with, as with services.
   const commission = isFranchise ? Math.round(sums.commission) : goods + freight
   // Of lines with different rates, their mean by value.

@@ -310,6 +310,23 @@ describe('the checkout', () => {
     expect(orderCount()).toBe(before + 1)
   })
 
+  test('a price that has risen since it was shown is shown before anything is ordered', async () => {
+    const { backend, open, fillCart, orderCount } = createShop()
+    const before = orderCount()
+    await fillCart(LIGHT)
+    await open('/cart')
+    await press('去结算(1)')
+    await see('商品清单')
+    const citySales = { 1: { authorized: true, saleEnabled: true, price: 189 } }
+    backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
+    await press(SUBMIT)
+    await told('商品价格已调整，最新应付 ¥189，请确认后重新提交')
+    expect(orderCount()).toBe(before)
+    await see('¥189')
+    await press(SUBMIT)
+    await see(/^订单金额 ¥189，/)
+  })
+
   test('an order whose answer was lost is not made again', async () => {
     const { open, orderCount } = createShop()
     const before = orderCount()

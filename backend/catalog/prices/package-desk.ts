@@ -95,6 +95,7 @@ export const packageDesk: Area = {
               authorized: record.city_ids.includes(cityId),
               city_enabled: local?.enabled ?? true,
               city_price: cityPackagePrice(record, local),
+              monthly_price: record.support_monthly ? record.monthly_price : null,
             }
           })
       },

@@ -108,9 +108,9 @@ function configure(call: Desk & { caller: Caller }, id: number, cityId: number, 
   const shown = ownCityPrice(product, cityId)
   const price = update.price === undefined ? shown : cityPrice(update.price)
   const sale = {
-    ...repriced(product, cityId, price),
+    ...(price === shown ? old : repriced(product, cityId, price)),
     authorized: flagOf(update.authorized ?? old.authorized),
-    saleEnabled: flagOf(update.saleEnabled),
+    saleEnabled: flagOf(update.saleEnabled ?? old.saleEnabled),
   }
   if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
   if (sale.saleEnabled !== old.saleEnabled) refuseWithdrawn(caller, PUBLISH)

@@ -27,7 +27,8 @@ export const checkoutLines = (purchase: Purchase) =>
     refetchOnReconnect: false,
   })
 
-export type OrderBody = Purchase & { addressId: number; remark: string }
+/** `clientTotal` is what the family has seen: the backend refuses another total. */
+export type OrderBody = Purchase & { addressId: number; remark: string; clientTotal: number }
 
 export const createOrder = (body: OrderBody) =>
   write<MallOrder>('/api/v1/mall/orders', { body, noRetry: true, needs: 'id' })

@@ -6,7 +6,8 @@ import type { WantedItem } from '../cart/cart-requests'
 import type { MallProduct } from '../product/mall-product'
 
 /**
- * One line of a checkout. Amounts are in yuan, and only for the eye: the backend prices the order.
+ * One line of a checkout. Amounts are in yuan. The backend prices the order, and refuses it where the
+ * family has seen another total.
  */
 export interface CheckoutLine {
   productId: number

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { ApiError } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
 import { MINUTES_OF_GOODS } from '@/core/limits'
@@ -105,14 +106,21 @@ export function FamilyMallCheckoutScreen() {
       setPlaced({ order, lines })
       offerPayment(order)
     },
-    failed: '下单失败',
+    failed(error) {
+      const isChanged = error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
+      if (isChanged) void goods.refetch()
+      return { title: isChanged ? '价格已更新' : '下单失败', otherwise: '请重试' }
+    },
   })
 
   function handleSubmit() {
     if (placed) offerPayment(placed.order)
     else if (isAwaited) void showAlert('提示', '收货地址还在更新，请稍候')
     else if (!address) void showAlert('提示', '请先选择收货地址')
-    else void submit.run({ ...purchase, addressId: address.id, remark: remark.trim() })
+    else {
+      const order = { addressId: address.id, remark: remark.trim(), clientTotal: amounts.total }
+      void submit.run({ ...purchase, ...order })
+    }
   }
 
   if (!ready) return <Screen />

@@ -178,6 +178,17 @@ test('headquarters configures the cities one by one and all at once', async () =
   await press('批量开启售卖')
   await told('城市#2：该城市尚未授权，请先保存授权')
   expect(await inShop(backend, '拐杖')).toMatchObject([{ price: 89 }])
+
+  // What the city has changed since the dialog was opened stays.
+  const chengdu = clientOf(backend, { username: 'chengdu' })
+  const [{ id }] = await inShop(backend, '拐杖')
+  const body = { price: 79 }
+  await chengdu('PUT', `/api/v1/admin/mall/city-products/${id}/price`, { body })
+  await switchTo('成都 本城市允许售卖', false)
+  await switchTo('成都 本城市允许售卖', true)
+  fireEvent.press(screen.getAllByRole('button', { name: '保存' })[0]!)
+  await see('该加盟商配置已更新')
+  expect(await inShop(backend, '拐杖')).toMatchObject([{ price: 79 }])
 })
 
 test('an order is shipped, and its refused refund leaves it on its way', async () => {

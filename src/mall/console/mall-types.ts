@@ -148,7 +148,7 @@ export interface MallProductCityConfig {
 export interface CityConfigUpdate {
   cityId: number
   authorized?: boolean
-  saleEnabled: boolean
+  saleEnabled?: boolean
   price?: number | null
 }
 

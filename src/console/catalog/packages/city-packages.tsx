@@ -118,6 +118,11 @@ function CityPriceDialog({ row, onClose }: { row: CityPackageRow; onClose: () =>
       onClose={onClose}
     >
       <Line tone="muted">{`「${row.name}」仅影响本城，总部基准 ¥${row.price}`}</Line>
+      {row.monthly_price == null ? null : (
+        <Line tone="muted">
+          {`本城价仅用于单次服务，包月仍按总部包月价 ¥${row.monthly_price}/期（共${row.times}次）`}
+        </Line>
+      )}
       <Input
         autoFocus
         label="本城套餐价（元）"

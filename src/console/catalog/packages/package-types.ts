@@ -25,5 +25,7 @@ export interface CityPackageRow
   authorized: boolean
   /** Switched off by false alone: a missing value means on. */
   city_enabled?: boolean
+  /** Of one visit. A month costs as many times that, unless headquarters has priced it. */
   city_price: number | null
+  monthly_price?: number | null
 }

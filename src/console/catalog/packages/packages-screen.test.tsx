@@ -11,7 +11,7 @@ import {
   type,
 } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { fireEvent, screen } from 'expo-router/testing-library'
 
 const NAME = '银发清爽包'
 const FAMILY = { role: 'family', phone: '13800000001' } as const
@@ -43,6 +43,8 @@ test('a new package reaches the family at its city’s price, until headquarters
   await see('本城未授权：该套餐由总部统一投放，如需在本城上架请联系总部开通')
   await press('本城上架 节日陪伴套餐', 'switch')
   await gone('本城已下架')
+  fireEvent.press(screen.getAllByRole('button', { name: '本城套餐价' })[1]!)
+  await see('本城价仅用于单次服务，包月仍按总部包月价 ¥828/期（共4次）')
 
   await next('/branch/packages', 'chengdu')
   await press('本城套餐价')

@@ -74,11 +74,13 @@ export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => v
   )
   const isLocked = save.isBusy || !!config.error
 
-  function saveCityRow({ id: cityId, authorized, saleEnabled, price }: CityRow) {
-    const error = localPriceError(price)
+  // Only what was changed here: the city itself may have set another price since.
+  function saveCityRow({ id: cityId }: CityRow) {
+    const { price, ...switches } = unsaved[cityId] ?? {}
+    const error = price === undefined ? undefined : localPriceError(price)
     if (error) return inDialog(error)
-    const updates = [{ cityId, authorized, saleEnabled, price: parseNumber(price) }]
-    void save.run({ updates, text: '该加盟商配置已更新' })
+    const typed = price === undefined ? {} : { price: parseNumber(price) }
+    void save.run({ updates: [{ cityId, ...switches, ...typed }], text: '该加盟商配置已更新' })
   }
 
   function batchSetSale(saleEnabled: boolean) {
