@@ -92,7 +92,12 @@ export const examRecordsArea: Area = {
         db(examRecords).update(exam.id, { status: 'completed', score })
         const verdict = score >= exam.pass_score ? '已通过' : `未达到 ${exam.pass_score} 分，未通过`
         const content = `「${exam.title}」得分 ${score}，${verdict}。`
-        tell(db, exam.accountId, { type: 'system', title: '考试成绩已公布', content }, now)
+        tell(
+          db,
+          exam.accountId,
+          { type: 'system', topic: 'exam', title: '考试成绩已公布', content },
+          now,
+        )
         logAs(`${caregiverNameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
       },
     )

@@ -15,7 +15,7 @@ export function liftFreezes({ db, now }: Scene, { title }: TaskRecord, members: 
   const content = `因学习任务「${title}」产生的接单冻结已解除。`
   for (const { id, accountId } of frozen) {
     db(progressRecords).update(id, { frozen: false })
-    tell(db, accountId, { type: 'system', title: '学习冻结已解除', content }, now)
+    tell(db, accountId, { type: 'system', topic: 'study', title: '学习冻结已解除', content }, now)
   }
   return frozen.length
 }

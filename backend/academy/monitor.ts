@@ -110,7 +110,12 @@ export const studyMonitor: Area = {
       const late = unfinished(call.db, task, syncMembers(call, task))
       const content = `您的学习任务「${task.title}」尚未完成，请${dueText(task)}到学习中心完成。`
       for (const { accountId } of late) {
-        tell(call.db, accountId, { type: 'system', title: '学习任务提醒', content }, call.now)
+        tell(
+          call.db,
+          accountId,
+          { type: 'system', topic: 'study', title: '学习任务提醒', content },
+          call.now,
+        )
       }
       call.logAs(`催办「${task.title}」，提醒 ${late.length} 名护工`)
       return { reminded: late.length }
@@ -123,7 +128,12 @@ export const studyMonitor: Area = {
       const content = `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`
       for (const { id, accountId } of late) {
         db(progressRecords).update(id, { frozen: true })
-        tell(db, accountId, { type: 'system', title: '接单权限已冻结', content }, now)
+        tell(
+          db,
+          accountId,
+          { type: 'system', topic: 'study', title: '接单权限已冻结', content },
+          now,
+        )
       }
       logAs(`因学习任务「${task.title}」冻结接单权限，共 ${late.length} 名护工`)
     })

@@ -128,7 +128,7 @@ function announce(call: AtDesk, task: TaskRecord, holders: ProgressRecord[] = []
   const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
   for (const { id, accountId } of unfinished(db, task, syncMembers(call, task))) {
     if (holders.some((holder) => holder.id === id)) continue
-    tell(db, accountId, { type: 'system', title: '新的学习任务', content }, now)
+    tell(db, accountId, { type: 'system', topic: 'study', title: '新的学习任务', content }, now)
   }
 }
 

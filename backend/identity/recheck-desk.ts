@@ -198,7 +198,7 @@ function whose(db: Db, { accountId }: Hers) {
 }
 
 const notify = ({ db, now }: { db: Db; now: number }, id: number, title: string, content: string) =>
-  tell(db, id, { type: 'system', title, content }, now)
+  tell(db, id, { type: 'system', topic: 'papers', title, content }, now)
 
 const COUNT = { least: 1, most: Number.MAX_SAFE_INTEGER, whole: true }
 

@@ -1,3 +1,4 @@
+import type { CaregiverNotice, NoticeTopic } from '@/domain/notices/caregiver-notice'
 import type { FamilyNotice } from '@/domain/notices/family-notice'
 import type { Account } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
@@ -18,6 +19,9 @@ interface Notice extends Row {
   order_id?: number
   mall_order_id?: number
   complaint_id?: number
+  ticket_id?: number
+  /** Where a caregiver sees to it, when it is about no order. */
+  topic?: NoticeTopic
   plan_id?: number
   /** The elder whose assessment it is about. */
   elder_id?: number
@@ -68,13 +72,13 @@ export const noticesArea: Area = {
     for (const role of ['family', 'caregiver'] as const) {
       const path = `/api/v1/${role}/notifications`
 
-      api.get(path, role, ({ db, caller }): FamilyNotice[] =>
+      api.get(path, role, ({ db, caller }): (FamilyNotice & CaregiverNotice)[] =>
         db(notices)
           .list({ accountId: caller.id })
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
           .map((one) => ({
             ...pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at']),
-            ...pick(one, ['complaint_id', 'plan_id', 'elder_id']),
+            ...pick(one, ['complaint_id', 'plan_id', 'elder_id', 'ticket_id', 'topic', 'chat_id']),
             mall_order_id: isDeleted(db, one.mall_order_id) ? undefined : one.mall_order_id,
             order_id: isOpenTo(db, caller, one.order_id) ? one.order_id : undefined,
           })),

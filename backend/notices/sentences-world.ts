@@ -31,6 +31,12 @@ const CITY = 'chengdu'
 const WANG = '13800000101'
 const LIN = '13800000001'
 
+/** What a notice is about: by that the apps know where its reader can see to it. */
+const WAYS = [
+  ...(['order_id', 'mall_order_id', 'complaint_id', 'plan_id', 'elder_id'] as const),
+  ...(['ticket_id', 'topic'] as const),
+] as const
+
 type Told = [who: string, what: string]
 
 /** A world in which every step has to succeed, and that notes who is told what. */
@@ -65,6 +71,12 @@ export function createToldWorld() {
     newest: (name: string) => backend.levers.records(name).at(-1)!.id,
     idOf: (phone: string) => backend.transact((db) => db(accounts).find({ phone })!.id),
     told: listenTo(backend),
+    /** The titles of the notices that lead to no page. */
+    deadEnds: () =>
+      backend
+        .transact((db) => db(speech.notices).list())
+        .filter((notice) => WAYS.every((way) => notice[way] === undefined))
+        .map(({ title }) => title),
   }
 }
 

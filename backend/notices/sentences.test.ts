@@ -691,6 +691,7 @@ test.each(Object.entries(STORIES))('%s', async (heading, story) => {
     }
   }
   expect(rows).toEqual(rowsUnder(heading))
+  expect(world.deadEnds()).toEqual([])
 })
 
 test('every sentence has its row, and every part of the table its events', () => {

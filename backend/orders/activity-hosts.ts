@@ -60,7 +60,7 @@ export function nameHost(scene: Scene, sessionId: number, hostId: number) {
   const session = db(activitySessions).update(sessionId, { hostId })
   takeFromInbox(db, missingHost(sessionId))
   const content = `平台安排您负责${sessionText(session)}，请按时到场`
-  tell(db, hostId, { type: 'order', title: '您有新的活动安排', content }, now)
+  tell(db, hostId, { type: 'order', topic: 'activity', title: '您有新的活动安排', content }, now)
 }
 
 /** Tells the host of a session, if it has one, that she need not come. */
@@ -69,7 +69,7 @@ export function releaseHost({ db, now }: Scene, sessionId: number, why: string) 
   if (hostId === undefined) return
   db(activitySessions).update(sessionId, { hostId: undefined })
   const content = `${sessionText(session)}${why}，无需前往`
-  tell(db, hostId, { type: 'order', title: '活动安排已取消', content }, now)
+  tell(db, hostId, { type: 'order', topic: 'activity', title: '活动安排已取消', content }, now)
 }
 
 /** A guest has signed off: without any others who have paid nobody needs a host. */

@@ -223,5 +223,6 @@ export function tellOfReview(db: Db, order: OrderRecord, review: ReviewWords, no
   const title = `您收到一条 ${review.star} 星评价`
   const content = lines.filter(Boolean).join('\n')
   const review_id = review.id
-  tell(db, order.caregiver_id, { type: 'order', title, content, order_id, review_id }, now)
+  const about = { topic: 'reviews', order_id, review_id } as const
+  tell(db, order.caregiver_id, { type: 'order', title, content, ...about }, now)
 }

@@ -89,7 +89,8 @@ export function moveTicket(
   const filer = ticket.userId ?? ticket.caregiverId
   // A guest has left a phone number, and is called back.
   if (!byFiler && filer !== undefined) {
-    tell(db, filer, { type: 'ticket', title: `工单 #${ticket.id} 有新进展`, content }, now)
+    const title = `工单 #${ticket.id} 有新进展`
+    tell(db, filer, { type: 'ticket', title, content, ticket_id: ticket.id }, now)
   }
   const sender = note ? 'system' : byFiler ? 'user' : tier
   return addTicketMessage(

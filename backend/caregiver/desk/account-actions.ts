@@ -44,7 +44,8 @@ export const caregiverAccountActions: Area = {
         const { db, now, caller, body, logAs } = call
         const caregiver = deskCaregiver(call)
         const content = act({ db, now, body, id: caregiver.id, by: caller.id })
-        tell(db, caregiver.id, { type: 'system', title: '账号通知', content }, now)
+        const topic = act === changeScore ? 'score' : 'account'
+        tell(db, caregiver.id, { type: 'system', topic, title: '账号通知', content }, now)
         logAs(`${caregiverInLog(caregiver)}：${content}`)
         return { ok: true }
       })

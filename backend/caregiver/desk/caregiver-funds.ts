@@ -130,7 +130,7 @@ export const caregiverFunds: Area = {
       })
       const figures = `${span.value ?? '全部'}订单 ${order_count} 单，收入 ${moneyText(amount_cents)}`
       const content = `${figures}，${reason ? `核对未通过：${reason}` : '已核对通过'}`
-      tell(db, caregiver_id, { type: 'system', title: '结算核对', content }, now)
+      tell(db, caregiver_id, { type: 'system', topic: 'money', title: '结算核对', content }, now)
       logAs(`${caregiverInLog(caregiver)}：${content}`)
       return { ok: true }
     })

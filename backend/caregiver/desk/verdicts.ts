@@ -78,7 +78,7 @@ export const onboardingVerdicts: Area = {
         const { idCard } = recordOf(db, id)
         changeRecord(db, id, { isOnline: false, idCard: inReviewAgain(idCard) })
         const content = '您的入驻资料正在重新审核，审核通过前暂不能接新单。'
-        tell(db, id, { type: 'system', title: '入驻资料重新审核', content }, now)
+        tell(db, id, { type: 'system', topic: 'papers', title: '入驻资料重新审核', content }, now)
         logAs(`${whoIs(account)}：${trimmedText(body.reason)}`)
         return { ok: true }
       },

@@ -16,6 +16,6 @@ export function adjustBalance(
   db(adjustments).insert({ ...adjustment, created_at: localTime(now) })
   const change = `${amount_cents > 0 ? '增加' : '扣减'} ${moneyText(Math.abs(amount_cents))}`
   const content = `账户余额已${change}，原因：${remark}`
-  tell(db, caregiver_id, { type: 'system', title: '余额调整', content }, now)
+  tell(db, caregiver_id, { type: 'system', topic: 'money', title: '余额调整', content }, now)
   return content
 }

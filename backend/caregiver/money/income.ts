@@ -56,7 +56,12 @@ export function bookIncome(db: Db, order: OrderRecord, now: number) {
   const { lasting, open } = earnedBy(order)
   const rest = open > 0 && `。未完成项目的 ${moneyText(open)} 暂计入余额，家属确认退款后扣回`
   const content = `订单 ${order.order_no} 已完工，${moneyText(lasting)} 已计入余额${rest || ''}`
-  tell(db, booked.caregiver_id, { type: 'order', title: '收入已结算', content }, now)
+  tell(
+    db,
+    booked.caregiver_id,
+    { type: 'order', topic: 'money', title: '收入已结算', content },
+    now,
+  )
 }
 
 /** Takes a refund back from all who shared it. What she has withdrawn is made up from later income. */
@@ -65,7 +70,12 @@ export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1]
   if (reversal?.caregiver_id === undefined) return
   const taken = moneyText(-reversal.caregiver_cents)
   const content = `订单 ${reversal.order_no} 已向家属退款，对应分成 ${taken} 已从余额扣回`
-  tell(db, reversal.caregiver_id, { type: 'order', title: '退款冲正', content }, now)
+  tell(
+    db,
+    reversal.caregiver_id,
+    { type: 'order', topic: 'money', title: '退款冲正', content },
+    now,
+  )
 }
 
 /** What the caregiver could withdraw, in yuan. */

@@ -142,7 +142,12 @@ export function decideWithdrawal(scene: Scene, decided: Decided) {
   if (words) {
     const why = reject_reason ? `。原因：${reject_reason}` : ''
     const content = `您申请的提现 ${moneyText(amount_cents)} ${words[1]}${why}`
-    tell(scene.db, caregiver_id, { type: 'system', title: words[0], content }, scene.now)
+    tell(
+      scene.db,
+      caregiver_id,
+      { type: 'system', topic: 'money', title: words[0], content },
+      scene.now,
+    )
   }
   return { status: withdrawal.status }
 }

@@ -16,7 +16,7 @@ export function warnOfExpiry(db: Db, now: number) {
   for (const { id, accountId, certType, validUntil } of ending) {
     db(certificates).update(id, { isWarned: true })
     const content = `您的${certType}有效期至 ${validUntil}，请尽快到「认证与资质」换证，过期会影响接单`
-    tell(db, accountId, { type: 'system', title: '证书到期提醒', content }, now)
+    tell(db, accountId, { type: 'system', topic: 'papers', title: '证书到期提醒', content }, now)
   }
 }
 

@@ -42,7 +42,8 @@ export function tellWaiting(db: Db, cityCode: string, now: number) {
     ({ id, regionCode = '' }) =>
       cityOf(regionCode)?.code === cityCode && !db(accounts).get(id)?.deletedAt,
   )
-  for (const { id } of waiting) tell(db, id, { type: 'system', title, content }, now)
+  for (const { id } of waiting)
+    tell(db, id, { type: 'system', topic: 'papers', title, content }, now)
 }
 
 /** A caregiver's application: where she will work, and for whom. */

@@ -25,6 +25,6 @@ export function decideOnboarding(db: Db, id: number, reject?: string) {
 export function tellVerdict({ db, now }: Scene, id: number, decided: string[], reject?: string) {
   const title = reject ? '审核未通过' : '审核已通过'
   const content = `您的${decided.join('、')}${title}${reject ? `：${reject}` : '。'}`
-  tell(db, id, { type: 'system', title, content }, now)
+  tell(db, id, { type: 'system', topic: 'papers', title, content }, now)
   sendVerdictSms({ db, now }, db(accounts).get(id)?.phone, reject)
 }

@@ -204,3 +204,15 @@ test('a channel that the platform closes leaves the open page', async () => {
   await gone('支付宝')
   await see('微信')
 })
+
+test('who gets no further is told whom to call, at the login and at its check', async () => {
+  await openLogin()
+  await press('遇到问题')
+  await press(/^拨打.*400-000-0000$/)
+  await press('知道了')
+  await gone('400-000-0000')
+  type('手机号', '13912345678')
+  await press('获取验证码')
+  await press('我不会')
+  await see('400-000-0000')
+})

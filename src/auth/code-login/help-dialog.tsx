@@ -3,6 +3,7 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
+import { SupportPhones } from '@/support/hotlines/hotlines'
 
 type Props = { visible: boolean; onClose: () => void; onSupport: () => void }
 
@@ -18,6 +19,7 @@ export function HelpDialog({ visible, onClose, onSupport }: Props) {
             可致电晴禾乐居客服热线，或前往个人中心「联系客服」获取一对一帮助。
           </Text>
         </View>
+        <SupportPhones cityId={null} />
         <View className="gap-3">
           <Button label="联系客服" onPress={onSupport} />
           <Button label="知道了" kind="soft" onPress={onClose} />

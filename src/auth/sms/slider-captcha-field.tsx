@@ -18,6 +18,8 @@ type Props = {
   loading: boolean
   onRefresh: () => void
   onVerify: (x: number) => Promise<{ ok: boolean; error?: string }>
+  /** Called by who cannot do it: another puzzle may be easier, and a person can be asked. */
+  onHelp: () => void
   /** The close control. */
   headerRight: ReactNode
 }
@@ -48,6 +50,7 @@ function Puzzle({
   loading,
   onRefresh,
   onVerify,
+  onHelp,
   headerRight,
 }: Props & { background: string; puzzle: string }) {
   const [width, setWidth] = useState(0)
@@ -91,6 +94,7 @@ function Puzzle({
         />
         <SliderTrack
           size={meta}
+          gap={gap}
           scale={scale}
           thumb={thumb}
           verified={verified}
@@ -103,7 +107,7 @@ function Puzzle({
 
       <View className="mt-1 flex-row items-center justify-between">
         <Press
-          onPress={onRefresh}
+          onPress={onHelp}
           disabled={loading}
           className={`flex-row items-center gap-1.5 pr-2 ${loading ? 'opacity-45' : ''}`}
         >

@@ -3,6 +3,7 @@ import {
   displayScale,
   isNearGap,
   pieceLeft,
+  placeInWords,
   readPicture,
   settle,
 } from './slider-geometry'
@@ -55,4 +56,18 @@ test('a piece that is released near the gap is drawn towards it', () => {
     expect(isNearGap(left, gapAt(100))).toBe(left > 85 && left < 115)
     expect(settle(left, undefined)).toBe(left)
   }
+})
+
+test('every gap has a place for the piece that its words call right, one step of a key apart', () => {
+  const places = Array.from({ length: 33 }, (_, step) =>
+    pieceLeft(size, clampThumb(size, step * 8)),
+  )
+  for (let x = 60; x <= 240; x += 0.5) {
+    const words = places.map((left) => placeInWords(left, gapAt(x)))
+    const right = places.filter((_, at) => words[at]?.startsWith('已对准'))
+    expect(right.length).toBeGreaterThan(0)
+    for (const left of right) expect(Math.abs(settle(left, gapAt(x)) - x)).toBeLessThan(3)
+    expect([words[0], words.at(-1)]).toEqual(['请向右移动', '请向左移动'])
+  }
+  expect(placeInWords(100, undefined)).toBeUndefined()
 })

@@ -9,6 +9,8 @@ const REST = 8
 /** How much closer to the gap the piece goes by itself. */
 const PULL = 3
 const NEAR = 15
+/** How far off a settled piece may lie and still count as in place: less than one key's step. */
+const IN_PLACE = 2
 
 const GAP =
   /<path d="([^"]*)" transform="translate\(([\d.]+) ([\d.]+)\)" fill="rgba\(0,0,0,0\.38\)"/
@@ -44,4 +46,15 @@ export function settle(left: number, gap: Gap | undefined) {
   if (!isNearGap(left, gap)) return left
   const off = left - gap.x
   return Math.abs(off) <= PULL ? gap.x : left - Math.sign(off) * PULL
+}
+
+/**
+ * Tells a piece's place as the light of the gap tells it to the eye: by this, who cannot see the
+ * picture solves it as well.
+ */
+export function placeInWords(left: number, gap: Gap | undefined) {
+  if (!gap) return undefined
+  const off = settle(left, gap) - gap.x
+  if (Math.abs(off) <= IN_PLACE) return '已对准，双击或按回车键确认'
+  return off < 0 ? '请向右移动' : '请向左移动'
 }

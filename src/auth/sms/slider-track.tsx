@@ -2,10 +2,18 @@ import { useRef } from 'react'
 import { type GestureResponderEvent, Platform, View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { palette, shadows } from '@/core/ui/theme'
-import { clampThumb, type PuzzleSize, pieceLeft, THUMB } from './slider-geometry'
+import {
+  clampThumb,
+  type Gap,
+  type PuzzleSize,
+  pieceLeft,
+  placeInWords,
+  THUMB,
+} from './slider-geometry'
 
 type Props = {
   size: PuzzleSize
+  gap?: Gap
   scale: number
   /** The thumb's distance from the track's start, in picture units. */
   thumb: number
@@ -23,8 +31,9 @@ const KEY_STEP = 8
 const ACTIONS = [{ name: 'increment' }, { name: 'decrement' }, { name: 'activate' }]
 
 export function SliderTrack(props: Props) {
-  const { size, scale, thumb, verified, locked, onMove, onDragging, onRelease } = props
+  const { size, gap, scale, thumb, verified, locked, onMove, onDragging, onRelease } = props
   const touchedAt = useRef(0)
+  const left = pieceLeft(size, thumb)
 
   const moved = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.pageX - touchedAt.current
   const drag = {
@@ -70,7 +79,8 @@ export function SliderTrack(props: Props) {
       aria-label="拖动滑块完成拼图"
       aria-valuemin={0}
       aria-valuemax={100}
-      aria-valuenow={Math.round((100 * pieceLeft(size, thumb)) / size.sliderWidth)}
+      aria-valuenow={Math.round((100 * left) / size.sliderWidth)}
+      aria-valuetext={placeInWords(left, gap)}
       aria-disabled={locked}
       accessibilityActions={ACTIONS}
       onAccessibilityAction={({ nativeEvent }) => steer(nativeEvent.actionName)}

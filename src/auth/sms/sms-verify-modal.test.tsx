@@ -58,6 +58,19 @@ test('the piece in its gap brings one message and the countdown', async () => {
   ])
 })
 
+test('who hears but does not see finds the gap', async () => {
+  await open()
+  const act = async (actionName: string) => {
+    fireEvent(await screen.findByTestId('captcha-slider'), 'accessibilityAction', {
+      nativeEvent: { actionName },
+    })
+  }
+  const isThere = () => screen.queryByRole('slider', { value: { text: /^已对准/ } }) !== null
+  for (let steps = 0; steps < 32 && !isThere(); steps++) await act('increment')
+  await act('activate')
+  expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
+})
+
 test('beside the gap the puzzle stays for another try, five times', async () => {
   const { backend, shown } = await open()
   const { captchaId }: { captchaId: string } = await waitFor(() => {

@@ -9,6 +9,7 @@ import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
+import { SupportPhones } from '@/support/hotlines/hotlines'
 import { CaptchaHeader } from './captcha-header'
 import { SliderCaptchaField } from './slider-captcha-field'
 import { SmsCaptchaField } from './sms-captcha-field'
@@ -41,6 +42,7 @@ function OpenModal({
 }: Omit<Props, 'visible'>) {
   const isFocused = useIsFocused()
   const [mode, setMode] = useState(defaultMode)
+  const [needsHelp, setNeedsHelp] = useState(false)
   const slider = useSliderCaptcha()
   const picture = useSmsCaptcha()
 
@@ -102,6 +104,10 @@ function OpenModal({
                     loading={slider.loading}
                     onRefresh={slider.refresh}
                     onVerify={slider.verify}
+                    onHelp={() => {
+                      slider.refresh()
+                      setNeedsHelp(true)
+                    }}
                     headerRight={closeControl}
                   />
                 ) : (
@@ -134,6 +140,11 @@ function OpenModal({
                 </Press>
                 {slider.loading || picture.loading ? <Spinner size={16} /> : null}
               </View>
+              {needsHelp ? (
+                <View aria-live="polite">
+                  <SupportPhones cityId={null} />
+                </View>
+              ) : null}
             </View>
           </AvoidingScroll>
         </KeyboardAvoid>

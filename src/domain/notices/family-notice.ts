@@ -10,6 +10,10 @@ export interface FamilyNotice {
   order_id?: number
   mall_order_id?: number
   complaint_id?: number
+  /** What the family has asked of customer service. */
+  ticket_id?: number
+  /** The order whose chat it tells of. */
+  chat_id?: number
   plan_id?: number
   /** The elder whose assessment it is about. */
   elder_id?: number

@@ -118,11 +118,13 @@ function Assistant({ role, isGuest }: { role: AppRole; isGuest: boolean }) {
               text={`正在咨询：${route.contextTitle}`}
             />
           ) : null}
-          {chat.isHandedOff ? (
+          {chat.ticketId ? (
             <NoticeStrip
               icon="headset"
               tone="warning"
               text="已转人工，客服将在 9:00-21:00 联系你"
+              wayText="查看工单"
+              onPress={() => router.push(`/${role}/support`, { ticketId: chat.ticketId })}
             />
           ) : null}
         </>

@@ -52,6 +52,8 @@ test('an answer comes piece by piece, takes feedback, and goes to a person with 
   expect(levers.records('support_tickets')).toMatchObject([
     { subject: '明天会下雨吗', content, source: 'ai_chat', sourceId: SAMPLES.conversations + 1 },
   ])
+  await press('查看工单')
+  await see('城市客服处理中（工单 #1）')
 })
 
 test('who asks for a person from the page of an order has a ticket about that order', async () => {

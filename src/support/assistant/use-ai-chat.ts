@@ -20,7 +20,8 @@ interface Chat {
   messages: AiChatMessage[]
   /** Whether the last answer has failed. */
   needsFallback?: boolean
-  isHandedOff?: boolean
+  /** What the talk was handed on to people as: their answers come there. */
+  ticketId?: number
 }
 
 let keys = 0
@@ -118,8 +119,13 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
       const origin = { source: 'ai_chat', sourceId: chat.id }
       // A caregiver may ask about an order that she does not have yet, which a ticket cannot name.
       const orderId = role === 'family' ? orderAskedAbout(route) : undefined
-      await fileTicket({ category: 'consult', ...handOffText(chat.messages), ...origin, orderId })
-      if (isSameChat()) change({ isHandedOff: true })
+      const ticket = await fileTicket({
+        category: 'consult',
+        ...handOffText(chat.messages),
+        ...origin,
+        orderId,
+      })
+      if (isSameChat()) change({ ticketId: ticket.id })
     },
     {
       reload: false,

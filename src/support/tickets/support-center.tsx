@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FlatList, View } from 'react-native'
 import { useForm } from '@/core/form/use-form'
+import type { AppRole } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -31,16 +32,21 @@ const FIRST_CONSULT = {
 } as const
 
 type Props = {
+  of: AppRole
   /** Stands above the list; a thread has a header of its own. */
   header: ReactNode
   preset?: TicketPreset
+  /** The ticket that is shown first. */
+  ticketId?: number
+  /** Whether the tickets are shown first, in place of the way to a person. */
+  isList?: boolean
 }
 
 /** Shows the list of somebody's tickets, or the thread of one. */
-export function SupportCenter({ header, preset = {} }: Props) {
+export function SupportCenter({ of, header, preset = {}, ticketId, isList }: Props) {
   const { token } = useAuth()
   const [scope, setScope] = useState<TicketScope>('all')
-  const [openId, setOpenId] = useState<number>()
+  const [openId, setOpenId] = useState(ticketId)
   const [isFiling, setFiling] = useState(!!preset.subject)
   // Held here: closing the sheet keeps what was typed.
   const form = useForm(newFiling(preset), filingErrors)
@@ -48,7 +54,7 @@ export function SupportCenter({ header, preset = {} }: Props) {
   const pull = usePull(tickets)
 
   const newest = useNewest()
-  const mayGoOn = useRef(!preset.subject)
+  const mayGoOn = useRef(!(preset.subject || ticketId || isList))
   /** Lets what the user does come before any thread that is still on its way. */
   const takeOver = () => {
     mayGoOn.current = false
@@ -93,7 +99,8 @@ export function SupportCenter({ header, preset = {} }: Props) {
         refreshControl={token ? <RefreshControl {...pull} /> : undefined}
         ListHeaderComponent={
           <View className="gap-3">
-            <SupportPhones />
+            {/* A caregiver's city comes with her login. */}
+            <SupportPhones cityId={of === 'caregiver' && !token ? null : undefined} />
             {token ? (
               <View className="-mx-4">
                 <Chips
@@ -122,7 +129,7 @@ export function SupportCenter({ header, preset = {} }: Props) {
             </QueryView>
           ) : (
             <View className="py-6">
-              <GuestGate title="登录后可提交工单" desc="也可以直接拨打上方的客服电话" />
+              <GuestGate role={of} title="登录后可提交工单" desc="也可以直接拨打上方的客服电话" />
             </View>
           )
         }

@@ -1,17 +1,20 @@
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { ScopedVariables } from 'uniwind'
-import { asId, asText } from '@/core/router/params'
+import { asFlag, asId, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { colors } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
 import { BackButton } from '@/session/back-button'
-import { useRequireAuth } from '@/session/use-require-auth'
 import { SupportCenter } from './support-center'
 
+/** What leads here says which ticket it is about, or that all of them are wanted. */
+const WANTED = { ticketId: asId, list: asFlag }
+
 const PRESETS = {
+  ...WANTED,
   presetSubject: asText,
   presetContent: asText,
   source: asText,
@@ -19,12 +22,16 @@ const PRESETS = {
 }
 
 export function FamilySupportScreen() {
-  const { presetSubject, presetContent, source, sourceId } = useSafeSearchParams(PRESETS)
+  const { ticketId, list, ...preset } = useSafeSearchParams(PRESETS)
+  const { presetSubject, presetContent, source, sourceId } = preset
   const { token, isLoading } = useAuth()
   if (isLoading) return <Screen />
   return (
     <SupportCenter
-      key={token}
+      key={`${token} ${ticketId}`}
+      of="family"
+      ticketId={ticketId}
+      isList={list}
       header={
         <Band above="晴禾乐居 · 双级客服体系" below="普通咨询本地城市受理 · 投诉纠纷总部质控裁定" />
       }
@@ -36,11 +43,16 @@ export function FamilySupportScreen() {
 const NAVY = { '--color-brand': colors.navy, '--color-brand-soft': colors['navy-soft'] }
 
 export function CgSupportScreen() {
-  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
-  if (!ready) return <Screen />
+  const { ticketId, list } = useSafeSearchParams(WANTED)
+  const { token, role, isLoading } = useAuth()
+  if (isLoading || (token && role !== 'caregiver')) return <Screen />
   return (
     <ScopedVariables variables={NAVY}>
       <SupportCenter
+        key={`${token} ${ticketId}`}
+        of="caregiver"
+        ticketId={ticketId}
+        isList={list}
         header={
           <Band
             above="护理员工作台 · 双级客服体系"

@@ -17,6 +17,12 @@ export function CgServiceSupportScreen() {
       }}
     >
       <ContactRow of="caregiver" />
+      <SettingsRow
+        icon="message"
+        label="我的工单"
+        desc="查看客服回复，补充说明"
+        onPress={() => router.push('/caregiver/support', { list: 1 })}
+      />
       <ClearConsultsRow />
       <SettingsRow
         icon="book-open"

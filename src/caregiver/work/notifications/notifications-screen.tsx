@@ -8,19 +8,12 @@ import { Icon } from '@/core/ui/icon/icon'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
+import { type CaregiverNotice, wayOfCaregiver } from '@/domain/notices/caregiver-notice'
 import { NoNotices } from '@/domain/notices/no-notices'
 import { noticesOf } from '@/domain/notices/notice-requests'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { VoiceCard } from './voice-card'
-
-interface CaregiverNotice {
-  id: number
-  title: string
-  content: string
-  created_at: string
-  order_id?: number
-}
 
 export function CgNotificationsScreen() {
   const { ready } = useRequireAuth('caregiver', '/caregiver-login')
@@ -39,7 +32,7 @@ function Notices() {
         contentContainerClassName="px-4 pt-1 pb-4 gap-3"
         data={data}
         keyExtractor={({ id }) => String(id)}
-        renderItem={({ item }) => <NoticeCard {...item} />}
+        renderItem={({ item }) => <NoticeCard notice={item} />}
         ListHeaderComponent={<VoiceCard />}
         ListEmptyComponent={<NoNotices query={notices} />}
         refreshControl={<RefreshControl {...pull} />}
@@ -51,12 +44,14 @@ function Notices() {
 // Its list scrolls by itself.
 Notices.screenRole = 'list' as const
 
-function NoticeCard({ title, content, created_at, order_id: id }: CaregiverNotice) {
+function NoticeCard({ notice }: { notice: CaregiverNotice }) {
+  const { title, content, created_at } = notice
   const router = useSafeRouter()
+  const way = wayOfCaregiver(notice)
   return (
     <Card
       label={`${title}，${content}`}
-      onPress={id === undefined ? undefined : () => router.push('/caregiver/order-execute', { id })}
+      onPress={way && (() => router.push(...way))}
       className="flex-row gap-3"
     >
       <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">

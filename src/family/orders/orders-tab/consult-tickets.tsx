@@ -64,7 +64,7 @@ function TicketCard({ ticket }: { ticket: SupportTicket }) {
   return (
     <Card
       label={`工单 #${ticket.id}，${status.text}，${ticket.subject}，${message}`}
-      onPress={() => router.push('/family/support')}
+      onPress={() => router.push('/family/support', { ticketId: ticket.id })}
       className="gap-3"
     >
       <View className="flex-row items-center justify-between gap-3">
