@@ -7,7 +7,8 @@ import { fileAddress } from '../files/stored-files'
 import { type RefundRecord, refundsOf } from '../payments/refunds'
 import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
-import { awaitsSignature, isAwaited, type OrderRecord, weeksAfter } from './order-record'
+import { awaitsSignature, isAwaited, type OrderRecord } from './order-record'
+import { visitsOf } from './package-visits'
 import { dispatchProgress } from './pushes'
 import { trackOf } from './track'
 
@@ -71,6 +72,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     awaits_signature: awaitsSignature(order),
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
+    ...(order.package_times_total && { visits: visitsOf(order) }),
     provider_name: hospitalOf(db, order),
     provider_phone: db(orgs).get(order.provider_org_id ?? 0)?.phone,
     // The progress promises a visit, which is no news once the caregiver is there, and untrue when
@@ -163,12 +165,11 @@ export const isPeriodic = (order: OrderRecord) => {
 export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {
   const { scheduled_date: day = today, package_times_total: visits = 1 } = order
   const { start, total } = order.series ?? { start: day, total: visits }
-  const end = weeksAfter(day, visits - 1)
   return {
     ...orderEntry(db, order),
     period_item_name: order.package_name ?? order.items_snapshot[0]?.name ?? '',
     period_start: start,
-    period_end: end,
+    period_end: visitsOf({ ...order, scheduled_date: day }).at(-1)!.date,
     period_total: total,
     period_used: order.visits_done ?? 0,
     // Paid visits that are still to come do not expire with their planned weeks.

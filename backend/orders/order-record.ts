@@ -11,7 +11,7 @@ import type {
 import type { ContractKind } from '../auth/order-contracts'
 import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
-import { DAY, HOUR, localDate, localTime, MINUTE, timeAt } from '../core/clock'
+import { DAY, HOUR, localTime, MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
@@ -109,6 +109,9 @@ export interface OrderRecord extends Row {
   package_certs?: string[]
   package_times_total?: number
   caregiver_count?: number
+  /** Of a package whose next visit was moved: when it was planned, and who would have come then. */
+  moved_from?: { date: string; time: string }
+  usual_caregiver_id?: number
   /** Visits of a package that are done. */
   visits_done?: number
   /** Of a monthly package, from the end of its first visit on: see `planNextVisit`. */
@@ -319,6 +322,3 @@ export const keptUntil = (order: OrderRecord, asked: number) =>
   order.series && order.made?.assign === PLATFORM
     ? Math.min(asked + DAY, visitTime(order) - DAY)
     : undefined
-
-export const weeksAfter = (date: string, weeks: number) =>
-  localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

@@ -33,9 +33,14 @@ export const rescheduling: Area = {
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
       const price = movedPrice(db, order, visit)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
+      // The order is taken from her first, so that the others are asked for the new hour, and she
+      // hears of one change only.
+      const isLeft = timeOf(visit) !== timeOf(order) && !canHerself(db, moved)
       const changes = {
         ...visit,
         ...price.changes,
+        ...(isLeft && { usual_caregiver_id: order.usual_caregiver_id ?? order.caregiver_id }),
+        moved_from: order.moved_from ?? plannedTime(order),
         // A plan holds for one month: a visit that leaves it needs the other month's.
         plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
@@ -48,9 +53,6 @@ export const rescheduling: Area = {
           offerOrder(db, moved, now)),
       }
       const step = { now, by: caller.id, changes }
-      // The order is taken from her first, so that the others are asked for the new hour, and she
-      // hears of one change only.
-      const isLeft = timeOf(visit) !== timeOf(order) && !canHerself(db, moved)
       if (isLeft) takeBackOrder({ db, now, order: moved }, caller.id)
       // A hospital plans its nurses' ways itself.
       const hasArrived = order.status === 'pending_service' && !isHospitals(order) && !isLeft
@@ -71,6 +73,10 @@ const canHerself = (db: Db, moved: OrderRecord) =>
   moved.caregiver_id === undefined ||
   isHospitals(moved) ||
   (!banOf(db, moved.caregiver_id, visitTime(moved)) && !obstacleTo(db, moved.caregiver_id, moved))
+
+/** What the later visits of a package go by. */
+const plannedTime = ({ package_times_total = 1, ...order }: OrderRecord) =>
+  package_times_total > 1 ? { date: order.scheduled_date!, time: order.scheduled_time! } : undefined
 
 const timeOf = ({ scheduled_date, scheduled_time }: Partial<OrderRecord>) =>
   `${scheduled_date} ${scheduled_time}`

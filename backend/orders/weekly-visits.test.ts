@@ -6,9 +6,11 @@ import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith, changeRecord } from '../caregiver/record'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
 import { cents } from '../core/money'
 import { serviceOrders } from './order-record'
-import { createOrderWorld, decideCancel } from './order-test-world'
+import { createOrderWorld, decideCancel, WAITING_FOR_VISIT } from './order-test-world'
+import { visitsOf } from './package-visits'
 import { pushes } from './pushes'
 
 const WANG = '13800000101'
@@ -151,6 +153,39 @@ test.each([
   expect(caregiver_id).toBeUndefined()
   expect(asked).toHaveLength(2)
   expect(asked).not.toContain(id)
+})
+
+test.each([
+  ['later in its week', '2026-05-12', ['2026-05-16', '2026-05-23']],
+  ['to an earlier day', '2026-05-05', ['2026-05-16', '2026-05-23']],
+  ['beyond the next one', '2026-05-17', ['2026-05-23', '2026-05-30']],
+  ['onto the day of the next one', '2026-05-16', ['2026-05-23', '2026-05-30']],
+])('a visit that moves %s leaves the others on their day', async (_, scheduledDate, later) => {
+  const { backend, first, serve, read, act, periods } = await buyMonth()
+  serve(first)
+  const second = first + 1
+  // She has another visit then: who comes in her place does not take her family over.
+  const her = backend.transact((db) => {
+    const { caregiver_id } = db(serviceOrders).get(second)!
+    const changes = { scheduled_date: scheduledDate, scheduled_time: '15:00', caregiver_id }
+    db(serviceOrders).update(WAITING_FOR_VISIT, { ...changes, status: 'pending_visit' })
+    return caregiver_id
+  })
+  for (const scheduledTime of ['14:00', '15:00']) {
+    await act(second, 'reschedule', { scheduledDate, scheduledTime })
+  }
+  expect(backend.transact((db) => db(serviceOrders).get(second)!.caregiver_id)).not.toBe(her)
+  const times = later.map((date) => ({ date, time: '09:00' }))
+  expect((await read(second)).visits).toEqual([{ date: scheduledDate, time: '15:00' }, ...times])
+  expect(await periods()).toMatchObject([{ period_start: '2026-05-02', period_end: later.at(-1) }])
+
+  const other = backend.transact((db) => db(accounts).find({ phone: '13800000102' })!.id)
+  backend.transact((db) => db(serviceOrders).update(second, { caregiver_id: other }))
+  backend.levers.setClock(`${scheduledDate}T15:00:00+08:00`)
+  serve(second)
+  const third = backend.transact((db) => db(serviceOrders).get(second + 1)!)
+  expect(visitsOf(third)).toEqual(times)
+  expect(third.caregiver_id).toBe(her)
 })
 
 test('she has a day to keep her family, for as long as she may come at all', async () => {

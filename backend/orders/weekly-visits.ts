@@ -16,7 +16,8 @@ import { insuranceOf } from '../payments/payments'
 import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
 import { tellStaff } from './order-notices'
-import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
+import { type OrderRecord, serviceOrders, visitCents } from './order-record'
+import { visitAfter } from './package-visits'
 import { addressSnapshot } from './served-people'
 
 /**
@@ -46,6 +47,9 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   })
 
   const created_at = localTime(now)
+  // One that was served late does not put it into the past.
+  const [, lastDay] = [scheduled_date, created_at.slice(0, 10)].sort()
+  const visit = visitAfter(lastDay!, done)
   const door = doorNow(db, done)
   const placed = db(serviceOrders).insert({
     ...pick(done, SAME_EACH_WEEK),
@@ -56,7 +60,8 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
       finalPrice: yuan(prices[at]! - shares[at]!),
     })),
     series: { ...series, brought_cents: rest },
-    scheduled_date: nextWeek(scheduled_date, created_at.slice(0, 10)),
+    scheduled_date: visit.date,
+    scheduled_time: visit.time,
     order_no: '',
     status: 'pending_dispatch',
     created_at,
@@ -73,7 +78,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   if (isHeld) {
     const why = `${next.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划，签字后才能安排护理员`
     tellStaff(db, next, { title: '下次服务缺少护理计划', why, key: `no-plan-${next.id}` }, now)
-  } else findCaregiver(db, next, done.caregiver_id, now)
+  } else findCaregiver(db, next, done, now)
 
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
@@ -84,10 +89,15 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   tell(db, next.accountId, notice, now)
 }
 
-/** The family was promised the same caregiver each week: she is asked first, if she can come. */
-function findCaregiver(db: Db, next: OrderRecord, formerId: number | undefined, now: number) {
-  const former = db(accounts).get(formerId ?? 0)
-  if (mayTakeOrders(db, former, now) && !obstacleTo(db, former.id, next)) {
+/**
+ * The family was promised the same caregiver each week: she is asked first, if she can come. Who came
+ * in her place to a visit that was moved is only asked after her.
+ */
+function findCaregiver(db: Db, next: OrderRecord, last: OrderRecord | undefined, now: number) {
+  const former = [last?.usual_caregiver_id, last?.caregiver_id]
+    .map((id) => db(accounts).get(id ?? 0))
+    .find((one) => mayTakeOrders(db, one, now) && !obstacleTo(db, one.id, next))
+  if (former) {
     const changes = { caregiver_id: former.id, push_ids: [] }
     moveOrder(db, next, 'assign', { now, changes })
   } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
@@ -111,7 +121,7 @@ export function releasePlannedVisits(db: Db, accountId: number, now: number) {
       { accountId, status: 'completed' },
       ({ series }) => series?.first_id === order.series!.first_id,
     )
-    findCaregiver(db, next, last?.caregiver_id, now)
+    findCaregiver(db, next, last, now)
   }
 }
 
@@ -143,18 +153,11 @@ const priced = (amount: number, visits: number) => ({
   package_times_total: visits,
 })
 
-/** The date of the next visit. One that was served late does not put it into the past. */
-function nextWeek(date: string, today: string): string {
-  const next = weeksAfter(date, 1)
-  return next > today ? next : nextWeek(next, today)
-}
-
 const SAME_EACH_WEEK = [
   'accountId',
   'order_type',
   'order_mode',
   'city_id',
-  'scheduled_time',
   'package_id',
   'package_name',
   'package_certs',

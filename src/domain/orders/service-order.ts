@@ -93,6 +93,8 @@ export interface ServiceOrder extends ListedOrder {
   package_times_total?: number
   /** Which visit of the package this order begins with, unless it is the first. */
   visit_number?: number
+  /** Of a package: the visits that are still to come, the next one first. */
+  visits?: { date: string; time: string }[]
   /** The activity that the family signed up for. */
   session?: {
     title?: string

@@ -1,6 +1,7 @@
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import {
   alsoCancelled,
+  daysFor,
   freeCancelText,
   isTooSoon,
   needsApproval,
@@ -26,12 +27,12 @@ test.each([
   expect(needsApproval(one) ? null : freeCancelText(one)).toBe(text)
 })
 
-test('of a package the family reads that its other visits are cancelled and moved as well', () => {
+test('of a package the family reads that its other visits are cancelled as well, and stay when one is moved', () => {
   const month = { ...order, package_times_total: 4 }
   expect([alsoCancelled(order), rescheduleNotes(order)]).toEqual([false, []])
   expect(alsoCancelled(month)).toContain('还有 4 次上门服务')
   const both = rescheduleNotes({ ...month, cancel_request: { status: 'pending' } })
-  expect(both.map((note) => note.slice(0, 6))).toEqual(['您的取消申请', '之后的 3 '])
+  expect(both.map((note) => note.slice(0, 6))).toEqual(['您的取消申请', '只改这一次，'])
 })
 
 test('an hour that nobody can book is left out, and a note that is emptied stays as it was', () => {
@@ -51,6 +52,26 @@ test.each([
   const visit = { scheduledDate, scheduledTime, elderCondition: '', tools: [] }
   expect(isTooSoon(visit)).toBe(expected)
 })
+
+test.each([
+  // Its hour has passed: it would be moved to today without anybody having chosen that.
+  ['2026-05-01', '09:00', '', '今天', 8],
+  ['2026-05-01', '16:00', '2026-05-01', '今天', 8],
+  ['2026-04-30', '16:00', '', '周六 5月2日', 7],
+  ['2026-05-08', '09:00', '2026-05-08', '周六 5月2日', 14],
+])(
+  'a visit of %s at %s opens on the day "%s", and can come later',
+  (date, time, chosen, first, count) => {
+    jest.useFakeTimers({ now: new Date('2026-05-01T09:30:00+08:00') })
+    const visit = { ...order, scheduled_date: date, scheduled_time: time }
+    const days = daysFor(visit)
+    expect([visitOf(visit).scheduledDate, days[0]?.label, days.length]).toEqual([
+      chosen,
+      first,
+      count,
+    ])
+  },
+)
 
 test('an order that was booked for a band keeps it, and is offered bands', () => {
   const cleaning = { ...order, scheduled_date: '2099-05-12', scheduled_time: '12:00-15:00' }

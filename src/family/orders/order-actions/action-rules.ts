@@ -1,9 +1,11 @@
+import dayjs from 'dayjs'
 import { serverNow } from '@/core/api/server-clock'
 import type { FormErrors } from '@/core/form/use-form'
+import { chinaToday } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
 import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
 import { isVisitAhead } from '@/core/status/order-status'
-import { availableTimeSlotsForDate, TIME_SLOTS } from '@/core/status/time-slots'
+import { availableTimeSlotsForDate, nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
@@ -41,7 +43,7 @@ export const rescheduleNotes = (order: ServiceOrder) => {
   const { package_times_total: visits = 1 } = order
   return [
     isCancelReviewed(order) && '您的取消申请仍在审核中，通过后订单将取消，不再上门',
-    visits > 1 && `之后的 ${visits - 1} 次服务也改按新的星期和时间上门`,
+    visits > 1 && `只改这一次，之后的 ${visits - 1} 次服务仍按原来的星期和时间上门`,
   ].filter((note) => note !== false)
 }
 
@@ -83,17 +85,35 @@ const BANDS: string[] = HK_TIME_BANDS.map(({ key }) => key)
 const bandOf = ({ scheduled_time }: ServiceOrder) => BANDS.find((band) => band === scheduled_time)
 
 /**
+ * The days to which an order can be moved: up to a week after its own, so that any visit can also
+ * come later. That of today is among them, or it would be chosen unseen.
+ */
+export function daysFor({ scheduled_date }: ServiceOrder) {
+  const today = chinaToday()
+  const away = dayjs(scheduled_date ?? today).diff(today, 'day')
+  const days = nextDays(7 + Math.max(0, away)).map(({ date, weekday, label }) => ({
+    key: date,
+    label: `${weekday} ${label}`,
+  }))
+  return scheduled_date === today ? [{ key: today, label: '今天' }, ...days] : days
+}
+
+/**
  * The times to which an order can be moved on a day. One that was booked for a band moves to a
  * band.
  */
 export const slotsOn = (order: ServiceOrder, date: string): string[] =>
   bandOf(order) ? BANDS.filter((band) => isSlotOn(date, band)) : availableTimeSlotsForDate(date)
 
-/** What an order's visit is now. An hour that nobody can book any more is left out. */
+/**
+ * What an order's visit is now. An hour that nobody can book any more is left out, and the day of one
+ * that has passed: the family has to choose another.
+ */
 export function visitOf(order: ServiceOrder): Visit {
+  const { scheduled_date: date = '' } = order
   const time = order.scheduled_time?.slice(0, 5) ?? ''
   return {
-    scheduledDate: order.scheduled_date ?? '',
+    scheduledDate: momentOf(`${date}T${time}`) < serverNow() ? '' : date,
     scheduledTime: bandOf(order) ?? (TIME_SLOTS.some((slot) => slot === time) ? time : ''),
     elderCondition: order.elder_condition ?? '',
     tools: (order.tools_snapshot ?? []).map(({ name, selfProvided }) => ({

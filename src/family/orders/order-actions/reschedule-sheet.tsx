@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { isServedAt, nextDays } from '@/core/status/time-slots'
+import { isServedAt } from '@/core/status/time-slots'
 import { safeToast } from '@/core/toast/toast'
 import { Chips } from '@/core/ui/chips'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
@@ -13,6 +13,7 @@ import { tradeRules } from '@/family/booking/checkout/booking-requests'
 import { staffOf } from '../order-detail/order-timeline'
 import { reschedule } from './action-requests'
 import {
+  daysFor,
   isSlotOn,
   rescheduleBody,
   rescheduleNotes,
@@ -64,10 +65,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
       <FormPart title="新的预约日期">
         <Chips
           label="新的预约日期"
-          choices={nextDays(7).map((day) => ({
-            key: day.date,
-            label: `${day.weekday} ${day.label}`,
-          }))}
+          choices={daysFor(order)}
           value={date}
           onChange={(day) =>
             form.set({ scheduledDate: day, scheduledTime: isSlotOn(day, time) ? time : '' })

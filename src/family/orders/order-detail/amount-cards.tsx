@@ -5,19 +5,19 @@ import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
-import { addonText, isPaid, visitDates } from './card-texts'
+import { addonText, isPaid, weeklyVisits } from './card-texts'
 import { undoneAmount } from './order-buttons'
 import { isPackage } from './order-timeline'
 
 type Props = { order: ServiceOrder }
 
 export function ScheduleCard({ order }: Props) {
-  const dates = visitDates(order)
-  if (dates.length === 0) return null
+  const visits = weeklyVisits(order)
+  if (visits.length === 0) return null
   const { visit_number: first = 1 } = order
   return (
     <DetailCard title="包月套餐 · 服务排期">
-      {dates.map((date, at) => (
+      {visits.map(({ date, time }, at) => (
         <View key={date} className="flex-row items-center gap-3">
           <View
             className={`size-7 items-center justify-center rounded-full ${
@@ -28,7 +28,7 @@ export function ScheduleCard({ order }: Props) {
               {first + at}
             </Text>
           </View>
-          <Text>{`第${first + at}次  ${date}  ${order.scheduled_time ?? ''}`}</Text>
+          <Text>{`第${first + at}次  ${date}  ${time}`}</Text>
         </View>
       ))}
       <Text className="text-caption text-muted">

@@ -165,14 +165,14 @@ export function caregiverSubtitle(caregiver: OrderCaregiver): string {
   return [title, ...names, ...certs].filter(Boolean).join(' ｜ ')
 }
 
-/** The days of a package's weekly visits; none when they were called off. */
-export function visitDates(order: ServiceOrder): string[] {
+/** A package's weekly visits; none when they were called off. */
+export function weeklyVisits(order: ServiceOrder) {
   const { order_type, package_times_total: total = 0, scheduled_date: first } = order
   if (order_type !== 'package' || !first || isCalledOff(order)) return []
-  return Array.from({ length: total }, (_, week) =>
-    dayjs(first)
-      .add(7 * week, 'day')
-      .format('YYYY-MM-DD'),
+  const dates = Array.from({ length: total }, (_, week) => dayjs(first).add(7 * week, 'day'))
+  return (
+    order.visits ??
+    dates.map((date) => ({ date: date.format('YYYY-MM-DD'), time: order.scheduled_time ?? '' }))
   )
 }
 

@@ -11,8 +11,8 @@ import {
   rebookRoute,
   refundStatus,
   reviewStars,
-  visitDates,
   visitLines,
+  weeklyVisits,
 } from './card-texts'
 import { certTypeName, dedupeCerts } from './certificates'
 import { buttonsOf, undoneAmount } from './order-buttons'
@@ -344,9 +344,9 @@ test('small texts of the cards', () => {
     isPaid(order({ status: 'cancelled', events: [{ event, created_at: '' }] }))
   expect([cancelled('created'), cancelled('paid')]).toEqual([false, true])
   expect(
-    visitDates(
+    weeklyVisits(
       order({ order_type: 'package', package_times_total: 4, scheduled_date: '2025-01-29' }),
-    ),
+    ).map(({ date }) => date),
   ).toEqual(['2025-01-29', '2025-02-05', '2025-02-12', '2025-02-19'])
   expect([{ amount: -10 }, { amount: 3, rate: 0.1 }, {}].map(addonText)).toEqual([
     '-¥10',
