@@ -55,7 +55,12 @@ export const catalog: Area = {
 
     api.post('/api/v1/catalog/quote', 'public', ({ db, body, now }) => {
       const elderCount = Math.min(4, Math.max(0, Math.trunc(Number(body.elderCount) || 0)))
-      const { items, addons, ...amounts } = priceRequest(db, body, elderCount, now).price
+      const {
+        items,
+        addons,
+        hourFees: _,
+        ...amounts
+      } = priceRequest(db, body, elderCount, now).price
       return {
         ...amounts,
         addons: addons.map(({ code, name }) => ({ code, name })),

@@ -43,9 +43,16 @@ interface AddonSnapshot {
   rate?: number
 }
 
+/** What a visit costs more at night and on a holiday, in yuan, whatever its own hour is. */
+export interface HourFees extends Pick<PricingRules, 'nightWindow'> {
+  night: number
+  holiday: number
+}
+
 export interface Price extends Omit<CatalogQuote, 'items' | 'addons'> {
   items: ItemSnapshot[]
   addons: AddonSnapshot[]
+  hourFees: HourFees
 }
 
 /**
@@ -69,10 +76,11 @@ export function priceOf(booking: Booking): Price {
 
   const caregivers = caregiversFor(elderCount, booking.caregiverCount)
   const nursing = caregivers.extra * cents(booking.addons.caregiver ?? 0)
-  const { night, holiday } = surchargesOf(
+  const hourFees = hourFeesOf(
     lines.map(({ item, final }) => ({ terms: item.terms, final })),
     booking,
   )
+  const { night, holiday } = feesAt(hourFees, booking.scheduledDate, booking.scheduledTime)
   const total = totalOf(lines.map((line) => line.final)) + nursing + night + holiday
 
   const addons: AddonSnapshot[] = [
@@ -108,30 +116,33 @@ export function priceOf(booking: Booking): Price {
       finalPrice: yuan(final),
     })),
     addons: addons.filter(({ amount }) => amount !== 0),
+    hourFees,
   }
 }
 
-/** What a visit costs more for its hour and its day, in cents. `final` is an item's price. */
-export function surchargesOf(
+/** `final` is an item's price in cents. A fee that is switched off costs nothing. */
+export function hourFeesOf(
   lines: { terms: Partial<Terms>; final: number }[],
-  {
-    addons,
-    nightWindow,
-    scheduledDate,
-    scheduledTime,
-  }: Pick<Booking, 'addons' | 'nightWindow' | 'scheduledDate' | 'scheduledTime'>,
-) {
+  { addons, nightWindow }: Pick<Booking, 'addons' | 'nightWindow'>,
+): HourFees {
   // One visit pays a fee once: the highest among its items. A rate is each item's own.
   const surcharge = (fee: keyof Terms, rate: keyof Terms) =>
-    Math.max(0, ...lines.map(({ terms }) => cents(terms[fee] ?? 0))) +
-    totalOf(lines.map(({ terms, final }) => Math.round((final * (terms[rate] ?? 0)) / 100)))
-  const atNight = 'night' in addons && isAtNight(scheduledTime, nightWindow)
-  const onHoliday = 'holiday' in addons && isHoliday(scheduledDate)
+    yuan(
+      Math.max(0, ...lines.map(({ terms }) => cents(terms[fee] ?? 0))) +
+        totalOf(lines.map(({ terms, final }) => Math.round((final * (terms[rate] ?? 0)) / 100))),
+    )
   return {
-    night: atNight ? surcharge('fulfillNight', 'nightRate') : 0,
-    holiday: onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0,
+    night: 'night' in addons ? surcharge('fulfillNight', 'nightRate') : 0,
+    holiday: 'holiday' in addons ? surcharge('fulfillHoliday', 'holidayRate') : 0,
+    nightWindow,
   }
 }
+
+/** What a visit of this day and hour pays of them, in cents. */
+export const feesAt = ({ night, holiday, nightWindow }: HourFees, date: string, time: string) => ({
+  night: isAtNight(time, nightWindow) ? cents(night) : 0,
+  holiday: isHoliday(date) ? cents(holiday) : 0,
+})
 
 /** One or two caregivers for one elder, two or three for more: a wish within that stands. */
 function caregiversFor(elderCount: number, wished: number) {

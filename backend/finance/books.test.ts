@@ -33,7 +33,7 @@ test.each([
 ])('a split and its reversal: %s', (_, total_amount, travel_fee, amount, split, net) => {
   world({ months: false }).backend.transact((db) => {
     const shares = { isFranchise: true, hq: 1500, franchisee: 2000, caregiver: 6500 }
-    const order = db(serviceOrders).update(4, { total_amount, travel_fee, shares })
+    const order = db(serviceOrders).update(4, { city_id: 2, total_amount, travel_fee, shares })
     const refund = { id: 99, order_id: 4, amount }
     expect(bookReversal(db, refund, NOW)).toBeUndefined()
     expect(partsOf(bookSplit(db, order, NOW))).toEqual(split)

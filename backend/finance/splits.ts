@@ -2,6 +2,7 @@ import { type SettlementRecord, type Split, settlements } from '../caregiver/mon
 import { sharesOf } from '../catalog/pricing'
 import { localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
+import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import { type OrderRecord, visitCents, visitTime } from '../orders/order-record'
 import { WHOLE_SHARE } from './share-rules'
@@ -30,8 +31,19 @@ export function splitOf(order: OrderRecord): Split {
   return divide(total - travel, travel, [caregiver, hq, franchisee])
 }
 
+/**
+ * An order with the shares that were agreed. Once headquarters has taken its city over, it gets the
+ * franchisee's as well: there is nobody else left there to whom that could be paid.
+ */
+export function asShared(db: Db, order: OrderRecord): OrderRecord {
+  const { hq, franchisee, caregiver, isFranchise } = order.shares
+  if (!isFranchise || db(orgs).get(order.city_id ?? 0)?.isFranchise) return order
+  return { ...order, shares: { isFranchise: false, hq: hq + franchisee, franchisee: 0, caregiver } }
+}
+
 /** Writes the split of a completed order. Nothing comes back when it has one already. */
-export function bookSplit(db: Db, order: OrderRecord, now: number) {
+export function bookSplit(db: Db, placed: OrderRecord, now: number) {
+  const order = asShared(db, placed)
   const { id: order_id, order_no, order_type, city_id, caregiver_id, shares } = order
   if (db(settlements).find({ order_id })) return undefined
   return write(db, {

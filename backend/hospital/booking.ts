@@ -8,6 +8,7 @@ import { hash } from '../core/hash'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import { ownWordsOf } from '../family/own-words'
+import { cityRateFor } from '../finance/share-rules'
 import type { OrderRecord } from '../orders/order-record'
 import { consents, prescriptions, type WorkOrder, workOrders } from './work-order-record'
 
@@ -74,6 +75,7 @@ export function openWorkOrder({ db, now, caller, ip }: Placed, order: OrderRecor
     tab_key: riskiest?.tab_key ?? 'medical',
     long_term_care: metas.some((meta) => meta.long_term_care),
     needs_prescription: metas.some((meta) => meta.order_required === 'must'),
+    commission_rate: cityRateFor(db, city_id, 'medical'),
   })
 
   const { realName, relation } = ownWordsOf(db, caller)

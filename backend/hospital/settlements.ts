@@ -67,8 +67,8 @@ function nurseOf(db: Db, id?: number) {
 
 /**
  * Settles a month: one record for each nurse with work that was completed in it, or that was settled
- * before and paid back in it. Gives their number. The platform's commission is what headquarters has
- * set for the city.
+ * before and paid back in it. Gives their number. The platform's commission is what headquarters had
+ * set for the city when the order was placed.
  */
 export function settleMonth(
   { db, institutions }: { db: Db; institutions: Institutions },
@@ -82,9 +82,9 @@ export function settleMonth(
     .filter(({ order_id }) => !db(refunds).find({ order_id, status: 'confirmed' }))
   const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
   for (const works of groups) {
-    const cityRate = cityRateFor(db, works[0]?.city_id, 'medical')
     const parts = works.map((work) => {
-      const { rate, cents: before } = work.settled ?? { rate: cityRate, cents: 0 }
+      const { commission_rate = cityRateFor(db, work.city_id, 'medical') } = work
+      const { rate, cents: before } = work.settled ?? { rate: commission_rate, cents: 0 }
       const cents = keptCents(db, work)
       return { work, settled: { cents, rate }, change: cents - before }
     })

@@ -240,10 +240,10 @@ test('what is paid back after its settlement is taken from the month of the refu
       now: Date.parse('2026-06-02T12:00:00+08:00'),
     }),
   )
-  levers.addMedicalOrder({ status: 'completed' })
   // The platform's rate of then holds for what it gives back now.
   const rates = { regionRates: { medical: 30 } }
   expect((await hq('PUT /admin/city-platform-rates/1', rates)).status).toBe(200)
+  levers.addMedicalOrder({ status: 'completed' })
   expect([await generate('2026-05'), await generate('2026-06'), await generate('2026-06')]).toEqual(
     [0, 1, 0],
   )

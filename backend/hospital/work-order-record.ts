@@ -33,6 +33,8 @@ export interface WorkOrder extends Row {
 
   /** Headquarters has checked the completed service. */
   is_checked?: boolean
+  /** What the platform takes of it, in percent, as it was when it was booked. */
+  commission_rate?: number
   /** The settlement record that holds it. */
   settlement_id?: number
   /** What its settlements have shared of it so far, and the platform's rate in percent. */

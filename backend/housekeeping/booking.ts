@@ -80,7 +80,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
     travel_fee: travel.fee,
     items_snapshot: price.items.map(({ options: _, ...line }) => line),
     addons_snapshot: price.addons,
-    terms_snapshot: items.map(({ id, terms }) => ({ id, ...terms })),
+    hour_fees: price.hourFees,
     tools_snapshot: (item.tools ?? []).map((tool) => ({
       name: typeof tool === 'string' ? tool : tool.name,
       selfProvided: false,

@@ -67,7 +67,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     travel_mode: oneOrFirst(['walk', 'public_transit', 'taxi'], body.travelMode),
     items_snapshot: price.items.map(withOptions),
     addons_snapshot: price.addons,
-    terms_snapshot: items.map(({ id, terms }) => ({ id, ...terms })),
+    hour_fees: price.hourFees,
     tools_snapshot: toolsOf(body),
     caregiver_count: price.caregiverCount,
 

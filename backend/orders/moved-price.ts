@@ -1,10 +1,10 @@
 import { addonValues } from '../catalog/addons'
-import { surchargesOf } from '../catalog/pricing'
+import { feesAt, hourFeesOf } from '../catalog/pricing'
 import { pricingRules } from '../catalog/pricing-rules'
 import { Refusal } from '../core/answer'
 import { cents, moneyText, yuan } from '../core/money'
-import type { Db } from '../core/store'
-import type { OrderRecord } from './order-record'
+import type { Area } from '../core/platform'
+import { type OrderRecord, serviceOrders } from './order-record'
 
 const NAMES = { night: '夜间服务加价', holiday: '节假日加价' }
 const CODES = ['night', 'holiday'] as const
@@ -12,23 +12,15 @@ const CODES = ['night', 'holiday'] as const
 type Visit = Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>
 
 /**
- * What moving a paid order changes of its price: by the terms of its purchase it pays for night and
- * holiday where it goes. `saved` goes back, in cents. Nobody can collect more from the family, so a
- * dearer time is refused. A package has one price for all times.
+ * What moving a paid order changes of its price: it pays for night and holiday where it goes, as they
+ * were when it was bought, whatever has become of the settings or of its price since. `saved` goes
+ * back, in cents. Nobody can collect more from the family, so a dearer time is refused. A package has
+ * one price for all times.
  */
-export function movedPrice(db: Db, order: OrderRecord, visit: Visit) {
-  const { terms_snapshot, items_snapshot, addons_snapshot = [], total_amount = 0 } = order
-  if (!terms_snapshot) return { saved: 0 }
-  const lines = items_snapshot.map(({ id, finalPrice = 0 }) => ({
-    terms: terms_snapshot.find((terms) => terms.id === id) ?? {},
-    final: cents(finalPrice),
-  }))
-  const fees = surchargesOf(lines, {
-    addons: addonValues(db),
-    nightWindow: pricingRules(db).nightWindow,
-    scheduledDate: visit.scheduled_date ?? '',
-    scheduledTime: visit.scheduled_time?.slice(0, 5) ?? '',
-  })
+export function movedPrice(order: OrderRecord, { scheduled_date, scheduled_time }: Visit) {
+  const { hour_fees, addons_snapshot = [], total_amount = 0 } = order
+  if (!hour_fees) return { saved: 0 }
+  const fees = feesAt(hour_fees, scheduled_date ?? '', scheduled_time?.slice(0, 5) ?? '')
   const isFee = ({ code }: { code?: string }) => CODES.some((one) => one === code)
   const paid = addons_snapshot.filter(isFee).reduce((sum, { amount }) => sum + cents(amount), 0)
   const saved = paid - fees.night - fees.holiday
@@ -50,4 +42,25 @@ export function movedPrice(db: Db, order: OrderRecord, visit: Visit) {
     addons_snapshot: [...addons_snapshot.filter((one) => !isFee(one)), ...kept],
   }
   return { saved, changes }
+}
+
+/** Gives the orders that were placed before they kept their fees those of now. */
+export const hourFees: Area = {
+  name: 'hour-fees',
+  seed(db) {
+    const { nightWindow } = pricingRules(db)
+    const older = db(serviceOrders).list({}, (order) => !order.hour_fees && !!order.terms_snapshot)
+    for (const { id, items_snapshot, terms_snapshot = [], addons_snapshot = [] } of older) {
+      const lines = items_snapshot.map((item) => ({
+        terms: terms_snapshot.find((terms) => terms.id === item.id) ?? {},
+        final: cents(item.finalPrice ?? 0),
+      }))
+      const fees = hourFeesOf(lines, { addons: addonValues(db), nightWindow })
+      const paid = CODES.flatMap((code) => {
+        const fee = addons_snapshot.find((one) => one.code === code)
+        return fee ? [[code, fee.amount]] : []
+      })
+      db(serviceOrders).update(id, { hour_fees: { ...fees, ...Object.fromEntries(paid) } })
+    }
+  },
 }

@@ -10,7 +10,7 @@ import type {
 } from '@/domain/orders/service-order'
 import type { ContractKind } from '../auth/order-contracts'
 import type { Terms } from '../catalog/items'
-import type { ItemSnapshot } from '../catalog/pricing'
+import type { HourFees, ItemSnapshot } from '../catalog/pricing'
 import { DAY, HOUR, localTime, MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
@@ -67,7 +67,9 @@ export interface OrderRecord extends Row {
     area_id?: number | null
     region_code?: string | null
   }
-  /** The rates and fees that held for its items. No app is told. */
+  /** What held when it was bought, for whatever hour it is moved to. A package pays none. */
+  hour_fees?: HourFees
+  /** The rates and fees of its items, where an older order has no `hour_fees` yet. */
   terms_snapshot?: (Terms & { id: number })[]
   /** The companies whose housekeepers take it. Older orders follow the items' present binding. */
   hk_provider_ids?: number[]

@@ -31,7 +31,7 @@ export const rescheduling: Area = {
       const moved = { ...order, ...visit }
       refuseOutsideHours(db, moved, now)
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
-      const price = movedPrice(db, order, visit)
+      const price = movedPrice(order, visit)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       // The order is taken from her first, so that the others are asked for the new hour, and she
       // hears of one change only.

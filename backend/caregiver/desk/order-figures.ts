@@ -68,8 +68,9 @@ const BLOCKS =
     ' ',
   )
 
-const blockOf = (db: Db, { items_snapshot: [first] }: OrderRecord) =>
-  BLOCKS[(db(catalogItems).get(first?.id ?? 0)?.biz_block ?? 0) - 1]
+/** A package keeps no block: it has that of its first item. */
+const blockOf = (db: Db, { biz_block, items_snapshot: [first] }: OrderRecord) =>
+  BLOCKS[(biz_block ?? db(catalogItems).get(first?.id ?? 0)?.biz_block ?? 0) - 1]
 
 export const orderRow = (db: Db, order: OrderRecord): AdminCaregiverOrderRow => ({
   ...pick(order, ['id', 'order_no', 'created_at', 'total_amount', 'arrived_at', 'duration_min']),

@@ -2,6 +2,7 @@ import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { moneyText } from '../../core/money'
 import { tell } from '../../notices/notices'
+import { cityIdOf } from '../standing'
 import { type AdjustmentRecord, adjustments } from './books'
 
 /**
@@ -13,7 +14,8 @@ export function adjustBalance(
   adjustment: Omit<AdjustmentRecord, 'id' | 'created_at'>,
 ) {
   const { caregiver_id, amount_cents, remark } = adjustment
-  db(adjustments).insert({ ...adjustment, created_at: localTime(now) })
+  const city_id = cityIdOf(db, caregiver_id)
+  db(adjustments).insert({ city_id, ...adjustment, created_at: localTime(now) })
   const change = `${amount_cents > 0 ? '增加' : '扣减'} ${moneyText(Math.abs(amount_cents))}`
   const content = `账户余额已${change}，原因：${remark}`
   tell(db, caregiver_id, { type: 'system', topic: 'money', title: '余额调整', content }, now)

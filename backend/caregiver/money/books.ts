@@ -43,6 +43,8 @@ export interface SettlementRecord extends Row, Split {
 /** What staff have added or, with a negative amount, deducted. It is never changed. */
 export interface AdjustmentRecord extends Row {
   caregiver_id: number
+  /** Where she worked then; older ones do not tell. */
+  city_id?: number
   amount_cents: number
   remark: string
   admin_name: string

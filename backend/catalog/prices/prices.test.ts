@@ -85,7 +85,7 @@ test('an order pays the price of its address’s county, and keeps it', async ()
   await tier(SICHUAN, { price: 199, nightRate: 14 })
   expect(backend.transact((db) => db(serviceOrders).get(id))).toMatchObject({
     total_amount: 168,
-    terms_snapshot: [{ nightRate: 12 }],
+    hour_fees: { night: 50.16 },
   })
 })
 

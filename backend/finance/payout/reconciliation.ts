@@ -130,7 +130,10 @@ const fromRefunds = ({ db, cities }: Asked, range: DayRange): Flow[] =>
 
 const fromAdjustments = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(adjustments)
-    .list((one) => isWithin(range, one.created_at) && cities.has(cityIdOf(db, one.caregiver_id)))
+    .list(
+      ({ created_at, caregiver_id, city_id = cityIdOf(db, caregiver_id) }) =>
+        isWithin(range, created_at) && cities.has(city_id),
+    )
     .map(({ id, caregiver_id, amount_cents, remark, created_at }) => ({
       id,
       amount: yuan(amount_cents),

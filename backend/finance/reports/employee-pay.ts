@@ -8,17 +8,22 @@ import { balanceOf, type SettlementRecord, settlements } from '../../caregiver/m
 import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
+import { ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { totalOf } from '../../core/lists'
 import { maskedPhone } from '../../core/masks'
 import { cents } from '../../core/money'
+import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
+import { regions } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { cityNameOf, openedCities } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
 import { coveredSheets } from '../clearings'
-import { type DayRange, isWithin } from '../sums'
+import { type DayRange, isWithin, ownedWhere, seesOwned, splitsOf } from '../sums'
+import type { Reporting } from './sheets'
 
 /** A reversal is a line of its own, in the period of its refund. The travel subsidy is in the base. */
 function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
@@ -49,26 +54,48 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
   }
 }
 
-/** What a caregiver has earned in a range. What was withheld lowers only the net. */
-export function payOf(db: Db, account: Account, range: DayRange): Required<EmployeeDetail> {
+/** Where she has earned these splits, and for whom. Until she has, where she works. */
+function workplacesOf(db: Db, caregiver_id: number, earned: SettlementRecord[]) {
+  if (earned.length === 0) return pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name'])
+  const operatorOf = ({ city_id = 0, former_id = 0 }: SettlementRecord) =>
+    db(regions).get(former_id)?.operator ??
+    db(openedCities).get(city_id)?.orgName ??
+    db(orgs).get(city_id)?.name
+  const all = (names: (string | undefined)[]) => [...new Set(names)].filter(Boolean).join('、')
+  return {
+    city_name: all(earned.map(({ city_id }) => cityNameOf(db, city_id))),
+    org_name: all(earned.map(operatorOf)),
+  }
+}
+
+/**
+ * What a caregiver has earned in a range, in the cities of a console. A line belongs to the city of
+ * its order, wherever she works today: a list that is closed never changes. What was withheld lowers
+ * only the net.
+ */
+export function payOf(
+  db: Db,
+  account: Account,
+  range: DayRange,
+  cities?: Cities,
+): Required<EmployeeDetail> {
   const { id: caregiver_id } = account
-  const orders = db(settlements)
-    .page({
-      where: { caregiver_id },
-      fits: ({ created_at }) => isWithin(range, created_at),
-      order: (a, b) => b.created_at.localeCompare(a.created_at),
-    })
-    .list.map((one) => lineOf(db, one))
+  const earned = db(settlements).page({
+    where: { caregiver_id, ...(cities && ownedWhere(cities)) },
+    fits: ({ created_at }) => isWithin(range, created_at),
+    order: (a, b) => b.created_at.localeCompare(a.created_at),
+  }).list
+  const orders = earned.map((one) => lineOf(db, one))
   const surcharges = totalOf(orders.flatMap((line) => Object.values(line.surcharges)))
   const gross = totalOf(orders.map(({ base_cents }) => base_cents)) + surcharges
   const deducted = totalOf(orders.flatMap((line) => Object.values(line.deductions)))
-  const withheld = withheldOf(db, caregiver_id, range.start, range.end)
+  const withheld = withheldOf(db, caregiver_id, range.start, range.end, cities?.where)
   const { available, frozen } = balanceOf(db, caregiver_id)
   return {
     caregiver: {
       name: caregiverNameOf(account),
       phone_masked: maskedPhone(account.phone),
-      ...pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name']),
+      ...workplacesOf(db, caregiver_id, earned),
       balance_cents: available,
       frozen_cents: frozen,
       ...withheld,
@@ -98,18 +125,33 @@ function payoutStatusOf(db: Db, caregiver_id: number, lines: EmployeeSettlementL
   return asked.at(-1)?.status === 'failed' ? 'failed' : 'pending_settle'
 }
 
-/** Who has earned, lost or had withheld anything in the range, by her id. */
-export const paidCaregivers = (db: Db, cities: Cities, range: DayRange) =>
-  db(accounts).list(
+/** Who has earned, lost or had withheld anything there in the range. */
+export function paidCaregivers(db: Db, cities: Cities, range: DayRange) {
+  const { where, fits } = splitsOf(ownedWhere(cities), range)
+  return db(accounts).list(
     { role: 'caregiver' },
     ({ id }) =>
-      cities.has(cityIdOf(db, id)) &&
-      (db(settlements).count({ caregiver_id: id }, (one) => isWithin(range, one.created_at)) > 0 ||
-        Object.values(withheldOf(db, id, range.start, range.end)).some(Boolean)),
+      db(settlements).count({ ...where, caregiver_id: id }, fits) > 0 ||
+      Object.values(withheldOf(db, id, range.start, range.end, cities.where)).some(Boolean),
+  )
+}
+
+/** A caregiver who works in the caller's cities, or has earned there. Any other is 404. */
+export const ownEarner = ({ db, cities }: Pick<Reporting, 'db' | 'cities'>, id: unknown) =>
+  ownOr404(
+    db(accounts).get(Number(id)),
+    (account) =>
+      account.role === 'caregiver' &&
+      (cities.reaches(cityIdOf(db, account.id)) ||
+        db(settlements).count({ caregiver_id: account.id }, (one) => seesOwned(cities, one)) > 0),
   )
 
-export function payRowOf(db: Db, account: Account, range: DayRange): EmployeeSettlement {
-  const { caregiver, summary, orders } = payOf(db, account, range)
+export function payRowOf(
+  { db, cities }: Pick<Reporting, 'db' | 'cities'>,
+  account: Account,
+  range: DayRange,
+): EmployeeSettlement {
+  const { caregiver, summary, orders } = payOf(db, account, range, cities)
   const cards = payoutAccountsOf(db, account.id).filter(({ type }) => type === 'bank_card')
   const card = cards.find(({ is_default }) => is_default) ?? cards[0]
   return {

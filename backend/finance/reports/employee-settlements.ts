@@ -2,7 +2,6 @@ import type {
   EmployeeSettlement,
   EmployeeSettlementLine,
 } from '@/console/finance/employees/employee-types'
-import { ownCaregiver } from '../../caregiver/desk/caregiver-rows'
 import type { Account } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
@@ -10,9 +9,8 @@ import { yuan } from '../../core/money'
 import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
-import type { Db } from '../../core/store'
 import { type DayRange, FINANCE_READERS, rangeOf } from '../sums'
-import { paidCaregivers, payOf, payRowOf } from './employee-pay'
+import { ownEarner, paidCaregivers, payOf, payRowOf } from './employee-pay'
 import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 const PATH = `${FINANCE}/employee-settlements`
@@ -22,23 +20,24 @@ const periodOf = (query: URLSearchParams) => rangeOf(query, ['startAt', 'endAt']
 export const employeeSettlements: Area = {
   name: 'employee-settlements',
   routes(api) {
-    api.get(PATH, FINANCE_READERS, ({ db, cities, query }) => {
+    api.get(PATH, FINANCE_READERS, (call) => {
+      const { db, cities, query } = call
       const range = periodOf(query)
       const all = paidCaregivers(db, cities, range)
-      const list = pageOf(all, query).list.map((one) => payRowOf(db, one, range))
+      const list = pageOf(all, query).list.map((one) => payRowOf(call, one, range))
       return { list, total: all.length }
     })
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
       const range = periodOf(call.query)
       const asked = caregiversAsked(call, range)
-      const sheets = [paySheet(call.db, asked, range)]
-      if (call.query.get('caregiverId')) sheets.unshift(linesSheet(call.db, asked, range))
+      const sheets = [paySheet(call, asked, range)]
+      if (call.query.get('caregiverId')) sheets.unshift(linesSheet(call, asked, range))
       return new SpreadsheetAnswer(...sheets)
     })
 
     api.get(`${PATH}/:id`, FINANCE_READERS, (call) =>
-      payOf(call.db, ownCaregiver(call, call.params.id), periodOf(call.query)),
+      payOf(call.db, ownEarner(call, call.params.id), periodOf(call.query), call.cities),
     )
   },
 }
@@ -46,7 +45,7 @@ export const employeeSettlements: Area = {
 /** The caregiver that `caregiverId` names, or all of the range. */
 export function caregiversAsked(asked: Reporting, range: DayRange) {
   const id = asked.query.get('caregiverId')
-  return id ? [ownCaregiver(asked, id)] : paidCaregivers(asked.db, asked.cities, range)
+  return id ? [ownEarner(asked, id)] : paidCaregivers(asked.db, asked.cities, range)
 }
 
 const STATUS_WORDS: Record<string, string> = {
@@ -73,8 +72,8 @@ const PAY_COLUMNS: Columns<EmployeeSettlement> = {
   开户行: (one) => one.bank_name,
 }
 
-export function paySheet(db: Db, caregivers: Account[], range: DayRange) {
-  const rows = caregivers.map((account) => payRowOf(db, account, range))
+export function paySheet(asked: Reporting, caregivers: Account[], range: DayRange) {
+  const rows = caregivers.map((account) => payRowOf(asked, account, range))
   return { name: '员工结算清单', rows: tableWithTotals(PAY_COLUMNS, rows) }
 }
 
@@ -94,9 +93,9 @@ const LINE_COLUMNS: Columns<EmployeeSettlementLine & { name: string }> = {
   '实得（元）': (line) => yuan(line.actual_cents),
 }
 
-export function linesSheet(db: Db, caregivers: Account[], range: DayRange) {
+export function linesSheet({ db, cities }: Reporting, caregivers: Account[], range: DayRange) {
   const rows = caregivers.flatMap((account) => {
-    const { caregiver, orders } = payOf(db, account, range)
+    const { caregiver, orders } = payOf(db, account, range, cities)
     return orders.map((line) => ({ ...line, name: caregiver.name }))
   })
   return { name: '逐单明细', rows: tableWithTotals(LINE_COLUMNS, rows) }

@@ -119,13 +119,13 @@ export const monthlyFiles: Area = {
     })
 
     api.get(`${FINANCE}/employee-payouts`, FINANCE_READERS, (call) => {
-      const { db } = call
+      const { db, cities } = call
       const month = monthOf(call)
       const asked = caregiversAsked(call, month)
       if (asked.length === 0) throw nothingTo('该周期无可导出的薪酬明细')
-      const totalAmount = totalOf(asked, (one) => payOf(db, one, month).summary.net_cents)
+      const totalAmount = totalOf(asked, (one) => payOf(db, one, month, cities).summary.net_cents)
       logExport(call, 'export_employee_payout', { count: asked.length, totalAmount })
-      return new SpreadsheetAnswer(paySheet(db, asked, month), linesSheet(db, asked, month))
+      return new SpreadsheetAnswer(paySheet(call, asked, month), linesSheet(call, asked, month))
     })
 
     api.get(`${FINANCE}/revenue-report`, FINANCE_READERS, (call) => {

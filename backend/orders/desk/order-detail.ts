@@ -9,7 +9,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
-import { splitOf } from '../../finance/splits'
+import { asShared, splitOf } from '../../finance/splits'
 import { sumOfSplits } from '../../finance/sums'
 import { refundsOf } from '../../payments/refunds'
 import { lastRoomOf } from '../../support/calls'
@@ -133,7 +133,8 @@ const serviceSeconds = (order: OrderRecord) =>
 function splitLine(db: Db, order: OrderRecord) {
   if (!order.address_snapshot || isHospitals(order)) return {}
   const records = db(settlements).list({ order_id: order.id })
-  const split = isCalledOff(order) || records.length > 0 ? sumOfSplits(records) : splitOf(order)
+  const isSettled = isCalledOff(order) || records.length > 0
+  const split = isSettled ? sumOfSplits(records) : splitOf(asShared(db, order))
   return {
     tech_fee: yuan(split.hq_cents),
     tech_rate_snapshot: order.shares.hq / 100,

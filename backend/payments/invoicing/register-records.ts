@@ -1,4 +1,5 @@
-import { collection, type Db, type Row } from '../../core/store'
+import type { Cities } from '../../core/scope'
+import { ANY, collection, type Db, type Row } from '../../core/store'
 
 /** What a register keeps of each paper, whatever it says. */
 export interface Registered extends Row {
@@ -39,11 +40,17 @@ export const taxCertificates = collection<TaxCertificateRecord>('tax_certificate
 ])
 
 /** Her verified certificates of the months that these days touch; an end may be open. */
-export function withheldOf(db: Db, caregiver_id: number, from?: string | null, to?: string | null) {
+export function withheldOf(
+  db: Db,
+  caregiver_id: number,
+  from?: string | null,
+  to?: string | null,
+  city_id: Cities['where'] = ANY,
+) {
   const sum = (certificate_type: TaxCertificateRecord['certificate_type']) =>
     db(taxCertificates).sum(
       ({ amount_cents }) => amount_cents,
-      { caregiver_id, certificate_type, verify_status: 'verified' },
+      { caregiver_id, city_id, certificate_type, verify_status: 'verified' },
       ({ period }) => (!from || period >= from.slice(0, 7)) && (!to || period <= to.slice(0, 7)),
     )
   return { personal_tax_cents: sum('income_tax'), social_security_cents: sum('social_security') }

@@ -1,13 +1,16 @@
 import type { InputInvoice, TaxCertificate } from '@/console/finance/invoicing/invoicing-types'
 import { caregiverNameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
+import { settlements } from '../../caregiver/money/books'
 import { cityIdOf } from '../../caregiver/standing'
 import { badField } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { keyField, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
+import type { Granted } from '../../core/guard'
 import { maskedAccount, maskedPhone } from '../../core/masks'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
+import type { Db } from '../../core/store'
 import { centsIn, invoiceDay } from './invoicing-rules'
 import { registerArea } from './register'
 import {
@@ -74,12 +77,24 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
   },
 })
 
+/** The city that has withheld a month's tax: where she earned then, which she may have left since. */
+function withheldIn(
+  { db, cities }: Pick<Granted, 'cities'> & { db: Db },
+  id: number,
+  month: string,
+) {
+  const earned = db(settlements).last({ caregiver_id: id }, (one) =>
+    one.created_at.startsWith(month),
+  )
+  return cities.only ?? earned?.city_id ?? cityIdOf(db, id)
+}
+
 export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCertificate>({
   name: 'tax-certificates',
   noun: '完税凭证',
   records: taxCertificates,
   read(asked, before) {
-    const { db, body } = asked
+    const { body } = asked
     // A register stays with the city that has withheld the tax, also when the caregiver has moved
     // since.
     const isSame = before !== undefined && before.caregiver_id === Number(body.caregiver_id)
@@ -89,7 +104,7 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
     return {
       caregiver_id,
       period,
-      city_id: isSame ? before.city_id : cityIdOf(db, caregiver_id),
+      city_id: isSame ? before.city_id : withheldIn(asked, caregiver_id, period),
       certificate_type: keyField(body.certificate_type, KINDS, '凭证类型无效'),
       amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),
       certificate_no: limitedText(body.certificate_no, 50, '凭证号'),

@@ -22,11 +22,14 @@ export function followVerdict(
   const wasTaken = before?.verify_status === 'verified'
   const isDue = certificate.verify_status === 'verified'
   if (wasTaken === isDue) return
-  const { id, caregiver_id, certificate_type, period, amount_cents } = isDue ? certificate : before!
+  const { id, caregiver_id, city_id, certificate_type, period, amount_cents } = isDue
+    ? certificate
+    : before!
   const kind = WITHHELD[certificate_type]
   if (!kind) return
   adjustBalance(scene, {
     caregiver_id,
+    city_id,
     amount_cents: isDue ? -amount_cents : amount_cents,
     remark: `${isDue ? '代扣代缴' : '退回代扣代缴'} ${period} ${kind}`,
     admin_name,

@@ -1,0 +1,200 @@
+import { settlements } from '../caregiver/money/books'
+import { caregiverWith, changeRecord } from '../caregiver/record'
+import { clientOf } from '../client'
+import { createOrderWorld } from '../orders/order-test-world'
+import { refunds } from '../payments/refunds'
+
+const BED_BATH = 13
+const BED_LINEN = 14
+const CHENGDU = 510100
+const HER = '13800000101'
+/** The family's address in a city that a franchisee runs. */
+const IN_CHONGQING = { addressId: 2 }
+
+const WISH = {
+  itemIds: [BED_BATH],
+  elderIds: [1],
+  addressId: 1,
+  agreedAgreement: true,
+  elderCondition: '高血压',
+  scheduledDate: '2026-05-06',
+  scheduledTime: '10:00',
+}
+
+function createWorld() {
+  const world = createOrderWorld()
+  const { backend, ask, play, act } = world
+  const as = (username: string) => {
+    const send = clientOf(backend, { username })
+    return async (method: string, path: string, body?: object) =>
+      (await send(method, `/api/v1/admin/${path}`, { body })).body
+  }
+  const hq = as('hq')
+  /** A visit of ¥68, and ¥30 more at night. */
+  async function place(scheduledTime: string, more: object = {}) {
+    const body = { ...WISH, scheduledTime, ...more }
+    return (await ask('POST', '/api/v1/orders', { body })).body.id as number
+  }
+  async function book(...wish: Parameters<typeof place>) {
+    const id = await place(...wish)
+    play(id, 'pay')
+    return id
+  }
+  /** What goes back for moving it there, in yuan, or why it cannot be moved. */
+  async function move(id: number, scheduledTime: string) {
+    const paidBack = () =>
+      backend.transact((db) => db(refunds).sum((one) => one.amount, { order_id: id }))
+    const before = paidBack()
+    const { code } = (await act(id, 'reschedule', { scheduledDate: '2026-05-07', scheduledTime }))
+      .body
+    return code ?? paidBack() - before
+  }
+  const serve = (id: number) => play(id, 'accept', 'arrive', 'start', 'end', 'complete')
+  const setPricing = async (changes: object) =>
+    hq('PUT', 'config/pricing', { ...(await hq('GET', 'config/pricing')), ...changes })
+  const splitOf = (order_id: number) => backend.transact((db) => db(settlements).find({ order_id }))
+  /** The caregiver goes to work in the franchisee's city. */
+  const moveAway = () =>
+    backend.transact((db) => {
+      const { id } = caregiverWith(db, HER)
+      return changeRecord(db, id, { regionCode: '500103', areaId: undefined }).id
+    })
+  return { ...world, as, hq, place, book, move, serve, setPricing, splitOf, moveAway }
+}
+
+type World = ReturnType<typeof createWorld>
+
+/** What has changed since, and what it must not change of an order of before. */
+const CHANGED: Record<string, (world: World) => Promise<void>> = {
+  async 'the hours and the fee of the night, for a visit that is moved'(world) {
+    const { book, move, setPricing } = world
+    const [evening, day] = [await book('19:00'), await book('10:00')]
+    await setPricing({ nightSurcharge: { start: '09:00', end: '18:00', amount: 55 } })
+    expect(await move(evening, '20:00')).toBe(0)
+    expect(await move(evening, '11:00')).toBe(30)
+    expect(await move(day, '12:00')).toBe(0)
+    expect(await move(day, '19:00')).toBe('DEARER')
+    await setPricing({ nightEnabled: false })
+    expect(await move(day, '19:00')).toBe('DEARER')
+  },
+
+  async 'its own price, for a visit whose fee is a part of that'({ hq, book, move, read }) {
+    const rates = { regionId: CHENGDU, enabled: true, nightRate: 50 }
+    await hq('PUT', `catalog/items/${BED_BATH}/region-config`, rates)
+    const id = await book('19:00')
+    expect((await read(id)).total_amount).toBe(132)
+    await hq('POST', `orders/${id}/reprice`, { newAmount: 100, reason: '老客户优惠' })
+    for (const hour of ['19:00', '20:00', '19:00']) expect(await move(id, hour)).toBe(0)
+    expect(await move(id, '10:00')).toBe(64)
+  },
+
+  async 'the price of its items, for what is paid and paid back'(world) {
+    const { backend, ask, hq, place, play, read, act } = world
+    const id = await place('10:00', { itemIds: [BED_BATH, BED_LINEN] })
+    const { total_amount, items_snapshot } = await read(id)
+    for (const item of [BED_BATH, BED_LINEN]) {
+      const dearer = { regionId: CHENGDU, enabled: true, price: 399 }
+      await hq('PUT', `catalog/items/${item}/region-config`, dearer)
+    }
+    const { body } = await ask('POST', '/api/v1/orders', {
+      body: { ...WISH, itemIds: [BED_LINEN] },
+    })
+    expect(body.total_amount).toBe(399)
+    play(id, 'pay', 'accept', 'arrive', 'start', 'end')
+    backend.levers.playOrder({ id, move: 'complete', undone: true })
+    await act(id, 'refund-confirm')
+    const [linen] = items_snapshot.slice(-1)
+    expect((await read(id)).refund.amount).toBe(linen.finalPrice)
+    const { id: asked } = backend.transact((db) => db(refunds).last({ order_id: id })!)
+    await hq('POST', `finance/refunds/${asked}/review`, { approve: true })
+    const { list } = await hq('GET', 'finance/invoices')
+    expect(list.find((one: { ref_id: number }) => one.ref_id === id).amount).toBe(
+      total_amount - linen.finalPrice,
+    )
+  },
+
+  async 'how money is shared'({ hq, book, serve, splitOf }) {
+    const id = await book('10:00', IN_CHONGQING)
+    const value = { hq: 0.4, franchisee: 0.2, caregiver: 0.4 }
+    await hq('PUT', 'configs', { key: 'settlement_ratio', value })
+    await hq('PUT', 'city-platform-rates/2', { rate: 30 })
+    const later = await book('14:00', IN_CHONGQING)
+    serve(id)
+    serve(later)
+    const shares = { hq_cents: 10_20, franchisee_cents: 13_60, caregiver_cents: 44_20 }
+    expect(splitOf(id)).toMatchObject(shares)
+    expect(splitOf(later)).toMatchObject({ hq_cents: 20_40, caregiver_cents: 27_20 })
+  },
+
+  async 'what the platform takes of a hospital’s work'({ backend, hq }) {
+    backend.levers.addMedicalOrder({ status: 'completed' })
+    await hq('PUT', 'city-platform-rates/1', { regionRates: { medical: 30 } })
+    const hospital = clientOf(backend, { username: 'hospital' })
+    const path = '/api/v1/hospital/medical-risk/settlements'
+    await hospital('POST', `${path}/generate`, { body: { cycle: '2026-05' } })
+    expect((await hospital('GET', path)).body.rows).toMatchObject([
+      { payable_amount: 142.8, platform_commission: 25.2 },
+    ])
+  },
+
+  async 'the city of its caregiver, for the pay lists of before'(world) {
+    const { backend, as, hq, book, serve, moveAway } = world
+    const { id } = backend.transact((db) => caregiverWith(db, HER))
+    serve(await book('10:00'))
+    serve(await book('10:00', IN_CHONGQING))
+    await hq('POST', `caregivers/${id}/fund/adjust`, { type: 'deduct', amount: 5, remark: '工服' })
+    const may = 'startAt=2026-05-01&endAt=2026-05-31'
+    const lists = async () => {
+      const chengdu = as('chengdu-finance')
+      const of = (city: string) => hq('GET', `finance/employee-settlements?${may}&cityId=${city}`)
+      return {
+        all: [await of('1'), await of('2')],
+        detail: (await chengdu('GET', `finance/employee-settlements/${id}?${may}`)).orders,
+        flows: await chengdu('GET', 'finance/records?start=2026-05-01&end=2026-05-31'),
+      }
+    }
+    const before = await lists()
+    expect(before.all.map(({ list }) => list)).toMatchObject([
+      [{ caregiver_id: id, city_name: '成都', gross_cents: 44_20 }],
+      [{ caregiver_id: id, city_name: '重庆', gross_cents: 44_20 }],
+    ])
+    expect(before.detail).toHaveLength(1)
+    moveAway()
+    expect(await lists()).toEqual(before)
+  },
+
+  async 'the same, for the tax of a month before'({ hq, book, serve, moveAway }) {
+    serve(await book('10:00'))
+    const paper = { certificate_type: 'income_tax', period: '2026-05', amount: 2 }
+    const { id } = await hq('POST', 'finance/tax-certificates', {
+      ...paper,
+      caregiver_id: moveAway(),
+    })
+    await hq('PUT', `finance/tax-certificates/${id}`, { verify_status: 'verified' })
+    const paid = async (city: number) =>
+      (await hq('GET', `finance/employee-settlements?startAt=2026-05-01&cityId=${city}`)).list
+    expect([await paid(1), await paid(2)]).toMatchObject([[{ net_cents: 42_20 }], []])
+  },
+
+  async 'who runs its city, when headquarters has taken that over'(world) {
+    const { hq, book, serve, splitOf } = world
+    const id = await book('10:00', IN_CHONGQING)
+    await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
+    const place = { province: '重庆市', city: '重庆市', regionName: '重庆' }
+    await hq('POST', 'regions', { ...place, autoCreateOrgRoot: true })
+    expect(await hq('GET', `orders/${id}`)).toMatchObject({ tech_fee: 23.8, city_income: 0 })
+    serve(id)
+    expect(splitOf(id)).toMatchObject({
+      hq_cents: 23_80,
+      franchisee_cents: 0,
+      caregiver_cents: 44_20,
+      profit_ratio: { franchisee: null },
+    })
+  },
+}
+
+test.each(Object.keys(CHANGED))('an order keeps its terms, whatever changes: %s', async (what) => {
+  const world = createWorld()
+  await CHANGED[what]!(world)
+  world.backend.levers.checkBooks(undefined)
+})
