@@ -68,8 +68,8 @@ export const activities: Area = {
             'remaining_slots',
           ]),
         )
-      const { id, name, require_travel_agreement = false } = item
-      return { sessions, item: { id, name, require_travel_agreement } }
+      const { id, name, other_names, require_travel_agreement = false } = item
+      return { sessions, item: { id, name, other_names, require_travel_agreement } }
     })
   },
   seedsAfter: ['catalog'],

@@ -114,9 +114,12 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
     .flatMap((record) => {
       const { local, terms } = termsOf(record)
       if (local?.enabled === false) return []
+      const name = local?.name ?? record.name
+      const others = [record.name, ...(record.other_names ?? [])].filter((one) => one !== name)
       return {
         ...pick(record, PUBLIC_FIELDS),
-        name: local?.name ?? record.name,
+        name,
+        other_names: others.length > 0 ? others : undefined,
         description: local?.description ?? record.description,
         cover_image: local?.coverImage ?? record.cover_image,
         duration_min: local?.durationMin ?? record.duration_min,

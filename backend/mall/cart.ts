@@ -122,8 +122,10 @@ function assertStock(quantity: number, stock: number) {
  * Puts pieces of a unit into a cart, where it has one entry, which grows as far as the stock goes.
  */
 export function putInCart(db: Db, accountId: number, wish: Wish) {
-  const { productId, skuId } = wish
-  const kept = db(cartEntries).find({ accountId, productId }, (entry) => entry.skuId === skuId)
+  const { productId } = wish
+  const unitIn = ({ skuId }: Wish) => unitOf(db(mallProducts).get(productId)!, skuId)?.id ?? skuId
+  const skuId = unitIn(wish)
+  const kept = db(cartEntries).find({ accountId, productId }, (entry) => unitIn(entry) === skuId)
   const wanted = (kept?.quantity ?? 0) + wish.quantity
   const quantity = Math.max(1, Math.min(wanted, stockFor(db, wish)))
   return kept

@@ -6,6 +6,7 @@ import { refunds } from '../payments/refunds'
 import { mallOrders } from './order-record'
 import { mallProducts } from './product-record'
 
+const DIAPERS = 2
 const WHEELCHAIR = 4
 const PADS = 5
 const TRIAL = 6
@@ -122,7 +123,7 @@ test('what cannot be ordered, and what is not for strangers', async () => {
   for (const quantity of [0, -1, 1.5, '2', null]) {
     expect((await lin.buy(item(LIGHT, quantity))).status).toBe(400)
   }
-  expect((await lin.buy({ ...item(LIGHT), skuId: null })).status).toBe(409)
+  expect((await lin.buy({ ...item(DIAPERS), skuId: null })).status).toBe(409)
   expect((await lin.order({ items: [item(LIGHT)], addressId: other.addressId })).status).toBe(404)
 
   expect((await lin.buy(item(TRIAL, 2))).status).toBe(409)

@@ -29,7 +29,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
 
   const items_snapshot = wishes.map((wish): OrderedLine => {
     const { product, unit } = soldUnit(db, wish, market)
-    const { productId, skuId, quantity } = wish
+    const { productId, quantity } = wish
     if (product.is_first_experience) {
       if (quantity > 1 || tried.includes(productId)) {
         const text = `「${product.name}」为首次体验品，每个家庭限购 1 件`
@@ -37,14 +37,14 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
       }
       tried.push(productId)
     }
-    moveStock(db, productId, skuId, -quantity)
+    moveStock(db, productId, unit.id, -quantity)
     const line = cents(unit.price) * quantity
     sums.goods += line
     sums.freight += cents(product.freight ?? 0)
     sums.commission += (line * commissionRate(db, product, market.cityId)) / 100
     return {
       productId,
-      skuId: skuId ?? undefined,
+      skuId: unit.id ?? undefined,
       quantity,
       name: product.name,
       spec: unit.specName,

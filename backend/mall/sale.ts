@@ -110,9 +110,16 @@ export const ownCityPrice = (product: ProductRecord, cityId: number) =>
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)
 
-/** One unit at a city's price. Whether it is sold is `isOnSale` and its own `status`. */
-export const unitOf = (product: ProductRecord, skuId: number | null, cityId?: number) =>
-  unitsOf(product, cityId).find(({ id }) => id === skuId)
+/**
+ * One unit at a city's price. Whether it is sold is `isOnSale` and its own `status`. Goods that were
+ * chosen before they had sizes are the one that they have now; of several the family has to choose.
+ */
+export function unitOf(product: ProductRecord, skuId: number | null, cityId?: number) {
+  const units = unitsOf(product, cityId)
+  const left = units.filter(({ isRemoved }) => !isRemoved)
+  const only = skuId === null && left.length === 1 ? left[0] : undefined
+  return units.find(({ id }) => id === skuId) ?? only
+}
 
 /** Takes pieces out of the stock (negative) or puts them back. More than there is, is refused. */
 export function moveStock(db: Db, productId: number, skuId: number | null, by: number) {

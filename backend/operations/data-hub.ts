@@ -144,16 +144,17 @@ function topItemsOf(trades: Trade[]) {
     .flatMap((trade) => {
       const items = trade.order.items_snapshot
       const whole = items.reduce((sum, { finalPrice }) => sum + (finalPrice ?? 0), 0)
-      return items.map(({ name = '', finalPrice }) => ({
+      return items.map(({ id, name = '', finalPrice }) => ({
         ...trade,
+        id,
         name,
         cents: Math.round(trade.cents * (whole ? (finalPrice ?? 0) / whole : 1 / items.length)),
       }))
     })
-  return [...grouped(shares, ({ name }) => name)]
-    .map(([name, own]) => {
+  return [...grouped(shares, ({ id }) => id).values()]
+    .map((own) => {
       const { orders, gmv } = totalsOf(own)
-      return { name, orders, gmv }
+      return { name: own.at(-1)!.name, orders, gmv }
     })
     .sort((a, b) => b.orders - a.orders || b.gmv - a.gmv)
     .slice(0, 10)

@@ -193,6 +193,10 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   'awaits_recording',
 ])
 
+/** The ids of the services in an order. Courses and memberships count theirs for themselves. */
+export const servicesIn = ({ order_type, items_snapshot }: OrderRecord) =>
+  order_type === 'video' || order_type === 'subscription' ? [] : items_snapshot.map(({ id }) => id)
+
 /** Whether the family has the report of a finished service before it, and has not signed. */
 export const awaitsSignature = ({ status, reported_at, signature }: OrderRecord) =>
   status === 'completed' && reported_at !== undefined && signature === undefined

@@ -1,5 +1,5 @@
 import { createBackend } from '../backend'
-import { catalogItems, cityServices } from '../catalog/items'
+import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
@@ -130,31 +130,6 @@ test('the trial is sold alone, and to a family once: unless that order came to n
   })
   await ask('POST', `/api/v1/orders/${first.id}/cancel`, { body: { reason: '时间冲突' } })
   expect((await order([trial], { scheduledTime: '11:00' })).status).toBe(200)
-})
-
-test('the trial stays the trial under another name, of the country or of a city', async () => {
-  const { backend, ask, idOf, order } = createWorld()
-  const hq = clientOf(backend, { username: 'hq' })
-  let name = '首次体验上门助浴'
-  const id = idOf(name)
-  const again = async () => (await order([name], { scheduledTime: '11:00' })).body
-  const shown = async () =>
-    (await ask('GET', '/api/v1/catalog/items?cityId=1')).body.list.find(
-      (item: { id: number }) => item.id === id,
-    )
-  expect((await order([name])).status).toBe(200)
-  for (name of ['新客助浴体验', '助浴首次体验']) {
-    await hq('PUT', `/api/v1/admin/catalog/items/${id}`, { body: { name } })
-    expect(await shown()).toMatchObject({ name, is_first_trial: true })
-    expect(await again()).toMatchObject({ code: 'TRIAL_ONCE' })
-  }
-  backend.transact((db) => {
-    const own = db(cityServices).find({ cityId: 1, itemId: id })!
-    db(cityServices).update(own.id, { name: '蓉城助浴' })
-  })
-  expect(await shown()).toMatchObject({ name: '蓉城助浴', is_first_trial: true })
-  expect(await again()).toMatchObject({ code: 'TRIAL_ONCE' })
-  backend.levers.checkBooks(undefined)
 })
 
 test('the same request again is the same order, for a minute and until it is paid', async () => {

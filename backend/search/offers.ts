@@ -9,7 +9,7 @@ import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from '../mall/product-record'
 import { listedPrice, productsOnSale, stockOf } from '../mall/sale'
-import { serviceOrders } from '../orders/order-record'
+import { serviceOrders, servicesIn } from '../orders/order-record'
 
 /** Something that a family can find, and the words that it is found by besides what is shown. */
 export interface Offer extends ResultItem {
@@ -87,7 +87,7 @@ export function salesOf(db: Db, { type, id }: Offer) {
     (order) =>
       (type === 'package'
         ? order.package_id === id
-        : order.items_snapshot.some((item) => item.id === id)) &&
+        : servicesIn(order).some((itemId) => itemId === id)) &&
       !isCalledOff(order) &&
       order.events.some(({ event }) => event === 'paid'),
   )

@@ -209,6 +209,25 @@ describe('the cart', () => {
     expect((await lin('GET', '/api/v1/mall/cart')).body).toHaveLength(2)
   })
 
+  test('leads to the choice of another size where the chosen one has gone', async () => {
+    const { backend, open, fillCart } = createShop()
+    await fillCart(LIGHT)
+    const product = backend.levers.records('mall_products').find(({ id }) => id === LIGHT)
+    const { skus } = product as unknown as { skus: object[] }
+    const changes = {
+      skus: [
+        { ...skus[0], status: 'off' },
+        { ...skus[0], id: 2, specName: '暖光' },
+      ],
+    }
+    backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes })
+    await open('/cart')
+    await see('已失效')
+    await press('重新选择规格')
+    await arriveAt('/family/mall-product')
+    await see('暖光')
+  })
+
   test('keeps what could not become a favourite', async () => {
     const { backend, open, fillCart, lin } = createShop()
     await fillCart(LIGHT, BELL)
@@ -456,6 +475,7 @@ describe('the orders', () => {
 
   test('goods that have their review are not reviewed again', async () => {
     await createShop().open('/family/mall-order-detail?id=1')
+    await see('申请售后')
     await press('查看评价')
     await see('做工扎实，我爸用着很顺手，第三天就送到了。')
   })

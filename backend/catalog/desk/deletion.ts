@@ -3,7 +3,7 @@ import { goesOn, statusesThat } from '@/core/status/order-status'
 import { Refusal } from '../../core/answer'
 import type { Area } from '../../core/platform'
 import { among, type Db } from '../../core/store'
-import { serviceOrders } from '../../orders/order-record'
+import { serviceOrders, servicesIn } from '../../orders/order-record'
 import { catalogItems, cityServices } from '../items'
 import { servicePackages } from '../packages'
 import { priceTiers } from '../tiers'
@@ -37,7 +37,7 @@ export const deskDeletion: Area = {
 function impactOf(db: Db, itemId: number): ItemDeleteImpact {
   const activeOrderCount = db(serviceOrders).count(
     { status: among(statusesThat(goesOn)) },
-    ({ items_snapshot }) => items_snapshot.some(({ id }) => id === itemId),
+    (order) => servicesIn(order).includes(itemId),
   )
   const packageRefs = db(servicePackages)
     .list(({ item_ids }) => item_ids.includes(itemId))

@@ -78,7 +78,10 @@ export const deskItemWrites: Area = {
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
       }
-      if (draft.name !== before.name) keepServiceInPlans(db, before.name)
+      if (draft.name !== before.name) {
+        keepServiceInPlans(db, before.name)
+        draft.other_names = [...new Set([before.name, ...(before.other_names ?? [])])]
+      }
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })

@@ -1,7 +1,7 @@
 import { goesOn, statusesThat } from '@/core/status/order-status'
 import type { Area } from '../../core/platform'
 import { among } from '../../core/store'
-import { serviceOrders } from '../../orders/order-record'
+import { serviceOrders, servicesIn } from '../../orders/order-record'
 import { catalogItems } from '../items'
 import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 
@@ -49,9 +49,10 @@ export const deskTools: Area = {
         ({ session_id }) => session_id === undefined,
       )
       let updated = 0
-      for (const { id, items_snapshot, tools_snapshot: before = [] } of orders) {
-        const names = items_snapshot
-          .flatMap((item) => db(catalogItems).get(Number(item.id))?.tools ?? [])
+      for (const order of orders) {
+        const { id, tools_snapshot: before = [] } = order
+        const names = servicesIn(order)
+          .flatMap((itemId) => db(catalogItems).get(itemId)?.tools ?? [])
           .map((tool) => (typeof tool === 'string' ? tool : tool.name))
         const tools_snapshot = [...new Set(names)].map(
           (name) => before.find((tool) => tool.name === name) ?? { name, selfProvided: false },

@@ -4,6 +4,8 @@ import type { HousekeepingFields } from './housekeeping'
 export interface CatalogItem extends HousekeepingFields {
   id: number
   name: string
+  /** What it was called before, and is called elsewhere. See `isNamedIn`. */
+  other_names?: string[]
   /** The category, 1 to 8. Pages and business blocks count differently. */
   category_id: number
   biz_block: number

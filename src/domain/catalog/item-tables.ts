@@ -1,3 +1,15 @@
+import type { CatalogItem } from './catalog-item'
+
+type Named = Pick<CatalogItem, 'name' | 'other_names'>
+
+/** Whether a table means an item: it knows it by its first name, and a new one must not cut it off. */
+export const isNamedIn = (names: readonly string[], { name, other_names = [] }: Named) =>
+  [name, ...other_names].some((one) => names.includes(one))
+
+/** What a table says of an item under any of its names. */
+export const entryFor = <Value>(table: Readonly<Record<string, Value>>, item: Named) =>
+  Object.entries(table).find(([name]) => isNamedIn([name], item))?.[1]
+
 /** Groups of the long-term-care services, in the order in which sections list them. */
 export const LTC_ITEM_GROUPS: readonly { group: string; items: readonly string[] }[] = [
   { group: '饮食照料', items: ['喂食喂水', '吞咽观察', '餐后清洁'] },

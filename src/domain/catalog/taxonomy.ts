@@ -3,7 +3,7 @@ import type { Tone } from '@/core/ui/theme'
 import { COOKING_BLOCK, HOUSEKEEPING_BLOCK } from './biz-blocks'
 import type { CatalogItem } from './catalog-item'
 import { PAGE_ROWS } from './category-sections'
-import { ITEM_DISPLAY_OVERRIDES, LTC_ITEM_GROUPS } from './item-tables'
+import { entryFor, ITEM_DISPLAY_OVERRIDES, isNamedIn, LTC_ITEM_GROUPS } from './item-tables'
 
 // Three numberings must not be mixed up: an item's category, which is also the number of its page;
 // its business block; and the group that sorts it into a section of the page.
@@ -214,7 +214,7 @@ export function buildLiveSections(page: CategoryPage, items: Items): CatalogSect
     if (groups.length === 0) return section
     const services = live
       .filter((item) => groups.includes(groupKeyOf(page, item)))
-      .sort((a, b) => ltiOrderOf(a.name) - ltiOrderOf(b.name) || bySortAndId(a, b))
+      .sort((a, b) => ltiOrderOf(a) - ltiOrderOf(b) || bySortAndId(a, b))
     return { ...section, items: [...services.map(serviceEntry), ...section.items] }
   })
 }
@@ -272,8 +272,8 @@ function groupKeyOf({ categoryId }: CategoryPage, { biz_group, item_meta }: Cata
   return typeof item_meta?.tab_key === 'string' ? item_meta.tab_key : ''
 }
 
-function ltiOrderOf(name: string): number {
-  const position = LTC_ITEM_GROUPS.findIndex(({ items }) => items.includes(name))
+function ltiOrderOf(item: CatalogItem): number {
+  const position = LTC_ITEM_GROUPS.findIndex(({ items }) => isNamedIn(items, item))
   return position < 0 ? 99 : position
 }
 
@@ -282,9 +282,11 @@ const bySortAndId = (a: CatalogItem, b: CatalogItem) =>
 
 function serviceEntry(item: CatalogItem): CatalogEntry {
   const { name } = item
-  const { label, note } = entryIn(ITEM_DISPLAY_OVERRIDES, name) ?? {}
+  // A new name shows as it is.
+  const { label } = entryIn(ITEM_DISPLAY_OVERRIDES, name) ?? {}
+  const { note } = entryFor(ITEM_DISPLAY_OVERRIDES, item) ?? {}
   const notes = [note, isOrgOwnItem(item) ? orgOwnLabel() : undefined].filter(Boolean)
-  const group = LTC_ITEM_GROUPS.find(({ items }) => items.includes(name))?.group
+  const group = LTC_ITEM_GROUPS.find(({ items }) => isNamedIn(items, item))?.group
   return {
     kind: 'service',
     name,

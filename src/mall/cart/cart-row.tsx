@@ -3,7 +3,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { IconButton } from '@/core/ui/button'
+import { Button, IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Checkbox } from '@/core/ui/checkbox'
 import { Press } from '@/core/ui/press'
@@ -13,6 +13,7 @@ import { Stepper } from '@/core/ui/stepper'
 import { Text } from '@/core/ui/text'
 import type { CartItem } from './cart-item'
 import { deleteItems, updateItem } from './cart-requests'
+import { needsOtherSize } from './cart-rules'
 
 type Props = {
   item: CartItem
@@ -37,6 +38,8 @@ export function CartRow({ item, isUsable, mark }: Props) {
     },
     failed: { title: '删除失败，请重试', toast: true },
   })
+
+  const openProduct = () => router.push('/family/mall-product', { id: item.product_id })
 
   function setQuantity(wanted: number) {
     if (wanted > quantity && quantity >= item.stock) {
@@ -63,7 +66,7 @@ export function CartRow({ item, isUsable, mark }: Props) {
           <Press
             label={title}
             disabled={!isUsable}
-            onPress={() => router.push('/family/mall-product', { id: item.product_id })}
+            onPress={openProduct}
             className={`flex-1 flex-row gap-3 ${isUsable ? '' : 'opacity-60'}`}
           >
             <SmartImage uri={item.image_url} className="h-16 w-16 rounded-xl" />
@@ -90,6 +93,9 @@ export function CartRow({ item, isUsable, mark }: Props) {
           </Text>
           {isUsable && (
             <Stepper label={`${name}数量`} value={quantity} min={1} onChange={setQuantity} />
+          )}
+          {!isUsable && needsOtherSize(item) && (
+            <Button small kind="soft" label="重新选择规格" onPress={openProduct} />
           )}
         </View>
       </View>

@@ -4,6 +4,10 @@ import type { CartItem } from './cart-item'
 const isValid = ({ status, review_status, stock, sku_status }: CartItem) =>
   status === 'on' && review_status === 'approved' && stock > 0 && sku_status !== 'off'
 
+/** Whether only the size has gone, and another can be chosen. */
+export const needsOtherSize = ({ status, review_status, sku_status }: CartItem) =>
+  status === 'on' && review_status === 'approved' && sku_status === 'off'
+
 /**
  * Sorts the cart's entries. What the search hides takes no part in anything: not in the total, and
  * not in a deletion.

@@ -210,6 +210,7 @@ function OrderBar({ order, isPaying, onPay }: BarProps) {
       return (
         <BottomBar className={bar}>
           {cell(buttons.review(!!reviewed?.includes(order.id)))}
+          {cell({ ...buttons.afterSale, kind: 'quiet' })}
           {cell({ ...buttons.rebuy, kind: 'soft' })}
         </BottomBar>
       )

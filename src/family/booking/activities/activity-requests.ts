@@ -19,7 +19,7 @@ export interface ActivitySession {
 }
 
 /** What the sessions say of their activity, also where the city's catalogue lacks it. */
-type Activity = Pick<CatalogItem, 'id' | 'name' | 'require_travel_agreement'>
+type Activity = Pick<CatalogItem, 'id' | 'name' | 'other_names' | 'require_travel_agreement'>
 
 interface SessionsAnswer {
   sessions?: ActivitySession[]

@@ -1,6 +1,7 @@
 import { centsToYuan, yuanToCents } from '@/core/format/format'
-import { entryIn } from '@/core/format/safe'
 import { MOST_PARTICIPANTS } from '@/core/limits'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { entryFor } from '@/domain/catalog/item-tables'
 import type { ActivitySession } from './activity-requests'
 
 const INTRODUCTIONS: Record<string, string> = {
@@ -13,8 +14,8 @@ const INTRODUCTIONS: Record<string, string> = {
     '大巴往返的近郊一日游，全程带队人员陪同，配备急救包，已含出行意外险。适合身体状况稳定的长者参加。',
 }
 
-export const activityIntroduction = (name?: string) =>
-  entryIn(INTRODUCTIONS, name) ?? '社区文娱活动，名额有限，报满即止。'
+export const activityIntroduction = (item?: Pick<CatalogItem, 'name' | 'other_names'>) =>
+  (item && entryFor(INTRODUCTIONS, item)) ?? '社区文娱活动，名额有限，报满即止。'
 
 export const sessionDuration = (minutes: number) =>
   minutes >= 240 ? `${Math.round(minutes / 60)}小时` : `${minutes}分钟`

@@ -118,7 +118,7 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
   return (
     <BookingSection title="活动简介">
       <Card className="gap-3">
-        <Text>{activityIntroduction(item?.name)}</Text>
+        <Text>{activityIntroduction(item)}</Text>
         {tags.length > 0 ? (
           <View className="flex-row flex-wrap gap-2">
             {tags.map((tag) => (

@@ -1,5 +1,6 @@
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isNamedIn } from '@/domain/catalog/item-tables'
 import { FESTIVAL_ITEM_NAMES } from '@/domain/catalog/taxonomy'
 import type { MedicalOrder } from './order-request'
 
@@ -14,7 +15,7 @@ export function careNeedsOf(selected: readonly CatalogItem[]) {
     isInhouse: medical.some(({ item_meta }) => item_meta?.service_form === 'inhouse'),
     /** The services that need a signed care plan. */
     planned: selected.filter(({ plan_required }) => plan_required).map(({ name }) => name),
-    isFestival: selected.some(({ name }) => FESTIVAL_ITEM_NAMES.includes(name)),
+    isFestival: selected.some((item) => isNamedIn(FESTIVAL_ITEM_NAMES, item)),
     tools: [...new Set(selected.flatMap(toolsOf))],
   }
 }

@@ -98,7 +98,6 @@ export function FamilyCategoryScreen() {
     return (
       <ServiceSections
         sections={sections}
-        itemsMap={new Map(items.map((item) => [item.name, item]))}
         consultConfigs={catalog.consultConfigs}
         multiSelected={ticked.multiSelected}
         forceOpen={tab !== undefined}

@@ -16,8 +16,6 @@ import { ServiceRow } from './service-row'
 export type ConsultConfigs = Record<string, { visible: boolean; travelRoutes: TravelRoute[] }>
 
 interface SectionsProps {
-  /** The services by name, for entries without a record of their own. */
-  itemsMap: ReadonlyMap<string, CatalogItem>
   consultConfigs?: ConsultConfigs
   /** The ticked ids. */
   multiSelected: readonly number[]
@@ -45,19 +43,16 @@ export function ServiceSections({
 type PanelProps = SectionsProps & { section: CatalogSection; defaultOpen: boolean }
 
 function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
-  const { itemsMap, multiSelected, forceOpen, consultConfigs } = rest
+  const { multiSelected, forceOpen, consultConfigs } = rest
   const [wasOpened, setWasOpened] = useState(defaultOpen)
   const isOpen = forceOpen || wasOpened
   const { title, desc, items } = section
   const entries = items.filter(
-    (entry) =>
-      (entry.kind !== 'service' || recordOf(entry, itemsMap)) &&
-      (entry.kind !== 'consult' || consultConfigs?.[entry.key]?.visible !== false),
+    (entry) => entry.kind !== 'consult' || consultConfigs?.[entry.key]?.visible !== false,
   )
-  const ticked = items.filter((entry) => {
-    const record = entry.kind === 'service' && itemsMap.get(entry.name)
-    return record && multiSelected.includes(record.id)
-  }).length
+  const ticked = items.filter(
+    (entry) => entry.kind === 'service' && multiSelected.includes(entry.raw.id),
+  ).length
 
   const heading = (
     <View className="flex-row items-center gap-3 px-4 py-3">
@@ -98,11 +93,6 @@ function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
   )
 }
 
-type ServiceEntry = Extract<CatalogEntry, { kind: 'service' }>
-
-const recordOf = ({ raw, name }: ServiceEntry, itemsMap: SectionsProps['itemsMap']) =>
-  raw ?? itemsMap.get(name)
-
 type EntriesProps = SectionsProps & {
   section: CatalogSection
   /** The entries of the section that there is something to show of. */
@@ -111,11 +101,9 @@ type EntriesProps = SectionsProps & {
 
 function Entries({ section, entries, ...rest }: EntriesProps) {
   const { consultConfigs, lockReasonOf, multiSelected } = rest
-  const [openNames, setOpenNames] = useState<readonly string[]>([])
-  const toggleExpand = (name: string) =>
-    setOpenNames((names) =>
-      names.includes(name) ? names.filter((one) => one !== name) : [...names, name],
-    )
+  const [openIds, setOpenIds] = useState<readonly number[]>([])
+  const toggleExpand = (id: number) =>
+    setOpenIds((ids) => (ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id]))
 
   function renderItem(entry: CatalogEntry, before?: CatalogEntry) {
     if (entry.kind === 'mall') {
@@ -134,9 +122,7 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
         />
       )
     }
-    const record = recordOf(entry, rest.itemsMap)
-    if (!record) return null
-    const { name, group } = entry
+    const { raw: record, group } = entry
     const isTickable = section.multi === true || canCombine(record)
     const reason = isTickable ? lockReasonOf(record) : undefined
     const handleCheckboxPress = () =>
@@ -160,8 +146,8 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
                   : 'empty'
           }
           onPress={isTickable ? handleCheckboxPress : () => rest.onPressService(record)}
-          expanded={openNames.includes(name)}
-          onToggle={() => toggleExpand(name)}
+          expanded={openIds.includes(record.id)}
+          onToggle={() => toggleExpand(record.id)}
         />
       </View>
     )

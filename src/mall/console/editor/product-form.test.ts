@@ -66,6 +66,22 @@ test('generating keeps the rows whose names remain', () => {
   expect(generateSkus(dimensions.slice(1, 2), rows)).toBe(rows)
 })
 
+test('generating after a value was corrected keeps its rows under the new name', () => {
+  const made = ['大', '小']
+  const read = { id: 7, specName: '小 / 红', stock: '5' }
+  const colours = { name: '', values: ['红'], made: ['红'] }
+  const rows = [row('大 / 红'), row('小 / 红', { stock: '5', read })]
+  const corrected = { name: '', values: ['大', '小号', '中'], made }
+  expect(generateSkus([corrected, colours], rows)).toEqual([
+    row('大 / 红'),
+    row('小号 / 红', { stock: '5', read }),
+    emptySku('中 / 红'),
+  ])
+  // A row that has the new name already is the one that is meant.
+  const swapped = { name: '', values: ['小', '大'], made }
+  expect(generateSkus([swapped, colours], rows)).toEqual([rows[1], rows[0]])
+})
+
 test('a change of category keeps only the papers that both ask for', () => {
   const stored = ['旧证', '质检', '许可证'].map((qual_name) => ({ qual_name, photo_urls: ['/a'] }))
   const forms = buildQualForms(CATEGORIES, '食品', stored)

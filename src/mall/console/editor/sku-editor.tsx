@@ -13,7 +13,7 @@ import {
 import { type Form, inDialog } from '@/core/form/use-form'
 import type { PageMemory } from '../mall-desk'
 import type { ProductForm } from './product-form'
-import { emptySku, generateSkus, type SkuRow, type SpecDimension } from './skus'
+import { asMade, emptySku, generateSkus, type SkuRow, type SpecDimension } from './skus'
 
 const replaced = <Item,>(items: Item[], at: number, item: Item) =>
   items.map((old, index) => (index === at ? item : old))
@@ -67,7 +67,12 @@ export function SkuEditor({ form, memory }: { form: Form<ProductForm>; memory: P
         {dimensions.length > 0 && (
           <Button
             label="按维度组合生成 SKU"
-            onPress={() => setSkus(generateSkus(dimensions, skus))}
+            onPress={() =>
+              form.set({
+                skus: generateSkus(dimensions, skus),
+                dimensions: dimensions.map(asMade),
+              })
+            }
           />
         )}
         <View className="ml-auto flex-row items-center gap-3">
@@ -156,13 +161,9 @@ type DimensionProps = {
   onRemove: () => void
 }
 
-function DimensionEditor({
-  title,
-  dimension: { name, values },
-  onChange,
-  onRemove,
-}: DimensionProps) {
-  const setValues = (next: string[]) => onChange({ name, values: next })
+function DimensionEditor({ title, dimension, onChange, onRemove }: DimensionProps) {
+  const { name, values, made = [] } = dimension
+  const setValues = (next: string[]) => onChange({ ...dimension, values: next })
   return (
     <View role="group" aria-label={title} className="gap-2 rounded-md border border-line p-3">
       <View className="flex-row items-center gap-2">
@@ -172,7 +173,7 @@ function DimensionEditor({
             label={`${title}的名称`}
             placeholder="维度名称（如：包装规格）"
             value={name}
-            onChangeText={(text) => onChange({ name: text, values })}
+            onChangeText={(text) => onChange({ ...dimension, name: text })}
           />
         </View>
         <Button kind="danger" label="删除" onPress={onRemove} />
@@ -193,7 +194,9 @@ function DimensionEditor({
               <IconButton
                 icon="xmark"
                 label={`删除${label}`}
-                onPress={() => setValues(without(values, at))}
+                onPress={() =>
+                  onChange({ name, values: without(values, at), made: without(made, at) })
+                }
               />
             </View>
           )

@@ -1,7 +1,10 @@
 import type { AdminMallProduct, AdminSku, OnOff } from '../mall-types'
 
-/** A dimension of the rows, such as a colour. It helps to make them, and is not sent. */
-export type SpecDimension = { name: string; values: string[] }
+/**
+ * A dimension of the rows, such as a colour. It helps to make them, and is not sent. `made` are its
+ * values as the rows were made with them: a corrected one still means its rows.
+ */
+export type SpecDimension = { name: string; values: string[]; made?: string[] }
 
 /** A SKU as it is typed. */
 export type SkuRow = {
@@ -50,15 +53,34 @@ export const specDimsFromProduct = (product: AdminMallProduct | undefined): Spec
   (product?.spec_dimensions ?? [])
     .map(({ name, values }) => ({ name: name ?? '', values: (values ?? []).map(String) }))
     .filter(({ values }) => values.length > 0)
+    .map(asMade)
 
-/** A row for each combination, the first dimension varying slowest. Rows of such a name stay. */
+export const asMade = (dimension: SpecDimension) => ({ ...dimension, made: dimension.values })
+
+/**
+ * A row for each combination, the first dimension varying slowest. Rows of such a name stay, and
+ * those of a corrected value take its new name.
+ */
 export function generateSkus(dimensions: SpecDimension[], rows: SkuRow[]): SkuRow[] {
   const kept = dimensions
-    .map(({ values }) => values.filter((value) => value.trim()))
+    .map(({ values, made = [] }) =>
+      values.map((now, at) => ({ now, before: made[at] ?? now })).filter(({ now }) => now.trim()),
+    )
     .filter((values) => values.length > 0)
   if (kept.length === 0) return rows.length > 0 ? rows : [emptySku(DEFAULT_SPEC)]
+  const combinations = kept.reduce((all, values) =>
+    all.flatMap((one) =>
+      values.map(({ now, before }) => ({
+        now: `${one.now} / ${now}`,
+        before: `${one.before} / ${before}`,
+      })),
+    ),
+  )
   const byName = new Map(rows.map((row) => [row.specName, row]))
-  return kept
-    .reduce((names, values) => names.flatMap((name) => values.map((value) => `${name} / ${value}`)))
-    .map((name) => byName.get(name) ?? emptySku(name))
+  const corrected = new Map(byName)
+  for (const { now } of combinations) corrected.delete(now)
+  return combinations.map(({ now, before }) => {
+    const row = byName.get(now) ?? corrected.get(before)
+    return row ? { ...row, specName: now } : emptySku(now)
+  })
 }
