@@ -4,6 +4,7 @@ import type {
   ScoreEvent,
   ScoreLevel,
 } from '@/caregiver/work/behavior-score/behavior-score'
+import { GIVE_BACK_POINTS } from '@/core/limits'
 import { isAccepted } from '@/core/status/order-status'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -89,8 +90,6 @@ export function unscoreReview(db: Db, order: OrderRecord, points: number, now: n
   if (points > 0) change(db, order, { event: 'manual_adjust', by: -points, reason, now })
 }
 
-const GIVEN_BACK = -5
-
 /**
  * Whether it costs points to give an order back. To turn down what one has never accepted is free,
  * and so is a service that may not begin because nothing can be recorded.
@@ -104,14 +103,14 @@ export function giveBackScore(
 ): [before: number, after: number] | undefined {
   if (order.caregiver_id === undefined || !costsToGiveBack(order)) return undefined
   const before = scoreOf(db, order.caregiver_id).behavior_score
-  return [before, changed(before, GIVEN_BACK)]
+  return [before, changed(before, -GIVE_BACK_POINTS)]
 }
 
 /** Takes points for an order that a caregiver has given back. `order` is as it was before. */
 export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
   if (!costsToGiveBack(order)) return
   const reason = `接单后取消订单 ${order.order_no}`
-  change(db, order, { event: 'order_cancel', by: GIVEN_BACK, reason, now })
+  change(db, order, { event: 'order_cancel', by: -GIVE_BACK_POINTS, reason, now })
 }
 
 /** Staff give or take points. Tells how many, within the score's bounds. */

@@ -6,6 +6,9 @@ export const ARRIVE_RADIUS_M = 1000
 /** A new time of a visit lies at least so far ahead. */
 export const RESCHEDULE_MIN_AHEAD_HOURS = 2
 
+/** What it costs a caregiver to give back a visit that she has accepted. */
+export const GIVE_BACK_POINTS = 5
+
 /** The failed face checks of a day after which their trigger is locked. */
 export const FACEID_MAX_FAIL_ATTEMPTS = 3
 

@@ -1,5 +1,6 @@
 import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
+import { GIVE_BACK_POINTS } from '@/core/limits'
 import { isOver, isStillHers } from '@/core/status/order-status'
 import type { CaregiverOrder } from './caregiver-order'
 
@@ -16,6 +17,9 @@ export const isToReport = ({ status, end_time }: CaregiverOrder) =>
 
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
+
+/** What she has to know wherever she accepts an order. */
+export const ACCEPT_TERMS = `接单后如取消订单，将扣 ${GIVE_BACK_POINTS} 分`
 
 /** What giving an order back costs; nothing when that is free. */
 export function giveBackCost({ give_back_score }: CaregiverOrder) {

@@ -23,13 +23,15 @@ type Props = {
   note?: string
   /** Beside the address. */
   distance?: ReactNode
+  /** What the buttons lead to, where no dialog says it. */
+  terms?: string
   /** A lesser button, left of the one that most come for. */
   secondary?: ReactNode
   primary: ReactNode
 }
 
 /** An order as every pool shows it. */
-export function OrderCard({ order, texts, frame, head, note, distance, ...buttons }: Props) {
+export function OrderCard({ order, texts, frame, head, note, distance, terms, ...buttons }: Props) {
   const frameColor = useColor(frame ?? 'brand')
   return (
     <View
@@ -64,6 +66,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
             {buttons.secondary ? null : buttons.primary}
           </View>
           {texts.subsidy ? <Text className="text-caption text-muted">{texts.subsidy}</Text> : null}
+          {terms ? <Text className="text-caption text-muted">{terms}</Text> : null}
           {buttons.secondary ? (
             <View className="flex-row gap-3">
               <View className="flex-[2]">{buttons.secondary}</View>

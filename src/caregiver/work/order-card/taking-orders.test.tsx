@@ -8,6 +8,7 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
 const ACCEPT = '/api/v1/caregiver/orders/5/accept'
 const GRAB_HALL = '/caregiver/grab-hall'
+const TERMS = /接单后如取消订单，将扣 5 分$/
 const as = (phone: string) => ({ role: 'caregiver', phone }) as const
 const login = as('13800000101')
 
@@ -32,7 +33,9 @@ const POOLS = [
 describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
   async function take() {
     fireEvent.press((await card()).getByText(button))
-    if (path === GRAB_HALL) await answer('确认接单')
+    if (path !== GRAB_HALL) return
+    expect((await dialog()).getByText(TERMS)).toBeOnTheScreen()
+    await answer('确认接单')
   }
 
   test('a guest is led to the login, also after a first load that failed', async () => {
@@ -74,6 +77,9 @@ describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
   test('who comes second reads why, and the order leaves the list', async () => {
     const backend = await open(path)
     await card()
+    // Where a press takes the order at once, the card says what giving it back costs.
+    const terms = (await card()).queryByText(TERMS)
+    expect(terms === null).toBe(path === GRAB_HALL)
     backend.levers.setCaregiver({ phone: '13800000104', isOnline: true })
     await clientOf(backend, as('13800000104'))('POST', ACCEPT)
     await take()

@@ -6,6 +6,7 @@ import { primeSpeechOnce } from '@/device/speech/local-speech'
 import { alertFailure } from '../failure-alert'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
+import { ACCEPT_TERMS } from '../order-facts'
 import { acceptOrder } from '../work-requests'
 import type { Trip } from './use-trip'
 
@@ -18,7 +19,7 @@ export function AcceptStep({ trip: { order, reloadOrder }, isAssigned }: Props) 
   const income = fmtMoney(order.estimatedIncome)
   const question = {
     title: '确认接单',
-    text: `本单预估收入 ¥${income}（履约资金池结算），确认接单？`,
+    text: `本单预估收入 ¥${income}（履约资金池结算），确认接单？\n${ACCEPT_TERMS}`,
     yes: '确认接单',
   }
 

@@ -180,6 +180,7 @@ describe('opening, taking and giving back', () => {
     const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
     await press('立即抢单')
     levers.playOrder({ id: 5, move: 'accept' })
+    await see(/接单后如取消订单，将扣 5 分$/)
     await press('确认接单')
     await see('手慢了，该订单已被其他护理员接走')
     await press('OK')
