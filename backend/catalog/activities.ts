@@ -5,7 +5,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { catalogItems, cityOfQuery } from './items'
+import { catalogItems, cityOfQuery, termsAt } from './items'
 import { sampleVenues } from './sample-venues'
 
 /** One date of a community activity. */
@@ -55,8 +55,8 @@ export const activities: Area = {
         .filter((session) => !isOver(db, session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
-        .map((session) =>
-          pick(sessionAt(db, session, now), [
+        .map((session) => ({
+          ...pick(sessionAt(db, session, now), [
             'id',
             'title',
             'status',
@@ -67,7 +67,8 @@ export const activities: Area = {
             'booked_slots',
             'remaining_slots',
           ]),
-        )
+          price: termsAt(db, session.cityId)(item).terms.price ?? item.price,
+        }))
       const { id, name, other_names, require_travel_agreement = false } = item
       return { sessions, item: { id, name, other_names, require_travel_agreement } }
     })

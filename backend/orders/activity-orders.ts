@@ -2,6 +2,7 @@ import { MOST_PARTICIPANTS } from '@/core/limits'
 import { isUnderWay, isWithdrawn, statusesThat } from '@/core/status/order-status'
 import { signContracts } from '../auth/order-contracts'
 import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
+import { refuseChangedPrice } from '../catalog/booking-rules'
 import { catalogItems, type ItemRecord, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { localDate, MINUTE } from '../core/clock'
@@ -50,6 +51,7 @@ export function activityOrder({ db, now, caller, body, request }: Ordering): New
   }
 
   const total = yuan(cents(item.price) * count)
+  refuseChangedPrice({ totalAmount: total }, body.clientTotal)
   const { title, session_date, session_time, location } = session
   return {
     order_type: 'activity',

@@ -111,7 +111,8 @@ describe('activities', () => {
 
   test('places are held for half an hour, and the last one is sold once', async () => {
     const { backend, ask, wait, join, left } = createActivity('社区书法歌唱活动', 3)
-    const first = await join(2)
+    expect((await join(2, { clientTotal: 30 })).body.code).toBe('PRICE_CHANGED')
+    const first = await join(2, { clientTotal: 39.8 })
     expect(first.body).toMatchObject({ total_amount: 39.8, participant_count: 2 })
     expect(await left()).toBe(1)
     expect((await join(2, { elderId: 2 })).body).toMatchObject({ code: 'SESSION_FULL' })

@@ -16,6 +16,8 @@ export interface ActivitySession {
   total_slots: number | string
   booked_slots: number | string
   remaining_slots: number | string
+  /** In yuan, for each guest: that of its city. */
+  price?: number
 }
 
 /** What the sessions say of their activity, also where the city's catalogue lacks it. */
@@ -41,6 +43,8 @@ export interface ActivityOrderRequest {
   itemId: number
   sessionId: number
   participantCount: number
+  /** What the family has seen: the backend refuses another total. */
+  clientTotal: number
   agreedAgreement: true
   /** Whether the travel notice is accepted, which only outings ask for. */
   agreedTravel?: true

@@ -56,6 +56,7 @@ export function useSignUp(itemId: number | undefined) {
   const item: Activity | undefined =
     catalog.data?.list.find(({ id }) => Number(id) === itemId) ?? sessions.data?.item
   const session = sessions.data?.sessions.find(({ id }) => id === form.sessionId)
+  const fee = feeOf(session?.price ?? item?.price, form.participants)
   const needsTravelAgreement = item?.require_travel_agreement === true
 
   function pick(next: ActivitySession) {
@@ -79,6 +80,7 @@ export function useSignUp(itemId: number | undefined) {
       itemId,
       sessionId: session.id,
       participantCount: form.participants,
+      clientTotal: fee,
       agreedAgreement: true,
       ...(needsTravelAgreement && { agreedTravel: true }),
       shownAgreements,
@@ -103,7 +105,7 @@ export function useSignUp(itemId: number | undefined) {
     change,
     pick,
     most: session ? mostParticipants(session) : 1,
-    fee: feeOf(item?.price, form.participants),
+    fee,
     isSubmitting: order.isBusy,
     signUp,
   }
