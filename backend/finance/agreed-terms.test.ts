@@ -57,9 +57,16 @@ function createWorld() {
   const moveAway = () =>
     backend.transact((db) => {
       const { id } = caregiverWith(db, HER)
-      return changeRecord(db, id, { regionCode: '500103', areaId: undefined }).id
+      changeRecord(db, id, { regionCode: '500103', areaId: undefined })
     })
-  return { ...world, as, hq, place, book, move, serve, setPricing, splitOf, moveAway }
+  /** Headquarters registers ¥2 of tax that was paid for her. */
+  async function withhold() {
+    const { id: caregiver_id } = backend.transact((db) => caregiverWith(db, HER))
+    const paper = { caregiver_id, certificate_type: 'income_tax', period: '2026-05', amount: 2 }
+    const { id } = await hq('POST', 'finance/tax-certificates', paper)
+    await hq('PUT', `finance/tax-certificates/${id}`, { verify_status: 'verified' })
+  }
+  return { ...world, as, hq, place, book, move, serve, setPricing, splitOf, moveAway, withhold }
 }
 
 type World = ReturnType<typeof createWorld>
@@ -86,6 +93,16 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     await hq('POST', `orders/${id}/reprice`, { newAmount: 100, reason: '老客户优惠' })
     for (const hour of ['19:00', '20:00', '19:00']) expect(await move(id, hour)).toBe(0)
     expect(await move(id, '10:00')).toBe(64)
+  },
+
+  async 'the service hours, for a visit whose notes are changed'({ hq, book, act, read }) {
+    const id = await book('19:00')
+    const basics = await hq('GET', 'config/platform')
+    await hq('PUT', 'config/platform', { ...basics, serviceHours: '08:00-18:00' })
+    const same = { scheduledDate: WISH.scheduledDate, scheduledTime: '19:00' }
+    await act(id, 'reschedule', { ...same, elderCondition: '刚出院' })
+    expect(await read(id)).toMatchObject({ elder_condition: '刚出院', total_amount: 98 })
+    expect((await act(id, 'reschedule', { ...same, scheduledTime: '20:00' })).status).toBe(400)
   },
 
   async 'the price of its items, for what is paid and paid back'(world) {
@@ -163,25 +180,36 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     expect(await lists()).toEqual(before)
   },
 
-  async 'the same, for the tax of a month before'({ hq, book, serve, moveAway }) {
+  async 'the same, for the tax of a month before'({ hq, book, serve, moveAway, withhold }) {
     serve(await book('10:00'))
-    const paper = { certificate_type: 'income_tax', period: '2026-05', amount: 2 }
-    const { id } = await hq('POST', 'finance/tax-certificates', {
-      ...paper,
-      caregiver_id: moveAway(),
-    })
-    await hq('PUT', `finance/tax-certificates/${id}`, { verify_status: 'verified' })
+    moveAway()
+    await withhold()
     const paid = async (city: number) =>
       (await hq('GET', `finance/employee-settlements?startAt=2026-05-01&cityId=${city}`)).list
     expect([await paid(1), await paid(2)]).toMatchObject([[{ net_cents: 42_20 }], []])
   },
 
   async 'who runs its city, when headquarters has taken that over'(world) {
-    const { hq, book, serve, splitOf } = world
-    const id = await book('10:00', IN_CHONGQING)
+    const { as, hq, book, serve, splitOf, withhold } = world
+    serve(await book('10:00', IN_CHONGQING))
+    await withhold()
+    const id = await book('14:00', IN_CHONGQING)
     await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
-    const place = { province: '重庆市', city: '重庆市', regionName: '重庆' }
-    await hq('POST', 'regions', { ...place, autoCreateOrgRoot: true })
+    const place = {
+      province: '重庆市',
+      city: '重庆市',
+      regionName: '重庆',
+      autoCreateOrgRoot: true,
+    }
+    await hq('POST', 'regions', { ...place, masterUsername: 'next', masterPassword: 'secret12' })
+    // What the former operator has paid and withheld is headquarters' alone to see.
+    for (const list of ['employee-settlements', 'tax-certificates']) {
+      const seen = [
+        await hq('GET', `finance/${list}?cityId=2`),
+        await as('next')('GET', `finance/${list}`),
+      ]
+      expect(seen.map(({ total }) => total)).toEqual([1, 0])
+    }
     expect(await hq('GET', `orders/${id}`)).toMatchObject({ tech_fee: 23.8, city_income: 0 })
     serve(id)
     expect(splitOf(id)).toMatchObject({

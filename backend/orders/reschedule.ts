@@ -29,13 +29,15 @@ export const rescheduling: Area = {
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
       const moved = { ...order, ...visit }
-      refuseOutsideHours(db, moved, now)
+      const isOther = timeOf(visit) !== timeOf(order)
+      // Who changes only the notes keeps the hour that was agreed.
+      if (isOther) refuseOutsideHours(db, moved, now)
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
       const price = movedPrice(order, visit)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       // The order is taken from her first, so that the others are asked for the new hour, and she
       // hears of one change only.
-      const isLeft = timeOf(visit) !== timeOf(order) && !canHerself(db, moved)
+      const isLeft = isOther && !canHerself(db, moved)
       const changes = {
         ...visit,
         ...price.changes,
@@ -56,7 +58,7 @@ export const rescheduling: Area = {
       if (isLeft) takeBackOrder({ db, now, order: moved }, caller.id)
       // A hospital plans its nurses' ways itself.
       const hasArrived = order.status === 'pending_service' && !isHospitals(order) && !isLeft
-      if (hasArrived && timeOf(visit) !== timeOf(order)) {
+      if (hasArrived && isOther) {
         moveOrder(db, order, 'postpone', { ...step, changes: { ...changes, ...NOT_ARRIVED } })
       } else moveOrder(db, order, 'reschedule', step)
       if (price.saved > 0) {

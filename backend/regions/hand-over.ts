@@ -5,6 +5,7 @@ import { mallOrders } from '../mall/order-record'
 import { mallProducts } from '../mall/product-record'
 import { collectionAccounts } from '../payments/accounts/account-record'
 import { outputInvoices } from '../payments/invoicing/invoice-record'
+import { inputInvoices, taxCertificates } from '../payments/invoicing/register-records'
 import { supportPhones } from '../support/phones'
 
 /**
@@ -20,6 +21,8 @@ const OWNED: Collection<Owned>[] = [
   settlements,
   mallOrders,
   outputInvoices,
+  inputInvoices,
+  taxCertificates,
   profitWithdrawals,
   periodSettlements,
   ledgerEntries,

@@ -80,8 +80,9 @@ export function payOf(
   cities?: Cities,
 ): Required<EmployeeDetail> {
   const { id: caregiver_id } = account
+  const whose = cities && ownedWhere(cities)
   const earned = db(settlements).page({
-    where: { caregiver_id, ...(cities && ownedWhere(cities)) },
+    where: { ...whose, caregiver_id },
     fits: ({ created_at }) => isWithin(range, created_at),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
   }).list
@@ -89,7 +90,7 @@ export function payOf(
   const surcharges = totalOf(orders.flatMap((line) => Object.values(line.surcharges)))
   const gross = totalOf(orders.map(({ base_cents }) => base_cents)) + surcharges
   const deducted = totalOf(orders.flatMap((line) => Object.values(line.deductions)))
-  const withheld = withheldOf(db, caregiver_id, range.start, range.end, cities?.where)
+  const withheld = withheldOf(db, caregiver_id, range.start, range.end, whose)
   const { available, frozen } = balanceOf(db, caregiver_id)
   return {
     caregiver: {
@@ -132,7 +133,7 @@ export function paidCaregivers(db: Db, cities: Cities, range: DayRange) {
     { role: 'caregiver' },
     ({ id }) =>
       db(settlements).count({ ...where, caregiver_id: id }, fits) > 0 ||
-      Object.values(withheldOf(db, id, range.start, range.end, cities.where)).some(Boolean),
+      Object.values(withheldOf(db, id, range.start, range.end, where)).some(Boolean),
   )
 }
 

@@ -1,4 +1,5 @@
 import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
+import { ownOr404 } from '../../core/answer'
 import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
@@ -11,7 +12,7 @@ import type { Area } from '../../core/platform'
 import type { Paging } from '../../core/reading'
 import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
-import { FINANCE_READERS } from '../../finance/sums'
+import { FINANCE_READERS, ownedWhere, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { exportOf, SETTLERS } from './invoicing-rules'
 import type { Registered } from './register-records'
@@ -64,7 +65,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
   function search({ db, cities, query }: Asked & { query: URLSearchParams }, paging?: Paging) {
     const status = query.get('verifyStatus')
     return db(records).page({
-      where: { city_id: cities.where },
+      where: ownedWhere(cities),
       fits: (paper) =>
         (!status || paper.verify_status === status) && register.fits(paper as Paper, query),
       ...paging,
@@ -110,7 +111,8 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
 
       api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
         const { db, cities, params, body, logAs } = call
-        const before = cities.ownOr404(db(records).get(Number(params.id))) as Paper
+        const found = db(records).get(Number(params.id))
+        const before = ownOr404(found, (one) => seesOwned(cities, one)) as Paper
         const title = register.titleOf(before)
         const change = (changes: Partial<Registered>) => {
           const paper = db(records).update(before.id, changes) as Paper

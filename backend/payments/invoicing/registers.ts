@@ -77,8 +77,8 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
   },
 })
 
-/** The city that has withheld a month's tax: where she earned then, which she may have left since. */
-function withheldIn(
+/** Who has withheld a month's tax: where she earned then, which she may have left since. */
+function withheldBy(
   { db, cities }: Pick<Granted, 'cities'> & { db: Db },
   id: number,
   month: string,
@@ -86,7 +86,9 @@ function withheldIn(
   const earned = db(settlements).last({ caregiver_id: id }, (one) =>
     one.created_at.startsWith(month),
   )
-  return cities.only ?? earned?.city_id ?? cityIdOf(db, id)
+  return cities.only === undefined && earned
+    ? pick(earned, ['city_id', 'former_id'])
+    : { city_id: cities.only ?? cityIdOf(db, id) }
 }
 
 export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCertificate>({
@@ -104,7 +106,9 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
     return {
       caregiver_id,
       period,
-      city_id: isSame ? before.city_id : withheldIn(asked, caregiver_id, period),
+      ...(isSame
+        ? pick(before, ['city_id', 'former_id'])
+        : withheldBy(asked, caregiver_id, period)),
       certificate_type: keyField(body.certificate_type, KINDS, '凭证类型无效'),
       amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),
       certificate_no: limitedText(body.certificate_no, 50, '凭证号'),
