@@ -27,6 +27,15 @@ export async function pressTwice(name: Name, role = 'button') {
   })
 }
 
+/**
+ * Presses with a finger that stays where it is: a control that has come to lie there is meant only
+ * by who has had time to see it.
+ */
+export async function pressOnSpot(name: Name, role = 'button') {
+  const element = await control(name, role)
+  await act(async () => void fireEvent.press(element, { nativeEvent: { pageX: 195, pageY: 780 } }))
+}
+
 /** Presses on a text, where it is only a part of its control's name, as on a card. */
 export const pressText = async (text: Name) => touch((await screen.findAllByText(text)).at(-1)!)
 

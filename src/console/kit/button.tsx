@@ -76,13 +76,15 @@ export function Button({
   const { box, hover, text, tone } = KINDS[kind]
   const isOff = disabled || busy
   const words = busy ? busyLabel : label
+  const rowName = use(RowName)
   return (
     <Control
       label={words}
       href={href}
       disabled={disabled && !busy}
       busy={busy}
-      aria-describedby={use(RowName)}
+      aria-describedby={rowName}
+      inRow={rowName !== undefined}
       onPress={() => onPress()}
       className={`${large ? 'h-10' : 'h-8'} flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
         isOff ? 'opacity-50' : hover

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
-import { Keyboard, Pressable, ScrollView, View } from 'react-native'
+import { Keyboard, ScrollView, View } from 'react-native'
 import { useSafeClose } from '@/core/form/unsaved-input'
+import { Backdrop } from '@/core/overlay/backdrop'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
 import type { Loadable } from '@/core/query/query-view'
@@ -48,7 +49,7 @@ export function Dialog({ size = 'small', ...dialog }: DialogProps) {
       {/* Held by its top: content that comes late makes it grow downwards only. */}
       <View className="flex-1 items-center px-4 pb-6">
         <View className="h-[12%]" />
-        <Backdrop {...dialog} />
+        <Beside {...dialog} />
         <View
           className="w-full shrink rounded-lg border border-line bg-surface"
           style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
@@ -64,7 +65,7 @@ export function Dialog({ size = 'small', ...dialog }: DialogProps) {
 export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
   return (
     <Scrim {...dialog}>
-      <Backdrop {...dialog} />
+      <Beside {...dialog} />
       <Entrance
         from="right"
         style={{ flex: 1, alignSelf: 'flex-end', width: '100%', maxWidth: WIDTHS[size] }}
@@ -94,16 +95,9 @@ function Scrim({ title, onClose, onEnter, children }: DialogProps) {
   )
 }
 
-function Backdrop({ onClose, onBackdrop = onClose }: DialogProps) {
-  return (
-    <Pressable
-      accessible={false}
-      tabIndex={-1}
-      onPress={onBackdrop}
-      className="absolute inset-0 web:cursor-default"
-    />
-  )
-}
+const Beside = ({ onClose, onBackdrop = onClose }: DialogProps) => (
+  <Backdrop onPress={onBackdrop} className="absolute inset-0 web:cursor-default" />
+)
 
 function Content(props: DialogProps & { fills?: boolean }) {
   const { title, beside, actions, onClose, fills, children } = props

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
-import { Pressable, useWindowDimensions, View } from 'react-native'
+import { useWindowDimensions, View } from 'react-native'
+import { Backdrop } from '@/core/overlay/backdrop'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -29,12 +30,7 @@ export function Popover({ label, at, width, onClose, children }: Props) {
   const inside = (wish: number, room: number) => Math.max(MARGIN, Math.min(wish, room - MARGIN))
   return (
     <Overlay layer="sheet" label={label} hidden={!useIsSeen()} onClose={onClose}>
-      <Pressable
-        accessible={false}
-        tabIndex={-1}
-        onPress={onClose}
-        className="absolute inset-0 web:cursor-default"
-      />
+      <Backdrop onPress={onClose} className="absolute inset-0 web:cursor-default" />
       <View
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         className="absolute rounded-lg border border-line bg-surface p-1"

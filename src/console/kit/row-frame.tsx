@@ -1,5 +1,6 @@
 import { type ReactNode, use, useEffect, useEffectEvent, useRef } from 'react'
 import { Platform, Pressable, View } from 'react-native'
+import { useMeantPress } from '@/core/overlay/meant-press'
 import { useReveal } from './page'
 import { AdmittedContext } from './seen'
 
@@ -65,6 +66,7 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
     if (href && (ctrlKey || metaKey)) window.open(href)
     else onPress?.()
   }
+  const meantPress = useMeantPress(press)
   return onPress ? (
     <Pressable
       ref={view}
@@ -73,7 +75,7 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
       // inside.
       accessible={false}
       {...(Platform.OS === 'web' && SAYS_PRESSABLE)}
-      onPress={press}
+      onPress={meantPress}
       {...tabOpener(href)}
       className={`${look} ${PRESSABLE}`}
     >

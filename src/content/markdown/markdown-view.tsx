@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { Text as InheritingText, Pressable, View } from 'react-native'
+import { Text as InheritingText, View } from 'react-native'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -49,14 +49,9 @@ export function MarkdownView({ content, onImageError }: Props) {
       )}
       {enlarged ? (
         <Overlay layer="sheet" label="查看图片" onClose={close}>
-          <Pressable
-            role="button"
-            aria-label="关闭图片"
-            onPress={close}
-            className="flex-1 justify-center bg-black/92"
-          >
+          <Press label="关闭图片" onPress={close} className="flex-1 justify-center bg-black/92">
             <SmartImage uri={enlarged} contentFit="contain" className="h-4/5 w-full" />
-          </Pressable>
+          </Press>
         </Overlay>
       ) : null}
     </View>

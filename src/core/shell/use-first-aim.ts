@@ -1,2 +1,2 @@
-/** Phones give the second half of a double tap to what the first one met by themselves. */
+/** Phones mark no text on a double tap, and `Press` drops the press itself. */
 export function useFirstAim() {}

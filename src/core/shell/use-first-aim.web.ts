@@ -25,10 +25,18 @@ export function useFirstAim() {
         event.preventDefault()
       }
     }
+    // A held key repeats, and the focus goes on to the next row, to the next dialog.
+    let pressed: EventTarget | null = null
+    function judgeKey(event: KeyboardEvent) {
+      if (!event.repeat) pressed = event.target
+      else if (event.key === 'Enter' && event.target !== pressed) event.preventDefault()
+    }
+    document.addEventListener('keydown', judgeKey, true)
     // The selection goes with the press, or the browser would mark the new screen's text.
     const halves = ['mousedown', 'click'] as const
     for (const half of halves) document.addEventListener(half, judge, true)
     return () => {
+      document.removeEventListener('keydown', judgeKey, true)
       for (const half of halves) document.removeEventListener(half, judge, true)
     }
   }, [])

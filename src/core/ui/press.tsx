@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { Platform, Pressable, type PressableProps, View } from 'react-native'
+import { useMeantPress } from '../overlay/meant-press'
 
 export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' | 'role'> & {
   /** What a screen reader says. Needed wherever the children are not plain text. */
@@ -10,6 +11,8 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
    * focus, which a disabled button would lose.
    */
   busy?: boolean
+  /** Each row of the list around it has one like it: `useMeantPress` then waits longer. */
+  inRow?: boolean
   /** The address that a press leads to, as `useLinkTo` gives it: a second tab can open it too. */
   href?: string
   /**
@@ -28,10 +31,13 @@ export function Press({
   disabled,
   role = href && !disabled ? 'link' : 'button',
   reach,
+  inRow,
   className = '',
   children,
-  ...props
+  ...others
 }: PressProps) {
+  const press = useMeantPress(others.onPress, label, inRow)
+  const props = others.onPress ? { ...others, onPress: press } : others
   const isOff = disabled || busy
   const feedback = isOff || className.includes('active:') ? '' : 'active:opacity-70'
   return (

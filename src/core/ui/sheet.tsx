@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router'
 import type { ReactNode } from 'react'
-import { Keyboard, Pressable, View } from 'react-native'
+import { Keyboard, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Backdrop } from '../overlay/backdrop'
 import { Entrance } from '../overlay/entrance'
 import { Overlay } from '../overlay/overlay-host'
 import { Icon } from './icon/icon'
@@ -47,10 +48,8 @@ function OpenSheet(props: Omit<Props, 'visible'>) {
         style={{ position: 'absolute', inset: 0, backgroundColor: palette.scrim }}
       />
       <KeyboardAvoid>
-        <Pressable
+        <Backdrop
           testID="sheet-backdrop"
-          accessible={false}
-          tabIndex={-1}
           onPress={staysOnBackdrop ? Keyboard.dismiss : onClose}
           className="min-h-[10%] flex-1"
         />

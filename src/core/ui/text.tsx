@@ -7,6 +7,7 @@ import {
 } from 'react-native'
 import { splitAtUnbreakable } from '../format/unbreakable'
 import { keepTogether } from './keep-together'
+import { staysOnEnter } from './stays-on-enter'
 import { colors } from './theme'
 import { useColor } from './use-color'
 
@@ -64,6 +65,7 @@ export function TextInput({ className, ...props }: TextInputProps) {
       allowFontScaling={false}
       placeholderTextColor={useColor('muted')}
       className={textClass(className)}
+      blurOnSubmit={staysOnEnter && !props.multiline ? false : undefined}
       {...props}
     />
   )

@@ -1,6 +1,17 @@
 import { clientOf } from '@backend/client'
 import { DAY } from '@backend/core/clock'
-import { answer, failRead, gone, press, pressTwice, retry, see, told } from '@test/gestures'
+import {
+  answer,
+  failRead,
+  gone,
+  pass,
+  press,
+  pressOnSpot,
+  pressTwice,
+  retry,
+  see,
+  told,
+} from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -88,4 +99,28 @@ test('the home counts what waits, and the board sends a nurse, who says that she
   await press('完成服务')
   await answer('确认完成')
   await see('服务完成')
+})
+
+test('a second press on the board sends out no second patient, and says whom the first one sent', async () => {
+  const { levers } = await renderConsole('/hospital/dispatch', 'hospital', {
+    before({ levers }) {
+      levers.addMedicalOrder({ item: '伤口换药', status: 'pending_dispatch' })
+      levers.addMedicalOrder({ item: '吸痰护理', status: 'pending_dispatch' })
+    },
+  })
+  const sent = () =>
+    (levers.records('medical_orders') as { status?: string }[]).filter(
+      ({ status }) => status === 'dispatched',
+    ).length
+  await see('伤口换药')
+  await pass(2000)
+  await pressOnSpot('派单')
+  await see(/^已派单：(伤口换药|吸痰护理) · /)
+  await pass(1000)
+  await pressOnSpot('派单')
+  await pass(1600)
+  expect(sent()).toBe(1)
+  await pressOnSpot('派单')
+  await see('本机构暂无待派单的医疗工单')
+  expect(sent()).toBe(2)
 })

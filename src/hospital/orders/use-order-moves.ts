@@ -64,6 +64,12 @@ const QUESTIONS: Partial<
   }),
 }
 
+/** What is told of a step after which the work order leaves the board. */
+const LEFT: Partial<Record<MedicalOrderStatus, string>> = {
+  dispatched: '已派单',
+  cancelled: '已取消',
+}
+
 interface Move {
   order: MedicalOrder
   to: MedicalOrderStatus
@@ -80,6 +86,8 @@ export function useOrderMoves(reload: () => unknown) {
     },
     {
       confirm: ({ order, to }) => QUESTIONS[to]?.(order, profile?.name ?? ''),
+      done: (_, { order, to }) =>
+        LEFT[to] && `${LEFT[to]}：${workOf(order) || `工单 #${order.id}`}`,
       failed: '操作失败',
     },
   )

@@ -1,7 +1,7 @@
 import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { decideCancel } from '@backend/orders/order-test-world'
-import { faceCamera, pass, press, see } from '@test/gestures'
+import { faceCamera, pass, press, pressOnSpot, see } from '@test/gestures'
 import { hangUp, microphone, showApp, spoken, takeCall, updateApp } from '@test/phone'
 import { phoneLocation, placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
@@ -458,6 +458,54 @@ test('a refused location is asked for again only when she wants it, in the setti
   showApp('background')
   showApp('active')
   await see('到达打卡（0米）')
+})
+
+describe('a second tap at the same place', () => {
+  const serving = (levers: Backend['levers']) => {
+    arrived(levers)
+    levers.playOrder({ id: 4, move: 'start' })
+  }
+
+  test.each([
+    { step: 'accept', id: 5, presses: ['立即抢单', '确认接单'] },
+    { step: 'arrive', presses: ['手动确认到达', '确认已到达'] },
+    {
+      step: 'start',
+      before: arrived,
+      presses: ['开始服务（全程录音）', '已告知老人及家属，开始录音服务'],
+    },
+    {
+      step: 'end',
+      before: serving,
+      presses: ['结束服务（停录音并上传）', '确认结束并提交结算', '确认已离岗，继续提交'],
+    },
+    {
+      step: 'cancel',
+      presses: ['取消订单（无法上门时）', '继续取消', '确认取消订单'],
+    },
+  ])('takes no step: $step', async ({ step, id = 4, before, presses }) => {
+    const phone = id === 4 ? HERS : '13800000104'
+    const prepare = (levers: Backend['levers']) => {
+      levers.setCaregiver({ phone, isOnline: true })
+      before?.(levers)
+    }
+    await open(tripOf(id), prepare, phone)
+    await see(presses[0]!)
+    await pass(1000)
+    for (const [at, button] of presses.entries()) {
+      await pressOnSpot(button)
+      const next = presses[at + 1]
+      if (!next) break
+      await see(next)
+      await pressOnSpot(next)
+      await pass(700)
+      // What has come is still there, and waits for who has read it.
+      await see(next)
+      expect(countOf(step, id)).toBe(0)
+      if (next === '确认取消订单') fireEvent.press(screen.getByTestId('cancel-reason-距离过远'))
+    }
+    await waitFor(() => expect(countOf(step, id)).toBe(1))
+  })
 })
 
 describe('serving', () => {

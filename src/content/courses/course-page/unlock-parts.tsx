@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useState } from 'react'
-import { Pressable, View } from 'react-native'
+import { View } from 'react-native'
+import { Backdrop } from '@/core/overlay/backdrop'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
 import { QueryView } from '@/core/query/query-view'
@@ -75,12 +76,7 @@ export function Paywall({ course, unlock }: Props) {
     <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={unlock.close}>
       <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
         <View className="flex-1 justify-center p-6">
-          <Pressable
-            accessible={false}
-            tabIndex={-1}
-            onPress={unlock.close}
-            className="absolute inset-0"
-          />
+          <Backdrop onPress={unlock.close} className="absolute inset-0" />
           <View className="gap-3 rounded-3xl bg-surface px-5 pt-6 pb-2">
             <View className="items-center gap-1">
               <View className="mb-1 size-14 items-center justify-center rounded-full bg-warning-soft">

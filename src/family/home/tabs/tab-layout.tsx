@@ -48,6 +48,10 @@ export function TabLayout() {
         </View>
       )}
       screenLayout={(page) => <AboveBar>{pageLayout(page)}</AboveBar>}
+      // A press that lasts is a press: the bar itself would do nothing on it.
+      screenListeners={({ navigation, route }) => ({
+        tabLongPress: () => navigation.navigate(route.name),
+      })}
       screenOptions={{
         headerShown: false,
         sceneStyle: { backgroundColor: page },

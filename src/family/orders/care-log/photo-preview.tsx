@@ -1,6 +1,7 @@
-import { Pressable, View } from 'react-native'
+import { View } from 'react-native'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
+import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 
@@ -9,9 +10,8 @@ export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => voi
   return (
     <Overlay layer="sheet" label="照片预览" onClose={onClose}>
       <Entrance from="faded" style={{ flex: 1 }}>
-        <Pressable
-          role="button"
-          aria-label="关闭预览"
+        <Press
+          label="关闭预览"
           onPress={onClose}
           className="flex-1 items-center justify-center gap-4 bg-black/92"
         >
@@ -19,7 +19,7 @@ export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => voi
             <SmartImage uri={uri} contentFit="contain" label="现场照片" className="flex-1" />
           </View>
           <Text className="text-white">点击任意位置关闭预览</Text>
-        </Pressable>
+        </Press>
       </Entrance>
     </Overlay>
   )
