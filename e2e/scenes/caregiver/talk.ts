@@ -14,6 +14,8 @@ export const scenes: Scene[] = [
     steps: tap('接听'),
   },
   { path: '/caregiver/chat', reads: false },
+  { path: '/caregiver/chat', note: 'handed on', steps: tap('转人工') },
   { path: '/caregiver/support' },
   { path: '/caregiver/support', note: 'list', steps: tap('返回工单列表') },
+  { path: '/caregiver/support', note: 'guest', as: null },
 ]

@@ -10,5 +10,16 @@ export const scenes: Scene[] = [
   { path: '/family/packages' },
   { path: '/family/package?id=1' },
   { path: '/family/activity?itemId=90' },
+  {
+    path: '/family/activity?itemId=90',
+    note: 'agreement',
+    async steps(page) {
+      await page
+        .getByText(/^剩 \d+ 名额$/)
+        .first()
+        .click()
+      await page.getByText('《活动报名电子协议》').click()
+    },
+  },
   { path: '/family/consult?key=consult-legal', reads: false },
 ]
