@@ -1,6 +1,7 @@
 import { settlements } from '../caregiver/money/books'
 import { caregiverWith, changeRecord } from '../caregiver/record'
 import { clientOf } from '../client'
+import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
 import { refunds } from '../payments/refunds'
 
@@ -103,6 +104,23 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     await act(id, 'reschedule', { ...same, elderCondition: '刚出院' })
     expect(await read(id)).toMatchObject({ elder_condition: '刚出院', total_amount: 98 })
     expect((await act(id, 'reschedule', { ...same, scheduledTime: '20:00' })).status).toBe(400)
+  },
+
+  async 'what needs a care plan, for a visit of a package that is offered'(world) {
+    const { backend, ask, hq, play, read, serve } = world
+    const { list } = (await ask('GET', '/api/v1/catalog/packages?cityId=1')).body
+    const pack = list.find(({ name }: { name: string }) => name === '每周安心照护套餐')
+    const wish = { ...WISH, packageId: pack.id, elderId: 1, mode: 'monthly' }
+    const body = { ...wish, firstDate: '2026-07-08', firstTime: '09:00' }
+    const { id } = (await ask('POST', '/api/v1/orders/package', { body })).body
+    play(id, 'pay')
+    serve(id)
+    const next = backend.transact((db) => db(serviceOrders).last()!.id)
+    for (const item of pack.items) {
+      await hq('PUT', `care-plans/plan-required/${item.id}`, { planRequired: true })
+    }
+    play(next, 'giveBack')
+    expect((await read(next)).dispatch_progress.phase).toBe('pushing')
   },
 
   async 'the price of its items, for what is paid and paid back'(world) {
