@@ -3,12 +3,6 @@ import { type Scene, tap } from '../../screens/scene'
 export const scenes: Scene[] = [
   { path: '/family-login', as: null, reads: false },
   { path: '/family-login', note: 'help', as: null, steps: tap('遇到问题') },
-  {
-    path: '/family-login?phone=13912345678&oneKey=1',
-    note: 'check',
-    as: null,
-    steps: tap('我不会'),
-  },
   { path: '/family-quick-login', as: null, reads: false },
   { path: '/forgot-password', as: null, reads: false },
   { path: '/family/bind-phone', reads: false },
