@@ -12,7 +12,7 @@ interface ExportRecord extends Row {
   admin_name: string
   /** The city of who exported; none for headquarters. */
   city_id?: number
-  /** `totalAmount` is in yuan; `masked` tells whether account numbers are hidden in the file. */
+  /** `totalAmount` is in yuan; `masked` tells whether numbers of accounts or taxpayers are hidden in the file. */
   detail: { count: number; totalAmount: number; masked: boolean }
   created_at: string
 }

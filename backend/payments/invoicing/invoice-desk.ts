@@ -23,7 +23,7 @@ import {
   requestOf,
 } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
-import { centsIn, exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
+import { centsIn, exportOf, invoiceDay, isMaskedFor, SETTLERS } from './invoicing-rules'
 
 const PATH = '/api/v1/admin/finance/invoices'
 
@@ -51,9 +51,10 @@ export const invoiceDesk: Area = {
       return { list: list.map(rowOf), total }
     })
 
-    api.get(`${PATH}/export`, FINANCE_READERS, ({ db, cities }) => {
-      const { list } = db(outputInvoices).page({ where: ownedWhere(cities) })
-      return exportOf('开票记录', columnsOf(db), list)
+    api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
+      const { list } = call.db(outputInvoices).page({ where: ownedWhere(call.cities) })
+      const sheet = { name: '开票记录', action: 'export_output_invoices' }
+      return exportOf(call, sheet, columnsOf(call.db, isMaskedFor(call)), list)
     })
 
     api.post(`${PATH}/apply`, { ...SETTLERS, action: '申请开票' }, (call): Applied => {
@@ -126,14 +127,14 @@ const rowOf = (request: InvoiceRequest): OutputInvoice => ({
 
 const STATUS_WORDS = { pending: '待开', issued: '已开', void: '作废' }
 
-const columnsOf = (db: Db): Columns<InvoiceRequest> => ({
+const columnsOf = (db: Db, masked: boolean): Columns<InvoiceRequest> => ({
   来源: (one) => (one.source === 'order' ? '服务费' : '护理提现'),
   单号: (one) => one.ref_no || `#${one.ref_id}`,
   收款方: (one) => one.payee,
   城市: (one) => cityNameOf(db, one.city_id),
   '金额（元）': (one) => yuan(one.amount_cents),
   发票抬头: (one) => one.invoice_title,
-  税号: (one) => maskedAccount(one.tax_no),
+  税号: (one) => (masked ? maskedAccount(one.tax_no) : one.tax_no),
   状态: (one) => STATUS_WORDS[one.status],
   发票号码: (one) => one.invoice_no,
   开票日期: (one) => one.invoice_date,

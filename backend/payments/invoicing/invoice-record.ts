@@ -17,7 +17,7 @@ export interface Invoiceable {
 
 export interface InvoiceRequest extends Row, Invoiceable {
   invoice_title: string
-  /** Leaves the server masked only. */
+  /** Leaves the server whole only in an export of who makes out invoices. */
   tax_no: string
   status: 'pending' | 'issued' | 'void'
   invoice_no?: string

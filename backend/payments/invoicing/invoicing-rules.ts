@@ -2,8 +2,10 @@ import { badField, Refusal } from '../../core/answer'
 import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { type Columns, tableOf } from '../../core/columns'
-import { cents } from '../../core/money'
+import type { Granted } from '../../core/guard'
+import { cents, yuan } from '../../core/money'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
+import { logExport } from '../../finance/export-log'
 
 export const SETTLERS = { codes: ['finance.settle'] } as const
 
@@ -22,7 +24,20 @@ export function centsIn(value: unknown, least: number, label: string) {
   return amount
 }
 
-export function exportOf<Row>(name: string, columns: Columns<Row>, rows: Row[]) {
+type Exporting = Parameters<typeof logExport>[0] & Pick<Granted, 'may'>
+
+/** Whether the tax numbers of an export are masked: whole ones are for those who make out invoices. */
+export const isMaskedFor = ({ may }: Pick<Granted, 'may'>) => !may(SETTLERS)
+
+/** A sheet of papers, which the export log names. */
+export function exportOf<Row extends { amount_cents: number }>(
+  call: Exporting,
+  { name, action }: { name: string; action: string },
+  columns: Columns<Row>,
+  rows: Row[],
+) {
   if (rows.length === 0) throw new Refusal(404, 'NOTHING_TO_EXPORT', `暂无可导出的${name}`)
+  const totalAmount = yuan(rows.reduce((sum, { amount_cents }) => sum + amount_cents, 0))
+  logExport(call, action, { count: rows.length, totalAmount, masked: isMaskedFor(call) })
   return new SpreadsheetAnswer({ name, rows: tableOf(columns, rows) })
 }

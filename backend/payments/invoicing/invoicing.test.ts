@@ -64,8 +64,43 @@ test('a record gets one request, at its own amount, which is issued once', async
   expect([await issue(''), await issue('2026-02-30')]).toEqual([400, 400])
   expect([await issue('2026-05-01'), await issue('2026-05-02')]).toEqual([200, 409])
   const sheet = await chengdu.sheet('/invoices/export')
-  expect(sheet).toContain('H21X|已开|FP77|2026-05-01')
-  expect(sheet + JSON.stringify(request)).not.toContain(TAX_NO)
+  expect(sheet).toContain(`${TAX_NO}|已开|FP77|2026-05-01`)
+  expect(JSON.stringify(request)).not.toContain(TAX_NO)
+})
+
+test('tax numbers leave whole only for who makes out invoices, and the log tells', async () => {
+  const { backend, hq, chengdu } = createWorld()
+  const [record] = await chengdu.list('/invoices')
+  await chengdu.apply(record)
+  const supplier = { amount: 1, supplier_tax_no: TAX_NO, invoice_no: 'A1' }
+  for (const supplier_type of ['franchisee', 'staff']) {
+    const body = { ...supplier, supplier_type, supplier_name: supplier_type }
+    await chengdu.post('/input-invoices', body)
+  }
+  const rowsOf = async (path: string) =>
+    (await chengdu.sheet(path)).split('\n').filter((row) => row.includes('H21X'))
+  const whole = async () =>
+    (await Promise.all(['/invoices/export', '/input-invoices/export'].map(rowsOf)))
+      .flat()
+      .filter((row) => row.includes(TAX_NO))
+  // That of a person is the number of an ID card.
+  expect(await whole()).toEqual([
+    expect.stringContaining('晴川'),
+    expect.stringContaining('franchisee'),
+  ])
+
+  const id = Number(backend.levers.signIn({ username: 'chengdu-finance' }).profile.id)
+  const changes = { permissions: { 'finance.view': true, 'finance.settle': false } }
+  backend.levers.changeRecord({ name: 'accounts', id, changes })
+  expect(await rowsOf('/invoices/export')).toHaveLength(1)
+  expect(await whole()).toEqual([])
+  const log = (await hq.ask('GET', `${API}/exports`)).body
+  const masked = (action: string) =>
+    log
+      .filter((one: Row) => one.action === action)
+      .map(({ detail }: { detail: Row }) => detail.masked)
+  expect(masked('export_input_invoices')).toEqual([true, false])
+  expect(masked('export_output_invoices')).toEqual([true, true, false])
 })
 
 test('after a refund the rest is invoiced, and finance hears of an invoice that is void', async () => {
@@ -150,7 +185,6 @@ test('an input invoice keeps its tax number, and a change takes its verdict away
     verify_status: 'pending',
     supplier_tax_no_masked: '**************H21X',
   })
-  expect(await chengdu.sheet('/input-invoices/export')).not.toContain(TAX_NO)
 })
 
 test('a certificate needs a real month and a caregiver of the city, and counts once verified', async () => {

@@ -14,7 +14,7 @@ import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
 import { FINANCE_READERS, ownedWhere, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { exportOf, SETTLERS } from './invoicing-rules'
+import { exportOf, isMaskedFor, SETTLERS } from './invoicing-rules'
 import type { Registered } from './register-records'
 
 type Asked = { db: Db; cities: Cities }
@@ -36,8 +36,10 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
   rowOf(db: Db, paper: Paper): Omit<Row, keyof RegisterRow>
   /** How the operation log names a paper. */
   titleOf(paper: Paper): string
-  /** Its own columns of the export. They are made of the row, in which all is masked. */
-  columns: Columns<Row>
+  /** Its own columns of the export. The row is masked, its paper is not. */
+  columns: (isMasked: boolean) => Columns<Row & { paper: Paper }>
+  /** The export's name in the log. */
+  exportAction: string
 }
 
 const STATUS_WORDS: Record<string, string> = {
@@ -95,9 +97,12 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
       api.get(`${path}/export`, FINANCE_READERS, (call) => {
         const rows = search(call).list.map((paper) => ({
           ...rowOf(call.db, paper),
+          paper: paper as Paper,
+          amount_cents: paper.amount_cents,
           city: cityNameOf(call.db, paper.city_id) ?? '总部',
         }))
-        return exportOf(noun, { ...register.columns, ...COMMON_COLUMNS }, rows)
+        const columns = { ...register.columns(isMaskedFor(call)), ...COMMON_COLUMNS }
+        return exportOf(call, { name: noun, action: register.exportAction }, columns, rows)
       })
 
       api.post(path, { ...SETTLERS, action: `登记${noun}` }, (call) => {

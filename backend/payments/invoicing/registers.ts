@@ -64,17 +64,22 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
     tax_amount: yuan(paper.tax_cents),
   }),
   titleOf: ({ supplier_name, invoice_no }) => `${supplier_name}，发票号 ${invoice_no}`,
-  columns: {
+  exportAction: 'export_input_invoices',
+  columns: (isMasked) => ({
     开票方类型: (row) => wordIn(SUPPLIERS, row.supplier_type),
     开票方名称: (row) => row.supplier_name,
-    税号: (row) => row.supplier_tax_no_masked,
+    // That of a person is the number of an ID card.
+    税号: ({ paper, supplier_tax_no_masked }) =>
+      isMasked || paper.supplier_type !== 'franchisee'
+        ? supplier_tax_no_masked
+        : paper.supplier_tax_no,
     发票号码: (row) => row.invoice_no,
     发票代码: (row) => row.invoice_code,
     '发票金额（元）': (row) => row.amount,
     '税额（元）': (row) => row.tax_amount,
     费用类型: (row) => row.category,
     开票日期: (row) => row.invoice_date,
-  },
+  }),
 })
 
 /** Who has withheld a month's tax: where she earned then, which she may have left since. */
@@ -127,12 +132,13 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
   },
   titleOf: ({ caregiver_id, period, certificate_type }) =>
     `护理员 ID ${caregiver_id}，${period} ${KINDS[certificate_type]}`,
-  columns: {
+  exportAction: 'export_tax_certificates',
+  columns: () => ({
     护理员: (row) => row.caregiver_name || `护理员 #${row.caregiver_id}`,
     手机号: (row) => row.caregiver_phone,
     凭证类型: (row) => wordIn(KINDS, row.certificate_type),
     所属期: (row) => row.period,
     '代扣代缴金额（元）': (row) => row.amount,
     凭证号: (row) => row.certificate_no,
-  },
+  }),
 })

@@ -42,6 +42,9 @@ const EXPORT_KINDS = new Map([
   ['export_employee_payout', '员工薪酬结算明细'],
   ['export_revenue_report', '平台营收报表'],
   ['export_city_commission', '城市抽佣汇总'],
+  ['export_output_invoices', '平台开票记录'],
+  ['export_input_invoices', '进项发票'],
+  ['export_tax_certificates', '完税凭证'],
 ])
 
 function detailOf({ detail }: FinanceExportLog) {
@@ -52,13 +55,19 @@ function detailOf({ detail }: FinanceExportLog) {
   }
 }
 
+function maskText(action: string, isMasked: boolean) {
+  if (action === 'export_tax_certificates') return undefined
+  const number = /_invoices$/.test(action) ? '税号' : '卡号'
+  return isMasked ? `${number}已脱敏` : `完整${number}`
+}
+
 export function logLines(entry: FinanceExportLog) {
   const { count = null, totalAmount = null, masked } = detailOf(entry)
   const facts = [
     fmtDateTime(entry.created_at),
     count !== null && `${count} 笔`,
     totalAmount !== null && fmtYuan(Number(totalAmount)),
-    masked === true ? '卡号已脱敏' : '完整卡号',
+    maskText(entry.action, masked === true),
   ]
   return {
     title: `${EXPORT_KINDS.get(entry.action) ?? '导出'} · ${entry.admin_name || '—'}`,

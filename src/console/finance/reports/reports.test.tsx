@@ -35,6 +35,14 @@ test.each([
   ),
 )
 
+test('the log of invoices speaks of tax numbers', () => {
+  const entry = { id: 1, action: 'export_output_invoices', created_at: '', detail: null }
+  expect(logLines(entry)).toEqual({
+    title: expect.stringMatching(/^平台开票记录/),
+    facts: expect.stringMatching(/完整税号$/),
+  })
+})
+
 test('a city reads its tabs, each failing alone, and finds the same total elsewhere', async () => {
   const backend = await renderConsole('/branch/finance', 'chongqing-finance', months)
   await press('营收报表', 'tab')
