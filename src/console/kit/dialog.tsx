@@ -150,7 +150,7 @@ type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose'
   form: { hasWork: boolean } & NewerForm
   /** Reads what is edited. Until it is there, there is no form to fill in or to save. */
   query?: Loadable<unknown>
-  /** The main button. Enter presses it too, but in a long text. Without one, `actions` are all. */
+  /** The main button. Enter presses it too, in a long text Ctrl+Enter. Without one, `actions` are all. */
   submit?: Maybe<Action>
   /** Lets Enter press nothing. */
   withoutEnter?: boolean

@@ -26,7 +26,16 @@ export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style'
   compact?: boolean
 }
 
-/** The bare box, 32 px high. Enter in it submits the form that it stands in. */
+/** Ctrl+Enter, and no Enter that only chooses a word. */
+function isSending({ nativeEvent }: { nativeEvent: object }) {
+  const { key, ctrlKey, metaKey, isComposing }: Partial<KeyboardEvent> = nativeEvent
+  return key === 'Enter' && (ctrlKey || metaKey) && !isComposing
+}
+
+/**
+ * The bare box, 32 px high. Enter in it submits the form that it stands in; Ctrl+Enter does where
+ * it is `multiline`.
+ */
 export function Input({
   label,
   error,
@@ -62,6 +71,7 @@ export function Input({
         editable={editable}
         textAlignVertical={multiline ? 'top' : undefined}
         onSubmitEditing={multiline ? undefined : submit}
+        onKeyPress={multiline && submit ? (event) => isSending(event) && submit() : undefined}
         // The focus stays for the next search or the correction.
         blurOnSubmit={false}
         className={`min-w-0 flex-1 self-stretch py-[5px] text-caption web:outline-none ${

@@ -14,7 +14,7 @@ import {
   type,
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { screen, waitFor } from 'expo-router/testing-library'
+import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 
@@ -62,6 +62,12 @@ test('a failed reply stays with its ticket, and arrives once', async () => {
   ])
 })
 
+test('a message in the menu opens its ticket', async () => {
+  await openDesk('/branch/message-center', 'chengdu-cs')
+  await press(new RegExp(PENDING), 'link')
+  await screen.findByRole('heading', { name: `#6 ${PENDING}` })
+})
+
 test('a typed ruling outlasts a reply and another ticket, and closes its own', async () => {
   await openDesk('/admin/hq-support', 'hq')
   await openRow(4, ESCALATED)
@@ -69,7 +75,10 @@ test('a typed ruling outlasts a reply and another ticket, and closes its own', a
   await told('请填写裁定结论')
   type('裁定结论', '补足半小时')
   type('回复内容', '正在核对')
-  await press('回复')
+  const nativeEvent = { key: 'Enter', ctrlKey: true }
+  fireEvent(field('回复内容'), 'keyPress', { nativeEvent: { ...nativeEvent, isComposing: true } })
+  expect(textIn('回复内容')).toBe('正在核对')
+  fireEvent(field('回复内容'), 'keyPress', { nativeEvent })
   await waitFor(() => expect(textIn('回复内容')).toBe(''))
   await openRow(10, ESCALATED)
   expect(textIn('裁定结论')).toBe('')

@@ -95,7 +95,8 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
             {hqOnly ? null : <QuickQuestions />}
             <ListFrame bare list={list} empty={emptyTextOf(scope, hqOnly)} emptyIcon="headset">
               {(tickets) => (
-                <View role="list" aria-label="工单">
+                // The browser would scroll after an answered ticket, which moves to the top.
+                <View role="list" aria-label="工单" className="web:[overflow-anchor:none]">
                   {tickets.map((ticket) => (
                     <TicketRow
                       key={ticket.id}

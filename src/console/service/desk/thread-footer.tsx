@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, Input, Notice } from '@/console/kit'
+import { Button, Input, Line, Notice, SubmitContext } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { handles, isArchived, REOPEN } from './desk-rules'
 import type { DeskTicket } from './desk-ticket'
@@ -35,15 +35,18 @@ function Composer({ ticket, isHq, actions }: Required<Props>) {
   const send = actions.buttonFor({ id, step: 'reply', body: { content } })
   const rule = actions.buttonFor({ id, step: 'ruling', body: { ruling: verdict } })
   const isProcessed = ticket.status === 'processed'
+  const answer = () => content && send.onPress()
 
   return (
     <>
-      <Input
-        {...reply}
-        label="回复内容"
-        multiline
-        placeholder={isHq ? '以总部质控身份回复用户…' : '以城市客服身份回复用户…'}
-      />
+      <SubmitContext value={() => send.disabled || answer()}>
+        <Input
+          {...reply}
+          label="回复内容"
+          multiline
+          placeholder={isHq ? '以总部质控身份回复用户…' : '以城市客服身份回复用户…'}
+        />
+      </SubmitContext>
       <View className="flex-row flex-wrap gap-2">
         <Button label="归档此会话" {...actions.buttonFor({ id, step: 'resolve' })} />
         <Button
@@ -54,8 +57,9 @@ function Composer({ ticket, isHq, actions }: Required<Props>) {
         {isHq || isProcessed ? null : (
           <Button label="一键升级总部" {...actions.buttonFor({ id, step: 'escalate' })} />
         )}
-        <View className="ml-auto">
-          <Button kind="primary" label="回复" {...send} onPress={() => content && send.onPress()} />
+        <View className="ml-auto flex-row items-center gap-2">
+          <Line quiet>Ctrl+Enter 发送</Line>
+          <Button kind="primary" label="回复" {...send} onPress={answer} />
         </View>
       </View>
       {isHq ? (

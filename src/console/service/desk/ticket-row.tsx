@@ -86,7 +86,9 @@ export function TicketRow(props: Props) {
             <Text numberOfLines={1} className="flex-1 text-small">
               {ticket.lastMessage?.replaceAll('\n', ' ')}
             </Text>
-            <Text className="text-small text-muted">{ticket.updatedAt?.slice(5, 10)}</Text>
+            <Text className="text-small text-muted tabular-nums">
+              {ticket.updatedAt?.slice(5, 16).replace('T', ' ')}
+            </Text>
           </View>
           <Text className="text-small text-muted">{rowLineOf(ticket)}</Text>
           {isUnresolved || product || !hasCity(ticket) ? (
