@@ -110,6 +110,12 @@ export function centerTargetOf(item: InboxMessage): [Path, object] {
   return ['/admin/review', { cert: asId(item.id.replace(/^cert-/, '')), cg: asId(item.sourceId) }]
 }
 
+/** The page that decides on an item; for a notice that asks for nothing, its order or its board. */
+export const caseTargetOf = (item: InboxMessage): [Path, object] =>
+  item.kind === 'notice' && !item.about && item.orderId
+    ? ['/admin/order-detail', { id: Number(item.orderId) }]
+    : centerTargetOf(item)
+
 /** What unread items are about: "（涉及 2 个订单 / 1 个护工）", or nothing. */
 export function concernedText(unread: InboxMessage[]) {
   const part = (kind: string, field: 'orderId' | 'sourceId', things: string) => {

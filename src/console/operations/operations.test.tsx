@@ -99,7 +99,7 @@ test('a first read that fails shows no zeros, and a branch’s tiles stay in the
   await see('站内消息')
   await retry()
   await press(/^待审退款/, 'link')
-  await arriveAt('/branch/finance')
+  await arriveAt('/branch/refunds')
 })
 
 test('an inspection adds its city’s totals', async () => {

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { centerTargetOf } from '@/console/inbox'
+import { caseTargetOf } from '@/console/inbox'
 import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
 import { useMay, useOpens, usePageLink } from '@/console/shell'
 import { DISPATCHERS, QC_HANDLERS, REVIEWERS, type Rights } from '@/console/shell/rights'
@@ -42,8 +42,8 @@ const PRESSING: Todo[] = [
   {
     key: 'pendingRefunds',
     label: '待审退款',
-    path: '/admin/finance',
-    params: { tab: 'refunds' },
+    path: '/admin/finance/refunds',
+    params: { status: 'confirmed' },
     rights: { codes: ['finance.refund_approve'] },
   },
 ]
@@ -167,13 +167,10 @@ export function NoticesCard({ query }: { query: Notices }) {
 
 const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
 
-/** The page that decides on a case; for a notice that asks for nothing, its order or its board. */
-function targetOf({ id, order_id, kind = 'notice', boardKey = '', about, ...item }: CockpitNotice) {
-  if (kind === 'notice' && !about) {
-    if (order_id) return ['/admin/order-detail', { id: Number(order_id) }] as const
-    if (!boardKey) return undefined
-  }
-  return centerTargetOf({ ...item, id: String(id), kind, boardKey, about, title: '' })
+function targetOf({ id, order_id, kind = 'notice', boardKey = '', ...item }: CockpitNotice) {
+  if (kind === 'notice' && !(item.about || order_id || boardKey)) return undefined
+  const orderId = order_id ?? item.orderId
+  return caseTargetOf({ ...item, id: String(id), kind, boardKey, orderId, title: '' })
 }
 
 function NoticeRow(notice: CockpitNotice) {

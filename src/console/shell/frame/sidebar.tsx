@@ -1,11 +1,12 @@
 import { View } from 'react-native'
-import { useInboxBadges } from '@/console/inbox'
+import { caseTargetOf, type InboxMessage, useInboxBadges } from '@/console/inbox'
 import { useAction } from '@/core/query/use-action'
 import { type Path, unlessHeld, useLinkTo, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
+import { usePageLink } from '../page-access'
 import { entryOf } from '../route-access'
 import { sidebarGround } from '../theme/theme-css'
 import { useAdminTheme } from '../theme/theme-provider'
@@ -32,6 +33,7 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
   const { theme } = useAdminTheme()
   const router = useSafeRouter()
   const linkTo = useLinkTo()
+  const pageLink = usePageLink()
   const inbox = useInboxBadges(isSettled)
   const leave = useAction(logout, {
     confirm: { title: '退出登录', text: `确定退出账号「${accountName(profile)}」？`, yes: '退出' },
@@ -44,6 +46,18 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
     // The page that is in front turns to what waits: no second copy lies above it.
     else if (queue) unlessHeld(() => router.replace(target, queue))
     if (inbox.getBadge(target) > 0) inbox.clearBadge()
+  }
+
+  const center: Path = `/${namespace}/message-center`
+  function linkOf(item: InboxMessage) {
+    const link = pageLink(...caseTargetOf(item)) ?? linkTo(center)
+    return {
+      ...link,
+      onPress() {
+        inbox.markRead(item)
+        link.onPress()
+      },
+    }
   }
 
   return (
@@ -69,12 +83,13 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
       />
       <View className="gap-1 border-t border-white/10 px-2 pt-2 pb-1">
         <InboxSidebarCard
-          badge={inbox.getBadge(`/${namespace}/message-center`)}
+          badge={inbox.getBadge(center)}
           recent={inbox.recent}
+          linkOf={linkOf}
           unknown={inbox.unknown}
           isActive={path.endsWith('/message-center')}
-          href={linkTo(`/${namespace}/message-center`).href}
-          onPress={() => open(`/${namespace}/message-center`)}
+          href={linkTo(center).href}
+          onPress={() => open(center)}
         />
         <View className="flex-row items-center gap-2.5 px-2 pt-1.5">
           <Initial name={accountName(profile)} className="bg-brand" />
