@@ -48,11 +48,12 @@ test.each([
 
 test.each([
   ['https://a', 'service:3', '外部链接：https://a'],
-  ['/mall', 'service:3', '服务预约页（ID 3）'],
+  ['/mall', 'service:3', '服务预约页：上门助浴'],
+  ['/mall', 'service:4', '服务预约页（ID 4）'],
   ['/mall', '', '内部路由：/mall'],
   ['', '3', '纯图片展示（不跳转）'],
 ])('a picture with the link "%s" and the target "%s" leads to %s', (link_url, target_id, jump) => {
-  expect(jumpOf({ item_type: 'image_ad', link_url, target_id }, { article: [], product: [] })).toBe(
-    jump,
-  )
+  const service = [{ id: '3', title: '上门助浴', picture: '' }]
+  const materials = { article: [], product: [], service }
+  expect(jumpOf({ item_type: 'image_ad', link_url, target_id }, materials)).toBe(jump)
 })

@@ -10,7 +10,8 @@ import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS } from './ad-slot'
 export type Size = { width: number; height: number }
 /** The natural sizes of the pictures that the preview has drawn, by their address. */
 export type Sizes = ReadonlyMap<string, Size>
-export type Materials = { article: Target[]; product: Target[] }
+/** What items can lead to, to tell their names. */
+export type Materials = Record<'article' | 'product' | 'service', Target[]>
 
 const divisorOf = (a: number, b: number): number => (b === 0 ? a : divisorOf(b, a % b))
 
@@ -45,10 +46,15 @@ const PAGES = { product: '商品详情页', service: '服务预约页', article:
 const isWebPage = (link: string) => /^https?:\/\//.test(link)
 const named = (page: string, name?: string) => (name ? `${page}：${name}` : page)
 
-function pictureJump({ link_url: link = '', target_id = '' }: AdSlotItem) {
+function pageOf(kind: keyof Materials, id: string | undefined, materials: Materials) {
+  const target = materials[kind].find((one) => one.id === id)
+  return target ? named(PAGES[kind], target.title) : `${PAGES[kind]}（ID ${id}）`
+}
+
+function pictureJump({ link_url: link = '', target_id = '' }: AdSlotItem, materials: Materials) {
   if (isWebPage(link)) return `外部链接：${link}`
   const [, kind, id] = /^(product|service|article):(.*)/.exec(target_id) ?? []
-  if (kind) return `${PAGES[kind as keyof typeof PAGES]}（ID ${id}）`
+  if (kind) return pageOf(kind as keyof Materials, id, materials)
   return link.startsWith('/') ? `内部路由：${link}` : '纯图片展示（不跳转）'
 }
 
@@ -61,13 +67,12 @@ export const targetIn = (list: Target[], item: AdSlotItem) =>
 /** Where a tap leads, as the foot of an item's editor says it. */
 export function jumpOf(item: AdSlotItem, materials: Materials) {
   const { item_type: type, target_id, link_url } = item
-  if (type === 'image_ad') return pictureJump(item)
+  if (type === 'image_ad') return pictureJump(item, materials)
   if (type === 'link')
     return link_url && named(isWebPage(link_url) ? '外部链接' : '内部路由', link_url)
   if (type === 'custom' || !target_id) return undefined
   if (type === 'business') return named('内部业务', businessOf(item)?.label)
-  const target = targetIn(materials[type], item)
-  return target ? named(PAGES[type], target.title) : `${PAGES[type]}（ID ${target_id}）`
+  return pageOf(type, String(target_id), materials)
 }
 
 function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 'typeLabel'> {
@@ -113,7 +118,7 @@ function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 
     hasMaterial: !!imageUrl,
     imageUrl,
     title,
-    jumpLabel: pictureJump(item),
+    jumpLabel: pictureJump(item, materials),
   }
 }
 

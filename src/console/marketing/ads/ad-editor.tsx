@@ -76,7 +76,12 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
   const nextKey = useRef(MOST_ITEMS)
   const articles = useScreenQuery(AD_TARGETS.article)
   const products = useScreenQuery(AD_TARGETS.product)
-  const materials = { article: articles.data ?? [], product: products.data ?? [] }
+  const services = useScreenQuery(AD_TARGETS.service)
+  const materials = {
+    article: articles.data ?? [],
+    product: products.data ?? [],
+    service: services.data ?? [],
+  }
 
   const [isPreviewed, setPreviewed] = useState(false)
   const [sizes, setSizes] = useState<Sizes>(new Map())
@@ -151,6 +156,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
       {newerNotice(form)}
       <FailureNotice query={articles} title="文章列表加载失败" />
       <FailureNotice query={products} title="商品列表加载失败" />
+      <FailureNotice query={services} title="服务列表加载失败" />
       <Lanes>
         <Lane width={600}>
           <Locatable name="basic" located={located}>
