@@ -4,9 +4,10 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
 import { CouponCard } from './coupon-card'
 import { claimableCoupons } from './coupon-requests'
-import { offerOf } from './coupon-rules'
+import { NOT_YET, offerOf } from './coupon-rules'
 
 type Props = {
   onClose: () => void
@@ -25,6 +26,7 @@ export function ClaimSheet({ onClose, claiming, onClaim }: Props) {
             <EmptyView icon="gift" text="暂无可领取的优惠券" />
           ) : (
             <View className="gap-3 px-4 pt-1 pb-2">
+              <Text className="text-caption text-muted">{NOT_YET}</Text>
               {templates.map((template) => {
                 const { condition, validity, quantity } = offerOf(template)
                 const isClaiming = template.id === claiming

@@ -1,6 +1,9 @@
 import { fmtDate, fmtMoney, momentOf } from '@/core/format/format'
 import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 
+/** What a family has to know before it counts on a coupon. */
+export const NOT_YET = '优惠券暂时还不能在下单时抵扣'
+
 export const COUPON_TABS = [
   { key: 'usable', label: '可用' },
   { key: 'used', label: '已使用' },

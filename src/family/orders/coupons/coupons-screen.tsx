@@ -12,13 +12,14 @@ import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
 import { ClaimSheet } from './claim-sheet'
 import { CouponCard } from './coupon-card'
 import { claimCoupon, familyCoupons } from './coupon-requests'
-import { COUPON_TABS, type CouponTab, tabOf } from './coupon-rules'
+import { COUPON_TABS, type CouponTab, NOT_YET, tabOf } from './coupon-rules'
 
 /** The coupons of the family, and those that it can still claim. */
 export function FamilyCouponsScreen() {
@@ -59,6 +60,7 @@ function Coupons() {
       </PageHeader>
       <View className="px-4 py-1">
         <Chips label="优惠券状态" choices={COUPON_TABS} value={tab} onChange={setTab} />
+        {tab === 'usable' ? <Text className="pt-2 text-caption text-muted">{NOT_YET}</Text> : null}
       </View>
       <FlatList
         className="flex-1"
