@@ -97,7 +97,11 @@ export const financeRules: Area = {
                 name: `${shortName(city.name)}·${name}`,
               })),
           ),
-        cities: seen.map(({ id, name }) => ({ id, name: shortName(name) })),
+        cities: seen.map(({ id, name, isFranchise }) => ({
+          id,
+          name: shortName(name),
+          isFranchise: isFranchise === true,
+        })),
       } satisfies PricingOptions
     })
 
@@ -134,19 +138,21 @@ export const financeRules: Area = {
       ({ db, may, cities }): CityRatesAnswer => {
         const rows = db(orgs)
           .list({ level: 'city' }, ({ id }) => cities.reaches(id))
-          .map(({ id, name }) => ({
+          .map(({ id, name, isFranchise }) => ({
             region_id: id,
             region_name: shortName(name),
             city: name,
+            is_franchise: isFranchise === true,
             is_enable: db(openedCities).get(id) !== undefined,
             ...withVersion(ratesOf(db, id)),
           }))
         if (may(HQ)) return { globalRate: globalRate(db), cities: rows }
-        const { platform_rate = null, region_rates = null } = rows[0] ?? {}
+        const { platform_rate = null, region_rates = null, is_franchise } = rows[0] ?? {}
         return {
           globalRate: globalRate(db),
           platformRate: platform_rate,
           regionRates: region_rates,
+          isFranchise: is_franchise,
         }
       },
     )

@@ -202,6 +202,7 @@ test('finance reads the rules, a city only its own, and neither saves any', asyn
     globalRate: 15,
     platformRate: null,
     regionRates: {},
+    isFranchise: false,
   })
   for (const name of ['hq-finance', 'chongqing']) {
     expect((await save('tiered_profit_rules', [], as(name))).status).toBe(403)

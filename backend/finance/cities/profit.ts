@@ -40,6 +40,7 @@ export const profit: Area = {
       return {
         role: cities.where === ANY ? 'hq' : 'city',
         city_id,
+        is_direct: city_id !== undefined && !db(orgs).get(city_id)?.isFranchise,
         available: yuan(drawableCents({ db, now }, whose)),
         profit: yuan(dueCents(db, whose)),
         withdrawn: yuan(drawnCents(db, whose)),

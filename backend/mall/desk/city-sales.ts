@@ -43,7 +43,7 @@ export const mallCitySales: Area = {
               authorized,
               sale_enabled: saleEnabled,
               city_price: ownCityPrice(product, city.id) ?? null,
-              mall_commission_rate: cityRateFor(db, city.id, 'mall'),
+              mall_commission_rate: city.isFranchise ? cityRateFor(db, city.id, 'mall') : null,
             }
           }),
       }

@@ -136,7 +136,8 @@ export interface CityConfig {
   authorized: boolean
   sale_enabled: boolean
   city_price: number | null
-  mall_commission_rate?: number
+  /** Null where headquarters sells itself and shares with nobody. */
+  mall_commission_rate?: number | null
 }
 
 export interface MallProductCityConfig {

@@ -54,13 +54,23 @@ test('a city asks for all its profit, into its own account', async () => {
 })
 
 test('a city without an account is led to where it makes one', async () => {
-  await renderConsole('/branch/finance', 'chengdu')
+  const THEIRS = 6
+  await renderConsole('/branch/finance', 'chongqing', {
+    before: ({ levers }) =>
+      levers.changeRecord({ name: 'payment_accounts', id: THEIRS, changes: { city_id: 1 } }),
+  })
   await press('提交提现申请')
   await press('去绑定', 'link')
   await arriveAt('/branch/payment')
   await see('尚未配置企业收款账户')
   await press('添加收款账户')
   await see('发送验证码')
+})
+
+test('a city that headquarters runs is told that it has no profit to draw', async () => {
+  await renderConsole('/branch/finance', 'chengdu')
+  await see(/^该城市由总部直营，没有加盟商分润/)
+  expect(screen.queryByText('提交提现申请')).toBeNull()
 })
 
 test('profit goes to no account that was stopped', async () => {

@@ -25,7 +25,15 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { useAuth } from '@/session/auth-context'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
-import { BUSINESS_TYPES, cityName, formOfRates, type RatesForm, ratesBody } from './city-rates'
+import {
+  BUSINESS_TYPES,
+  cityName,
+  DIRECT_NOTE,
+  formOfRates,
+  type RatesForm,
+  ratesBody,
+  stateText,
+} from './city-rates'
 import { cityPlatformRates, type RatesBody, ratedCities, saveCityRates } from './pricing-requests'
 import type { CityPlatformRate, CityRatesAnswer, TypeRates } from './pricing-types'
 import { saveIfValid, type Typed } from './typed-rules'
@@ -71,11 +79,13 @@ function OwnCity({
   globalRate,
   platformRate,
   regionRates,
+  isFranchise,
 }: CityRatesAnswer & { globalRate: number }) {
   const value = platformRate == null ? `${globalRate}%（随全局默认）` : `${platformRate}%`
   const note = '由总部统一配置，城市后台不可修改'
   return (
     <>
+      {isFranchise === false ? <Notice tone="warning">{DIRECT_NOTE}</Notice> : null}
       <StatTiles stats={[{ label: '本市平台抽佣率', value, note }]} />
       {regionRates ? <TypeTags rates={regionRates} fallback={platformRate ?? globalRate} /> : null}
     </>
@@ -103,8 +113,7 @@ const columnsOf = (globalRate: number): Column<CityPlatformRate>[] => [
     title: '状态',
     width: 280,
     main: true,
-    cell: ({ is_enable, platform_rate }) =>
-      `${is_enable ? '启用' : '停用'} · ${platform_rate == null ? '未单独设置（回落全局）' : '已单独设置'}`,
+    cell: stateText,
   },
   {
     title: '整体抽佣率',
@@ -194,6 +203,7 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
       <Line quiet>
         {`范围 0~30%，步进 0.5%。板块留空回落城市整体，城市整体留空回落全局默认 ${globalRate}%。`}
       </Line>
+      {city.is_franchise === false ? <Notice tone="warning">{DIRECT_NOTE}</Notice> : null}
       <PercentField
         label="整体抽佣率"
         placeholder={`留空随全局默认（${globalRate}%）`}

@@ -1,4 +1,4 @@
-import { parseNumber } from '@/console/kit'
+import { dotted, parseNumber } from '@/console/kit'
 import type { Versioned } from '@/core/api/api'
 import type { RatesBody } from './pricing-requests'
 import type { CityPlatformRate, RatedBusiness } from './pricing-types'
@@ -18,6 +18,19 @@ export const BUSINESS_TYPES = Object.entries({
 
 export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
   region_name || city || `区域 ${region_id}`
+
+/** What holds for a city that headquarters runs itself. */
+export const DIRECT_NOTE =
+  '该城市由总部直营，订单没有加盟商分账：只有「医疗护理单」按抽佣率与医院结算，其余各项在城市转为加盟后才生效。'
+
+export function stateText(city: CityPlatformRate) {
+  const own = city.platform_rate == null ? '未单独设置（回落全局）' : '已单独设置'
+  return dotted(
+    city.is_enable ? '启用' : '停用',
+    own,
+    city.is_franchise === false && '直营，仅医疗护理单生效',
+  )
+}
 
 export type RatesForm = Versioned<Record<RatedBusiness | 'rate', string>>
 

@@ -142,6 +142,7 @@ test('a city reads the rules and changes nothing', async () => {
 
 test('a city gets its rates; what is emptied falls back to it, and it to the global rate', async () => {
   await renderConsole('/admin/city-platform-rates')
+  await see('启用 · 未单独设置（回落全局） · 直营，仅医疗护理单生效')
   await press('设置')
   await waitFor(() => expect(textIn('整体抽佣率')).toBe(''))
   type('整体抽佣率', '12.3')

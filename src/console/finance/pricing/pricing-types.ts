@@ -61,6 +61,8 @@ export interface CityPlatformRate {
   region_id: number
   region_name?: string
   city?: string
+  /** Headquarters takes a commission of franchises only, and of hospitals in every city. */
+  is_franchise?: boolean
   is_enable: boolean
   /** Null falls back to the global rate. */
   platform_rate: number | null
@@ -74,12 +76,17 @@ export interface CityRatesAnswer {
   cities?: CityPlatformRate[]
   platformRate?: number | null
   regionRates?: TypeRates | null
+  isFranchise?: boolean
 }
 
-export type PricingOptions = Record<
-  'categories' | 'districts' | 'cities',
-  { id: number; name: string }[]
->
+interface Option {
+  id: number
+  name: string
+}
+
+export type PricingOptions = Record<'categories' | 'districts', Option[]> & {
+  cities: (Option & { isFranchise?: boolean })[]
+}
 
 /** The prices that hold for every order, in yuan and minutes. */
 export interface PricingConfig {

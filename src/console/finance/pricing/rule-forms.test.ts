@@ -5,6 +5,7 @@ import {
   formOfCycles,
   formOfRatio,
   formOfTiers,
+  idleText,
   newTier,
   ratioBody,
   tiersBody,
@@ -16,6 +17,19 @@ const shares = (typed: string) => {
   const [hq = '', franchisee = '', caregiver = ''] = typed.split('/')
   return { hq, franchisee, caregiver }
 }
+
+test.each([
+  [1, 'direct', undefined],
+  [1, 'franchisee', /^成都由总部直营/],
+  [2, 'direct', /^重庆为加盟城市/],
+  [null, 'franchisee', undefined],
+] as const)('a rule for city %s under the model "%s" is said to hold or not', (id, model, text) => {
+  const cities = [
+    { id: 1, name: '成都', isFranchise: false },
+    { id: 2, name: '重庆', isFranchise: true },
+  ]
+  expect(idleText(id, model, { cities })).toEqual(text && expect.stringMatching(text))
+})
 
 test.each(['15.4/19.6/65', '33.4/33.3/33.3', '0.07/35.93/64'])(
   '%s is saved and comes back',

@@ -126,6 +126,19 @@ export const tiersBody = (rows: TierRow[]) =>
     }
   })
 
+/** Says that a rule for one city never holds there, if so: it is meant for the other model. */
+export function idleText(
+  cityId: number | null,
+  model: Model,
+  { cities }: Pick<PricingOptions, 'cities'>,
+) {
+  const city = cities.find(({ id }) => id === cityId)
+  if (!city || city.isFranchise === (model === 'franchisee')) return undefined
+  return city.isFranchise
+    ? `${city.name}为加盟城市，「直营两方」规则在那里不会生效`
+    : `${city.name}由总部直营，没有加盟商分账，这条规则在那里不会生效`
+}
+
 export const CYCLES: { key: Cycle; label: string }[] = [
   { key: 'T1', label: 'T+1' },
   { key: 'T7', label: 'T+7' },

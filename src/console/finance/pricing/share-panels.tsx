@@ -8,6 +8,7 @@ import {
   Labelled,
   Line,
   Loaded,
+  Notice,
   PanelShell,
   RowsField,
   saveConfig,
@@ -30,6 +31,7 @@ import {
   formOfCycles,
   formOfRatio,
   formOfTiers,
+  idleText,
   type Model,
   newCycle,
   newTier,
@@ -264,10 +266,13 @@ function TierFields({ row, options, editable, onChange }: TierProps) {
         value={row.regionId ?? EVERY.key}
         onChange={(id) => onChange({ regionId: id || null })}
       />
+      <Idle text={idleText(row.regionId, row.model, options)} />
       <ShareFields model={row.model} value={row} onChange={onChange} editable={editable} />
     </>
   )
 }
+
+const Idle = ({ text }: { text?: string }) => (text ? <Notice tone="warning">{text}</Notice> : null)
 
 const SCOPES = [
   { key: 'city', label: '按城市' },
@@ -314,6 +319,13 @@ export function SettlementCyclePanel({ isHq }: Props) {
                   editable={isHq}
                   value={row.scopeValue}
                   onChange={(scopeValue) => change({ ...row, scopeValue })}
+                />
+                <Idle
+                  text={
+                    row.scopeType === 'city'
+                      ? idleText(row.scopeValue, 'franchisee', options)
+                      : undefined
+                  }
                 />
                 <RuleChips
                   label="结算周期"

@@ -8,6 +8,7 @@ import {
   Inline,
   Line,
   Loaded,
+  Notice,
   Section,
   Table,
   useWholeList,
@@ -79,13 +80,16 @@ export function ProfitTab() {
   )
 }
 
-function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }: ProfitSummary) {
+function ProfitCard(summary: ProfitSummary) {
+  const { role, city_id, is_direct, available, profit, withdrawn, orderCount } = summary
   const { profile } = useAuth()
   const mayWithdraw = useCan('finance.withdraw_approve') || isRegionAccount(profile)
   const isAtOnce = profile?.adminRole === 'hq_admin'
   // A withdrawal draws on one city, or on the whole country.
   const isOfSeveral = role !== 'hq' && city_id === undefined && !isRegionAccount(profile)
   const held = yuanToCents(profit) - yuanToCents(withdrawn) - yuanToCents(available)
+  // A city that was a franchise, or for which something was booked, may have a rest to draw.
+  const hasNone = is_direct === true && !(available && available > 0)
   const [isOpen, setOpen] = useState(false)
   const [accountId, setAccountId] = useState<PayeeAccount['id']>()
   return (
@@ -94,7 +98,7 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
         <Text selectable className="text-amount font-semibold text-brand tabular-nums">
           {fmtAmount(available)}
         </Text>
-        {mayWithdraw && (
+        {mayWithdraw && !hasNone && (
           <Button
             kind="primary"
             label={isAtOnce ? '立即提现（即时到账）' : '提交提现申请'}
@@ -104,6 +108,7 @@ function ProfitCard({ role, city_id, available, profit, withdrawn, orderCount }:
           />
         )}
       </Inline>
+      {hasNone ? <Notice>该城市由总部直营，没有加盟商分润，因此没有可提现的盈利</Notice> : null}
       <Figures
         figures={[
           { label: '累计盈利', value: fmtAmount(profit) },

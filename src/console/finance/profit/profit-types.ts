@@ -4,6 +4,8 @@ export type ProfitSummary = {
   role?: string
   /** The one city that is shown. */
   city_id?: number
+  /** Whether that city is headquarters' own, which has no share. */
+  is_direct?: boolean
   available?: number
   profit?: number
   withdrawn?: number

@@ -31,7 +31,15 @@ export function FlowsDrawer({
   )
   return (
     <Drawer textOnly title={`${account.label} · 交易流水`} onClose={onClose}>
-      <Table label="交易流水" list={list} columns={COLUMNS} empty="暂无交易流水" />
+      <Table
+        label="交易流水"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无交易流水"
+        emptyHint={
+          account.is_default ? undefined : '家属的付款（微信、支付宝都在内）记在默认账户下'
+        }
+      />
     </Drawer>
   )
 }

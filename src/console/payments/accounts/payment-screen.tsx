@@ -6,6 +6,7 @@ import {
   IconButton,
   Inline,
   Line,
+  Notice,
   useOpened,
   useWholeList,
 } from '@/console/kit'
@@ -80,6 +81,9 @@ function Accounts({ role }: { role: string }) {
         },
       ]}
     >
+      <Notice>
+        家属的付款和退款（微信、支付宝都在内）记在当时的默认账户下；其他账户只用于盈利提现到账。
+      </Notice>
       <CardGrid
         label="收款账户"
         list={list}
