@@ -65,7 +65,8 @@ const COLUMNS: Columns<Settlement> = {
   护理员: (one) => one.caregiver_name,
   结算时间: (one) => minuteOf(one.created_at),
   '订单总额（元）': (one) => one.total_amount,
-  '平台收入（元）': (one) => yuan(cents(one.hq_amount) + cents(one.franchisee_amount ?? 0)),
+  '平台收入（总部+加盟商，元）': (one) =>
+    yuan(cents(one.hq_amount) + cents(one.franchisee_amount ?? 0)),
   '护理员收入（元）': (one) => one.caregiver_amount,
   '平台收入中：总部（元）': (one) => one.hq_amount,
   '平台收入中：加盟商（元）': (one) => one.franchisee_amount,

@@ -90,7 +90,7 @@ const medicalOf = (asked: Reporting): MedicalCarePayables => medicalFigures(aske
 const LINES = [
   ['范围', 'city_name'],
   ['已结算总额（元）', 'settled_total'],
-  ['平台收入（元）', 'platform_income'],
+  ['平台收入（总部+加盟商，元）', 'platform_income'],
   ['护理员收入（元）', 'caregiver_income'],
   ['待结算（已完成未结算，元）', 'pending_settle'],
   ['待提现（已审核未打款，元）', 'pending_withdraw'],

@@ -19,7 +19,7 @@ import type { Settlement } from './report-types'
 
 const TOTALS = [
   ['结算总额', 'total_amount'],
-  ['平台(技术服务费)', 'hq_amount'],
+  ['总部(技术服务费)', 'hq_amount'],
   ['加盟商结算', 'franchisee_amount'],
   ['护理员(履约池)', 'caregiver_amount'],
   ['出行费(补贴)', 'travel_fee'],
