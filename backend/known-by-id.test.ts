@@ -158,6 +158,9 @@ const RENAMED: Record<string, (world: World) => Promise<void>> = {
       skus: skus.map((sku: object) => ({ ...sku, specName: '暖光' })),
     })
     expect(stock()).toBe(before - 2)
+    // The app's own pages lead to the category by its first name.
+    const { list } = await family('GET', `/mall/products?category=${encodeURIComponent(category)}`)
+    expect(list).toContainEqual(expect.objectContaining({ id: LIGHT, category: '安居' }))
     await family('POST', `/mall/orders/${id}/cancel`)
     expect(stock()).toBe(before)
   },

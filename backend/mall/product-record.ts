@@ -90,6 +90,8 @@ export const mallProducts = collection<ProductRecord>('mall_products', ['city_id
 
 export interface CategoryRecord extends Row {
   name: string
+  /** What it was called before: the app's pages and ads lead to it by these. */
+  other_names?: string[]
   sort: number
   status: 'on' | 'off'
   /** None for headquarters', which every city sees. */

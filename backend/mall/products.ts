@@ -4,6 +4,7 @@ import { hash } from '../core/hash'
 import { bySort, pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
 import { mallCategories, mallProducts, PRODUCT_TEXTS, type ProductRecord } from './product-record'
 import { buyerCity, isOnSale, listedPrice, stockOf, unitsOf } from './sale'
 import { seedProducts } from './sample-products'
@@ -26,7 +27,7 @@ export const products: Area = {
     api.get('/api/v1/mall/products', 'public', ({ db, caller, query, now, request }) => {
       // Anybody may look at any city's shelf: the home asks for the city that it shows.
       const cityId = Number(query.get('cityId')) || buyerCity(db, caller, undefined)
-      const category = query.get('category') || '全部'
+      const category = categoryCalled(db, query.get('category') || '全部')
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const paging = pagingOf(query)
       const { list, total } = db(mallProducts).page({
@@ -62,6 +63,12 @@ export const products: Area = {
     })
   },
   seed: seedProducts,
+}
+
+/** The present name of a category that a link may know by an old one. */
+function categoryCalled(db: Db, name: string) {
+  if (db(mallCategories).find({ name })) return name
+  return db(mallCategories).find(({ other_names }) => !!other_names?.includes(name))?.name ?? name
 }
 
 const productCard = (product: ProductRecord, cityId: number | undefined) => ({

@@ -59,7 +59,11 @@ export const mallCategoryDesk: Area = {
           db(mallCategories).insert({ ...fields, city_id, required_quals: stored.required_quals })
         return pick(copy, ['id'])
       }
-      db(mallCategories).update(stored.id, fields)
+      const { other_names = [] } = stored
+      db(mallCategories).update(stored.id, {
+        ...fields,
+        other_names: isRenamed ? [stored.name, ...other_names] : other_names,
+      })
       if (isRenamed) takeProductsAlong(db, stored, fields.name)
       return pick(stored, ['id'])
     })
