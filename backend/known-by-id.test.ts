@@ -237,7 +237,8 @@ const RENAMED: Record<string, (world: World) => Promise<void>> = {
     for (const move of DONE.slice(2)) {
       backend.levers.playOrder({ id, move, caregiver: '13900000009' })
     }
-    expect((await read(id)).status).toBe('completed')
+    const seen = { status: 'completed', caregiver: { phone: '139****0009' } }
+    expect(await read(id)).toMatchObject(seen)
     const paid = backend.transact((db) => db(settlements).find({ order_id: id })!)
     expect(paid.caregiver_id).toBe(her.id)
   },

@@ -1,5 +1,7 @@
 import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
+import { accounts } from '../core/accounts'
+import { maskedPhone } from '../core/masks'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
@@ -67,8 +69,13 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { recording, media = [], session } = order
   const refunds = refundsOf(db, order).map(refundForFamily)
   const request = cancelRequestOf(db, order.id)
+  const her = db(accounts).get(order.caregiver_id ?? 0)
   return {
     ...pick(order, SHOWN),
+    // Her number is that of today, and nobody's once her account is gone.
+    ...(order.caregiver && {
+      caregiver: { ...order.caregiver, phone: maskedPhone(her?.phone) || undefined },
+    }),
     awaits_signature: awaitsSignature(order),
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),

@@ -117,6 +117,15 @@ test.each<[string, unknown, { label?: string; note?: string; group?: string }]>(
   expect(isOrgOwnItem(one)).toBe(Boolean(shown.note?.includes('专属')))
 })
 
+test('a service under a new name shows that, and keeps its care group and its note', () => {
+  const renamed = (name: string, before: string) => item({ name, other_names: [before] })
+  const items = [renamed('陪伴聊天', '简单文娱陪伴'), renamed('推拿', '中医推拿')]
+  const [section] = buildLiveSections(page(1), items)
+  const company = { name: '陪伴聊天', group: '综合其他', note: '每日定期陪伴' }
+  expect(section?.items).toMatchObject([company, { name: '推拿' }])
+  expect(section?.items[1]).not.toHaveProperty('label')
+})
+
 test('the catalogue of the backend fills every section and leaves nothing over', async () => {
   const { body } = await clientOf(createBackend())('GET', '/api/v1/catalog/items')
   for (const one of pages) {

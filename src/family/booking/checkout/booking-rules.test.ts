@@ -104,7 +104,10 @@ test('an order carries what it needs and leaves out the rest', () => {
   const absent = ['festivalNote', 'clientTotal', 'cityId', 'regionId', 'providerOrgId']
   expect(Object.keys(medical).filter((name) => absent.includes(name))).toEqual([])
 
-  const festival = sent(careNeedsOf([{ ...care, is_medical: false, name: '上门节日慰问' }]), '少盐')
+  const festival = sent(
+    careNeedsOf([{ ...care, is_medical: false, name: '佳节探望', other_names: ['上门节日慰问'] }]),
+    '少盐',
+  )
   expect(festival).toMatchObject({
     festivalNote: '月饼',
     agreedMedical: false,
