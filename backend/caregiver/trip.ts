@@ -221,8 +221,8 @@ function keepRecording({ db, now, caregiver, order }: Step, { recording }: EndFo
   const order_id = order.id
   if (!recording || db(storedFiles).find({ order_id, hash: recording.hash })) return undefined
   const key = `recording/${caregiver.id}/${randomUUID()}`
-  const ownerId = caregiver.id
-  db(storedFiles).insert({ ...recording, key, kind: 'recording', ownerId, order_id, at: now })
+  const file = { ...recording, key, kind: 'recording', isOfService: true as const }
+  db(storedFiles).insert({ ...file, ownerId: caregiver.id, order_id, at: now })
   return key
 }
 

@@ -13,6 +13,7 @@ import { issueCredentials, signerOf } from './credentials'
 import { FileAnswer } from './file-answer'
 import { filmSeconds } from './film-length'
 import { attachToOrder } from './order-evidence'
+import { secondsOf } from './sound-length'
 import {
   checkAddress,
   keyOf,
@@ -140,7 +141,8 @@ function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: num
     }
     const content = await blobs.save(chunksOf(request, limit))
     const type = request.headers.get('content-type') || 'application/octet-stream'
-    return { body: { ...content, type, key, ownerId }, fingerprint: content.hash }
+    const seconds = kind === 'recording' ? await secondsOf(blobs, content) : undefined
+    return { body: { ...content, type, seconds, key, ownerId }, fingerprint: content.hash }
   }
 }
 
@@ -158,7 +160,9 @@ function readUpload(blobs: Blobs): Reader<Received & { extension: string }> {
     const { name, ...content } = file
     const [extension = ''] = /\.[a-z0-9]{1,8}$/i.exec(name) ?? []
     const isStaffFilm = caller?.role === 'admin' && file.type.startsWith('video/')
-    const seconds = isStaffFilm ? await filmSeconds(blobs, file) : undefined
+    const isSound = file.type.startsWith('audio/')
+    const lengthOf = isStaffFilm ? filmSeconds : isSound ? secondsOf : undefined
+    const seconds = await lengthOf?.(blobs, file)
     return { body: { ...content, seconds, extension }, fingerprint: content.hash }
   }
 }

@@ -2,7 +2,7 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { archiveRecording } from '../orders/service-recordings'
-import { noteRecording } from '../quality/evidence'
+import { noteRecording, reviewRecordings } from '../quality/evidence'
 import { type StoredFile, storedFiles } from './stored-files'
 
 /**
@@ -25,17 +25,21 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown, isServ
   if (start_time === undefined) {
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
-  db(storedFiles).update(file.id, { order_id: id })
+  // A phone that has got no answer to the end of a service sends again what came with it.
+  const isKnown = (one: StoredFile) => one.id !== file.id && one.hash === file.hash
+  if (isService && db(storedFiles).find({ order_id: id }, isKnown)) return
+  db(storedFiles).update(file.id, { order_id: id, ...(isService && { isOfService: true }) })
   if (file.kind === 'recording') archiveRecording(db, order, file.key, file.at)
   if (file.kind === 'recording' && isService && !order.recording) {
     noteRecording(db, order, file.at)
-    db(serviceOrders).update(id, { recording: file.key, awaits_recording: undefined })
-    return
+    const heard = { recording: file.key, awaits_recording: undefined }
+    return reviewRecordings(db, db(serviceOrders).update(id, heard), file.at)
   }
-  db(serviceOrders).update(
+  const changed = db(serviceOrders).update(
     id,
     file.kind === 'recording'
       ? { extra_recordings: [...extra_recordings, file.key] }
       : { media: [...media, { kind: 'photo', file: file.key }] },
   )
+  if (isService) reviewRecordings(db, changed, file.at)
 }

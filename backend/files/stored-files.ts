@@ -23,6 +23,8 @@ export interface StoredFile extends Row {
   kind?: string
   /** The order that it tells about: both parties see it. */
   order_id?: number
+  /** It has recorded a service, and is not one of the further recordings that tell of it. */
+  isOfService?: true
   /** A hospital keeps it for a work order. */
   isEvidence?: boolean
   /** A console shows it to guests. */

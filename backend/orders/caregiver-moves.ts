@@ -10,7 +10,12 @@ import type { Account } from '../core/auth'
 import { localDate, localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
-import { noteRecording, raiseArrivalAlerts, raiseServiceAlerts } from '../quality/evidence'
+import {
+  noteRecording,
+  raiseArrivalAlerts,
+  raiseServiceAlerts,
+  reviewRecordings,
+} from '../quality/evidence'
 import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
@@ -149,7 +154,8 @@ export function endService(
   if (ended) return
   // Another window or phone has ended the service already: what this one heard is evidence too.
   const extra_recordings = [...(order.extra_recordings ?? []), recording]
-  db(serviceOrders).update(order.id, order.recording ? { extra_recordings } : { recording })
+  const heard = order.recording ? { extra_recordings } : { recording }
+  reviewRecordings(db, db(serviceOrders).update(order.id, heard), now)
 }
 
 export interface ReportedItem {

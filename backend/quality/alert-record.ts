@@ -30,3 +30,16 @@ export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: numb
   if (db(qcAlerts).find({ order_id, type }, (one) => (one.visit ?? visit) === visit)) return
   db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, visit, status: 'open', at })
 }
+
+/** Ends an alert that nobody has decided yet: what it tells of has been put right. */
+export function endAlert(
+  db: Db,
+  { id: order_id }: OrderRecord,
+  type: AlertType,
+  { at, note }: { at: number; note: string },
+) {
+  for (const { id, steps = [] } of db(qcAlerts).list({ order_id, type, status: 'open' })) {
+    const step = { action: 'processed' as const, by: '系统', at, note }
+    db(qcAlerts).update(id, { status: 'processed', steps: [...steps, step] })
+  }
+}

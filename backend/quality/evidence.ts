@@ -6,7 +6,7 @@ import { distanceMeters } from '../location/geography'
 import { bookedMinutes } from '../orders/desk/desk-order'
 import { type OrderRecord, placeOfOrder, servedMs, serviceOrders } from '../orders/order-record'
 import { trackOf } from '../orders/track'
-import { raiseAlert } from './alert-record'
+import { endAlert, raiseAlert } from './alert-record'
 import { thresholdsOf } from './rules'
 
 // What the evidence of a visit says against the thresholds of the day.
@@ -40,23 +40,45 @@ function lastSeen(db: Db, { id }: OrderRecord, now: number) {
 /** A recorder takes a moment to begin, and its file a while to arrive. */
 const SLACK = 2 * MINUTE
 
+/** What is wrong with the recordings that have come of a service that took `served` ms. */
+function unheardIn(db: Db, order: OrderRecord, served: number) {
+  if (order.awaits_recording) return {}
+  const { recording, extra_recordings = [] } = order
+  const fileOf = (key: string) => db(storedFiles).find({ key })
+  const takes = [
+    ...(recording ? [fileOf(recording)] : []),
+    ...extra_recordings.map(fileOf).filter((file) => file?.isOfService),
+  ]
+  // A file that does not tell its length is taken for whole.
+  const lengths = takes.map((file) => file?.seconds ?? Number.POSITIVE_INFINITY)
+  const seconds = lengths.reduce((sum, length) => sum + length, 0)
+  const unheard = served - seconds * 1000
+  const { recording_min_duration_sec, recording_missing_min } = thresholdsOf(db)
+  const isMissing = seconds < recording_min_duration_sec || unheard > recording_missing_min * MINUTE
+  return { recording_missing: isMissing, recording_interrupt: !isMissing && unheard > SLACK }
+}
+
+/**
+ * Looks at the recordings of an ended service anew when another has come: the phone that made it may
+ * have had no line, or may not be the one on which the service ended.
+ */
+export function reviewRecordings(db: Db, order: OrderRecord, now: number) {
+  if (!order.end_time) return
+  const found = unheardIn(db, order, servedMs(order, Date.parse(order.end_time)))
+  for (const [type, isSo] of Object.entries(found)) {
+    if (!isSo) endAlert(db, order, type as AlertType, { at: now, note: '录音已补传' })
+  }
+  raiseAll(db, order, now, found)
+}
+
 export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
   const limits = thresholdsOf(db)
   const served = servedMs(order, now)
   const booked = bookedMinutes(order) * MINUTE
-  // A file that does not tell its length is taken for whole.
-  const seconds = order.recording
-    ? (db(storedFiles).find({ key: order.recording })?.seconds ?? Number.POSITIVE_INFINITY)
-    : 0
-  const unheard = served - seconds * 1000
-  const isMissing =
-    !order.awaits_recording &&
-    (seconds < limits.recording_min_duration_sec || unheard > limits.recording_missing_min * MINUTE)
   const track = markedTrack(db, order)
   const lastSilence = silence(order, track.at(-1)?.recorded_at, now)
   raiseAll(db, order, now, {
-    recording_missing: isMissing,
-    recording_interrupt: !isMissing && !order.awaits_recording && unheard > SLACK,
+    ...unheardIn(db, order, served),
     gps_break:
       track.some(({ is_break }) => is_break) || lastSilence > limits.gps_break_min * MINUTE,
     service_overtime: served > booked * limits.service_overtime_ratio,

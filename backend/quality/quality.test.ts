@@ -2,6 +2,7 @@ import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith } from '../caregiver/record'
 import { clientOf } from '../client'
 import { HOUR, MINUTE } from '../core/clock'
+import { attachToOrder } from '../files/order-evidence'
 import { storedFiles } from '../files/stored-files'
 import { arriveAtOrder, endService } from '../orders/caregiver-moves'
 import { bookedMinutes } from '../orders/desk/desk-order'
@@ -113,6 +114,36 @@ test('a recording that is on its way is missing after a day', () => {
     here.backend.transact((db) => missRecordings(db, end + hours * HOUR))
   }
   expect(here.alertsOf(id)).toMatchObject([{ type: 'recording_missing' }])
+})
+
+test('a recording that another phone sends later ends the alert, once it holds enough', async () => {
+  const here = world()
+  serve(here, { heard: null })
+  const booked = here.backend.transact((db) => bookedMinutes(db(serviceOrders).get(id)!)) * 60
+  const arrive = (key: string, seconds: number, isService = true) =>
+    here.backend.transact((db) => {
+      const ownerId = caregiverWith(db, WANG).id
+      const at = Date.parse('2026-05-03T09:00:00+08:00')
+      const file = { key, ownerId, hash: key, size: 1, type: 'audio/aac', kind: 'recording', at }
+      attachToOrder(db, db(storedFiles).insert({ ...file, seconds }), id, isService)
+    })
+  const open = () =>
+    here
+      .alertsOf(id)
+      .filter(({ status }) => status === 'open')
+      .map(({ type }) => type)
+
+  arrive('of something else', booked, false)
+  arrive('half', booked / 2)
+  expect(open()).toEqual(['recording_missing'])
+  arrive('a third', booked / 2 - 300)
+  expect(open()).toEqual(['recording_interrupt'])
+  arrive('the rest', 300)
+  expect(open()).toEqual([])
+  const alert = here.alertsOf(id)[0]!.id
+  expect((await here.get(`qc/alerts/${alert}`)).steps).toMatchObject([
+    { action: 'processed', by: '系统', note: '录音已补传' },
+  ])
 })
 
 test('the saved thresholds decide, and only headquarters saves sound ones', async () => {

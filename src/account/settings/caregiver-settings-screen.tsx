@@ -1,4 +1,5 @@
 import { caregiverMe } from '@/caregiver/work/caregiver-me'
+import { leavingNote } from '@/caregiver/work/leaving-note'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'
@@ -16,6 +17,7 @@ export function CgSettingsScreen() {
   return (
     <SettingsPage
       of="caregiver"
+      leavingNote={leavingNote}
       reads={{ query }}
       account={
         <SettingsSection title="工作账号">

@@ -14,9 +14,15 @@ import { deactivateAccount } from '../account-requests'
 import { useSignedIn } from '../use-signed-in'
 
 /** The two ways out: of the platform, and of this login. */
-export function LeaveButtons({ of }: { of: AppRole }) {
+type Props = {
+  of: AppRole
+  /** Tells what the logout of an account would cost now, for its dialog. */
+  leavingNote?: (accountId: string) => Promise<string>
+}
+
+export function LeaveButtons({ of, leavingNote }: Props) {
   const router = useSafeRouter()
-  const { role, logout } = useAuth()
+  const { role, profile, logout } = useAuth()
   const isSignedIn = useSignedIn(of)
   const deactivation = useAction(() => deactivateAccount(of), {
     confirm: {
@@ -36,7 +42,9 @@ export function LeaveButtons({ of }: { of: AppRole }) {
 
   async function handleLogout() {
     const loginPage = role === 'admin' ? '/admin' : loginPageOf(role ?? of)
-    if (!(await confirmAsync('退出登录', '确定要退出当前账号吗？', '确认退出'))) return
+    const note = profile && (await leavingNote?.(String(profile.id)))
+    const question = `${note ? `${note}\n` : ''}确定要退出当前账号吗？`
+    if (!(await confirmAsync('退出登录', question, '确认退出'))) return
     await logout()
     router.replace(loginPage)
   }

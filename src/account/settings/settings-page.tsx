@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { type ReactNode, useState } from 'react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { AgreementViewerModal } from '@/auth/agreement-viewer-modal'
 import { apiErrorText } from '@/core/api/api'
@@ -33,10 +33,10 @@ type Props = {
   reads: Record<string, Loadable<unknown>>
   account: ReactNode
   general: ReactNode
-}
+} & Pick<ComponentProps<typeof LeaveButtons>, 'leavingNote'>
 
 /** "设置" of both apps, around the two sections in which they differ. It is open to guests. */
-export function SettingsPage({ of, reads, account, general }: Props) {
+export function SettingsPage({ of, reads, account, general, leavingNote }: Props) {
   const { isLoading } = useAuth()
   const site = useScreenQuery(siteConfig())
   const isSignedIn = useSignedIn(of)
@@ -59,7 +59,7 @@ export function SettingsPage({ of, reads, account, general }: Props) {
           <SupportPhones />
           <Policies />
           <About info={site.data?.platformInfo} withSite={of === 'family'} />
-          <LeaveButtons of={of} />
+          <LeaveButtons of={of} leavingNote={leavingNote} />
         </ScrollView>
       )}
     </Screen>

@@ -37,6 +37,12 @@ function parse(text: string | null): unknown {
   }
 }
 
+/** Whether she is at work, by what the phone was last told. */
+export const isServingNow = async (caregiverId: string) =>
+  (await readVisits(caregiverId)).some(
+    ({ order }) => order.status === 'in_service' && !order.end_time,
+  )
+
 export const keptVisits = (caregiverId: string) =>
   queryOptions({
     queryKey: ['kept-visits', caregiverId],

@@ -3,7 +3,7 @@ import { AppState } from 'react-native'
 import { safeToast } from '@/core/toast/toast'
 import { within } from '@/core/within'
 import { useAuth } from '@/session/auth-context'
-import { sendLeftTakes } from './service-recording'
+import { closeEndedServices, sendLeftTakes } from './service-recording'
 
 /** How long recordings may travel before she hears of it, in ms: most have arrived by then. */
 const QUIET_MS = 5000
@@ -38,16 +38,33 @@ export function tellWhenSent(caregiverId: string) {
   return sendRecordings(caregiverId)
 }
 
-/** Sends them whenever she opens the app or comes back to it, whatever it shows. */
+/** How often the app asks whether a service has ended on another phone, in ms. */
+const ASK_MS = 60_000
+
+/**
+ * Sends them whenever she logs in, opens the app or comes back to it, whatever it shows, and when a
+ * service has ended without this phone.
+ */
 export function useSendRecordings() {
   const { profile } = useAuth()
   const caregiverId = profile && String(profile.id)
   useEffect(() => {
     if (!caregiverId) return
-    void sendRecordings(caregiverId)
+    const sendEnded = async () => {
+      if (await closeEndedServices(caregiverId)) await sendRecordings(caregiverId)
+    }
+    const send = () => {
+      void sendRecordings(caregiverId)
+      void sendEnded()
+    }
+    send()
+    const ask = setInterval(() => void sendEnded(), ASK_MS)
     const app = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void sendRecordings(caregiverId)
+      if (state === 'active') send()
     })
-    return () => app.remove()
+    return () => {
+      clearInterval(ask)
+      app.remove()
+    }
   }, [caregiverId])
 }

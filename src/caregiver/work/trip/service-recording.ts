@@ -31,7 +31,7 @@ export interface Service {
 
 interface Kept {
   takes: Take[]
-  /** The take of the last attempt to end: if the service has ended, the backend has this one. */
+  /** The take that the backend has: it came with the end of the service. */
   sentWithEnd?: string
   /** The last take was stopped on purpose, to end the service. */
   isEnding?: boolean
@@ -191,7 +191,6 @@ const lookAfter = (service: Service, { hasReturned = false } = {}) =>
   })
 
 const LOOK_MS = 5000
-const ASK_MS = 60_000
 
 function watch(service: Service) {
   // A slow microphone must not make a line of looks, in which the end of the service would stand.
@@ -202,28 +201,52 @@ function watch(service: Service) {
     await lookAfter(service).catch(() => {})
     isLooking = false
   }, LOOK_MS)
-  const ask = setInterval(() => void closeIfOver(service), ASK_MS)
   const app = AppState.addEventListener('change', (state) => {
     if (state === 'active') void lookAfter(service, { hasReturned: true })
   })
   const unsubscribe = subscribeRecording(() => {
     if (isOwn(service)) return
     clearInterval(look)
-    clearInterval(ask)
     app.remove()
     unsubscribe()
   })
 }
 
-/** A service may end or rest while no screen looks: the microphone must not stay open then. */
-async function closeIfOver(service: Service) {
+/**
+ * Closes what is over though no screen of this device has seen it end: the microphone must not stay
+ * open, and what an old phone has recorded must not wait on it. Tells whether anything was closed.
+ */
+export async function closeEndedServices(caregiverId: string) {
+  let hasClosed = false
+  for (const [id, kept] of Object.entries(await readAll(caregiverId))) {
+    if (!kept || kept.isOver || !(await isLoggedIn(caregiverId))) continue
+    const service = { caregiverId, orderId: Number(id) }
+    if (!(await isOver(service))) continue
+    await closeRecording(service)
+    hasClosed = true
+  }
+  return hasClosed
+}
+
+async function isOver(service: Service) {
   try {
     const order = await readOrder(service.orderId)
-    if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
     // Deciding may take days. A service that goes on afterwards is recorded on.
-    else if (order.status === 'refunding') await atMicrophone(() => rest(service))
+    if (order.status === 'refunding') await atMicrophone(() => rest(service))
+    return isServiceOver(order)
   } catch (error) {
-    if (isGone(error)) await closeRecording(service, { hasEnded: false })
+    return isGone(error)
+  }
+}
+
+/** Whether this device holds a part of a running service, or one that is yet to be sent. */
+export async function recordingsOn(caregiverId: string) {
+  const kept = Object.values(await readAll(caregiverId)).filter((one) => one !== undefined)
+  return {
+    isRunning:
+      runningRecording()?.owner === caregiverId ||
+      kept.some(({ isOver, takes }) => !isOver && takes.length > 0),
+    isWaiting: kept.some(({ isOver, takes }) => isOver && takes.length > 0),
   }
 }
 
@@ -273,23 +296,21 @@ export async function endWithRecording<T>(
       await change(service, (now) => ({ ...now, takes: [longest.take, ...others] }))
       return await end('follows')
     }
+    const ended = await end(longest && named(service, longest.take, longest.file))
     await change(service, (now) => ({ ...now, sentWithEnd: longest?.take.id }))
-    return await end(longest && named(service, longest.take, longest.file))
+    return ended
   } finally {
     for (const { file } of opened) file.close()
   }
 }
 
-/**
- * Closes the recording of a service that is over. Unless it `hasEnded`, no take has reached the
- * backend with an end.
- */
-export async function closeRecording(service: Service, { hasEnded }: { hasEnded: boolean }) {
+/** Closes the recording of a service that is over. */
+export async function closeRecording(service: Service) {
   await atMicrophone(() => stop(service))
   if (!(await read(service))) return
   await change(service, (kept) => ({
     takes: kept.takes,
-    sentWithEnd: hasEnded ? kept.sentWithEnd : undefined,
+    sentWithEnd: kept.sentWithEnd,
     isOver: true,
   }))
 }

@@ -829,6 +829,36 @@ describe('serving', () => {
     expect(recorded()).toEqual(['the longest'.length, 'one'.length])
   })
 
+  test('an old phone sends what it has recorded once she is logged in there, and the alert ends', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('one')
+    await restart('/caregiver/settings')
+    await press('退出登录')
+    await see(/^您正在服务中，退出后本机停止录音/)
+    await press('确认退出')
+    await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
+
+    // The new phone has recorded nothing.
+    const part = 'Content-Disposition: form-data; name="departure_source"'
+    const ended = clientOf(backend, { role: 'caregiver', phone: HERS })('POST', pathOf('end'), {
+      headers: { 'content-type': 'multipart/form-data; boundary=x' },
+      body: `--x\r\n${part}\r\n\r\nmanual\r\n--x--\r\n`,
+    })
+    await pass(1000)
+    expect((await ended).status).toBe(200)
+    const alert = () =>
+      (levers.records('qc_alerts') as { type?: string }[]).findLast(
+        ({ type }) => type === 'recording_missing',
+      )
+    expect(alert()).toMatchObject({ status: 'open' })
+
+    await restart('/hall')
+    await waitFor(() => expect(recorded()).toEqual(['one'.length]))
+    expect(alert()).toMatchObject({ status: 'processed' })
+  })
+
   test.each([-1, 1])('time and reminder are right with the phone %i h off', async (hours) => {
     await open(tripOf(4), (levers) => {
       levers.advanceClock(hours * 3_600_000)

@@ -55,7 +55,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
 
   /** Tells what has not arrived, if anything. */
   async function sendRestOfRecording() {
-    await closeRecording(service, { hasEnded: true })
+    await closeRecording(service)
     const waiting = await within(LEFT_TAKES_WAIT, sendLeftTakes(service.caregiverId))
     if (waiting === 'timeout') return STILL_SENDING
     return waiting.includes(order.id) ? '部分录音暂存本机，下次打开 App 时自动补传' : undefined

@@ -23,7 +23,6 @@ export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
 export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
   const { order, caregiverId } = trip
   const orderId = order.id
-  const hasEnded = !!order.end_time
   const isOver = isServiceOver(order) || !!order.isWithdrawn
   const shouldRun = order.status === 'in_service' && !isOver && !isEnding
 
@@ -33,10 +32,8 @@ export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
 
   useEffect(() => {
     if (!isOver) return
-    void closeRecording({ caregiverId, orderId }, { hasEnded }).then(() =>
-      sendRecordings(caregiverId),
-    )
-  }, [isOver, hasEnded, caregiverId, orderId])
+    void closeRecording({ caregiverId, orderId }).then(() => sendRecordings(caregiverId))
+  }, [isOver, caregiverId, orderId])
 
   return useSyncExternalStore(subscribeRecording, () => recordingState({ caregiverId, orderId }))
 }
