@@ -18,6 +18,7 @@ const PUBLISHED = [
   'content/player/video-player-view',
   'console/shell/(console-routes|frame-parts|index|rights)',
   'console/inbox/index',
+  'console/orders/index',
   'console/payments/channels/pay-channel',
   'console/regions/index',
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',

@@ -1,7 +1,7 @@
 import { isStillHers, statusesThat } from '@/core/status/order-status'
 import { awaitsPlan } from '../care-plans/plan-required'
 import { startOf } from '../catalog/activities'
-import { catalogItems } from '../catalog/items'
+import { catalogItems, isStoppedIn } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
@@ -9,9 +9,14 @@ import { among, type Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
 import { hostedSessions } from '../orders/activity-hosts'
 import { openCancelRequest } from '../orders/cancel-request-record'
-import { bookedMinutes } from '../orders/desk/desk-order'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
-import { isHospitals, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import {
+  bookedMinutes,
+  isHospitals,
+  type OrderRecord,
+  serviceOrders,
+  visitTime,
+} from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
@@ -64,10 +69,22 @@ export function holdOf(db: Db, order: OrderRecord): Refusal | undefined {
   }
 }
 
+/**
+ * The service of an order that is on sale no more where it is booked. What a family has paid for is
+ * still carried out, but by whom staff send, for they know why it was stopped.
+ */
+export const stoppedItem = (db: Db, { city_id = 0, items_snapshot }: OrderRecord) =>
+  items_snapshot.find(({ id }) => isStoppedIn(db, city_id, id))
+
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
   const refusal = holdOf(db, order) ?? obstacleTo(db, accountId, order)
   if (refusal) return refusal
+  const stopped = stoppedItem(db, order)
+  if (stopped) {
+    const text = `「${stopped.name}」在本城已停售，该订单由平台安排护理员`
+    return new Refusal(409, 'SERVICE_STOPPED', text)
+  }
   const rule = brokenRule(db, accountId, order)
   if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)
 }

@@ -133,6 +133,14 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
     })
 }
 
+/** Whether headquarters, or the city itself, has taken an item off sale in the city. */
+export function isStoppedIn(db: Db, cityId: number, itemId: number) {
+  const item = db(catalogItems).get(itemId)
+  if (!item) return false
+  const isOff = db(cityServices).find({ cityId, itemId })?.enabled === false
+  return isOff || !isOnSale(item) || !item.city_ids.includes(cityId)
+}
+
 /** A hospital's own item is offered only while the hospital is qualified, and serves its city. */
 export const withQualifiedOwner = (db: Db, items: CatalogItem[], now: number) =>
   items.filter(({ item_meta }) => {

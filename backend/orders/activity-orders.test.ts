@@ -49,6 +49,15 @@ async function world() {
   return { ...orders, itemId, sessionId, guests, send, told, hosted, idOf, nameHost, untaken }
 }
 
+test('an activity with paid guests keeps its block until it is called off', async () => {
+  const { itemId, send, guests, read } = await world()
+  const move = () => send(`catalog/items/${itemId}`, { bizBlock: 1 }, 'PUT')
+  expect(await move()).toBe(409)
+  expect((await read(guests[0]!)).status).toBe('booked')
+  await send(`catalog/items/${itemId}`, { status: 'off' }, 'PUT')
+  expect(await move()).toBe(200)
+})
+
 test('a session has one host, who hears of it once and of no single guest', async () => {
   const { act, guests, told, hosted, nameHost, read, untaken } = await world()
   const [first, second] = guests as [number, number]

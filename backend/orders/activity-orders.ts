@@ -1,5 +1,5 @@
 import { MOST_PARTICIPANTS } from '@/core/limits'
-import { isUnderWay, isWithdrawn, statusesThat } from '@/core/status/order-status'
+import { isAhead, isUnderWay, isWithdrawn, statusesThat } from '@/core/status/order-status'
 import { signContracts } from '../auth/order-contracts'
 import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
 import { refuseChangedPrice } from '../catalog/booking-rules'
@@ -99,6 +99,13 @@ function freeUpSession(db: Db, now: number, itemId: unknown, sessionId: unknown)
   }
   return { session, item }
 }
+
+/** How many sign-ups for an activity are paid for and still to come. */
+export const signUpsAhead = (db: Db, itemId: number) =>
+  db(serviceOrders).count(
+    { order_type: 'activity', status: among(statusesThat(isAhead)) },
+    (order) => order.items_snapshot.some(({ id }) => id === itemId),
+  )
 
 /**
  * Calls off what is booked of an activity that is on sale no more, and pays it back. Whatever takes

@@ -1,6 +1,6 @@
 import { awaitsPlan } from '../care-plans/plan-required'
 import { caregiversNear } from '../caregiver/care-workers'
-import { misfit } from '../caregiver/order-fit'
+import { misfit, stoppedItem } from '../caregiver/order-fit'
 import { isScheduled } from '../caregiver/schedule'
 import { mayTakeOrders } from '../caregiver/standing'
 import { readConfigs } from '../console/configs'
@@ -38,7 +38,7 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
   const settings = readConfigs(db, { ...RADIUS_LIMIT, ...DISPATCH_RULES, ...DISPATCH_SCHEDULE })
   const place = placeOfOrder(order)
   const isAutomatic = order.order_mode === 'auto' && settings.auto_dispatch_enabled
-  if (!isAutomatic || !place || lastCall(order) <= now) {
+  if (!isAutomatic || !place || lastCall(order) <= now || stoppedItem(db, order)) {
     return { push_ids: [] }
   }
 

@@ -328,3 +328,7 @@ export const keptUntil = (order: OrderRecord, asked: number) =>
   order.series && order.made?.assign === PLATFORM
     ? Math.min(asked + DAY, visitTime(order) - DAY)
     : undefined
+
+/** How long an order's items are booked for, in minutes; an hour where they do not say. */
+export const bookedMinutes = ({ items_snapshot }: OrderRecord) =>
+  items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0) || 60

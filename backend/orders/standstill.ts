@@ -2,9 +2,8 @@ import { isAccepted } from '@/core/status/order-status'
 import { readConfigs } from '../console/configs'
 import { MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
-import { bookedMinutes } from './desk/desk-order'
 import { OVERTIME } from './dispatch-settings'
-import { isHospitals, latestVisitTime, type OrderRecord } from './order-record'
+import { bookedMinutes, isHospitals, latestVisitTime, type OrderRecord } from './order-record'
 
 /** The time that a caregiver who has just accepted needs for the way. */
 const WAY = 30 * MINUTE

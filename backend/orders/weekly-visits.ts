@@ -1,5 +1,5 @@
 import { awaitsPlan, needsPlan, planIdOf } from '../care-plans/plan-required'
-import { holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
+import { holdOf, isOpen, obstacleTo, stoppedItem } from '../caregiver/order-fit'
 import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
 import { takeFromInbox } from '../console/inbox'
@@ -97,7 +97,7 @@ function findCaregiver(db: Db, next: OrderRecord, last: OrderRecord | undefined,
   const former = [last?.usual_caregiver_id, last?.caregiver_id]
     .map((id) => db(accounts).get(id ?? 0))
     .find((one) => mayTakeOrders(db, one, now) && !obstacleTo(db, one.id, next))
-  if (former) {
+  if (former && !stoppedItem(db, next)) {
     const changes = { caregiver_id: former.id, push_ids: [] }
     moveOrder(db, next, 'assign', { now, changes })
   } else db(serviceOrders).update(next.id, offerOrder(db, next, now))

@@ -3,8 +3,13 @@ import { HOUR, MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { distanceMeters } from '../location/geography'
-import { bookedMinutes } from '../orders/desk/desk-order'
-import { type OrderRecord, placeOfOrder, servedMs, serviceOrders } from '../orders/order-record'
+import {
+  bookedMinutes,
+  type OrderRecord,
+  placeOfOrder,
+  servedMs,
+  serviceOrders,
+} from '../orders/order-record'
 import { trackOf } from '../orders/track'
 import { endAlert, raiseAlert } from './alert-record'
 import { thresholdsOf } from './rules'

@@ -5,8 +5,7 @@ import { HOUR, MINUTE } from '../core/clock'
 import { attachToOrder } from '../files/order-evidence'
 import { storedFiles } from '../files/stored-files'
 import { arriveAtOrder, endService } from '../orders/caregiver-moves'
-import { bookedMinutes } from '../orders/desk/desk-order'
-import { placeOfOrder, serviceOrders } from '../orders/order-record'
+import { bookedMinutes, placeOfOrder, serviceOrders } from '../orders/order-record'
 import {
   createOrderWorld,
   WAITING_FOR_CAREGIVER,

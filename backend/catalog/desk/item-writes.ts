@@ -1,7 +1,7 @@
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 import { isFirstTrial } from '@/domain/catalog/first-trial'
 import { keepServiceInPlans } from '../../care-plans/planner'
-import { badField } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { type Fields, limitedText, numberField, trimmedText } from '../../core/body'
 import { isMoment, localTime, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
@@ -9,7 +9,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { openedCities } from '../../location/cities'
-import { endUnsoldActivity } from '../../orders/activity-orders'
+import { endUnsoldActivity, signUpsAhead } from '../../orders/activity-orders'
 import { activitySessions } from '../activities'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
@@ -71,6 +71,7 @@ export const deskItemWrites: Area = {
       const changes = itemChanges(db, caller, body, before)
       const changed = { ...before, ...changes, is_first_trial: isFirstTrial(before) || undefined }
       const isMoved = changed.biz_block !== before.biz_block
+      if (isMoved && before.biz_form === 'activity') refuseWithGuests(db, before.id)
       // Sub-types belong to a block.
       const moved = { ...changed, sub_type: changes.sub_type }
       const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved) } : changed)
@@ -102,6 +103,14 @@ export const deskItemWrites: Area = {
       return { id: after.id }
     })
   },
+}
+
+/** Elsewhere it is no activity any more: nobody would hold it for its guests, or call it off. */
+function refuseWithGuests(db: Db, itemId: number) {
+  const count = signUpsAhead(db, itemId)
+  if (count === 0) return
+  const text = `该活动还有 ${count} 笔已付款的报名，活动结束或下架退款后才能更换归类`
+  throw new Refusal(409, 'ACTIVITY_BOOKED', text)
 }
 
 /** Block 6 is never paid for or served; neither it nor block 7 is sold by the month. */

@@ -1,5 +1,6 @@
 import type { OrderBasics } from '@/console/orders/order-types'
 import { isVisitAhead } from '@/core/status/order-status'
+import { isOpen, stoppedItem } from '../../caregiver/order-fit'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -62,8 +63,5 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   hour_passed: isVisitAhead(order) && hasLapsed(order, now),
   day_passed: isVisitAhead(order) && lastDispatch(order) <= now,
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
+  is_stopped: isOpen(order) && stoppedItem(db, order) !== undefined,
 })
-
-/** How long an order's items are booked for, in minutes; an hour where they do not say. */
-export const bookedMinutes = ({ items_snapshot }: OrderRecord) =>
-  items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0) || 60

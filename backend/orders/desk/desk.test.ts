@@ -1,6 +1,7 @@
 import { certificates } from '../../caregiver/qualify/certificates'
 import { clientOf } from '../../client'
 import { DAY, localDate } from '../../core/clock'
+import { serviceOrders } from '../order-record'
 import {
   createOrderWorld,
   UNPAID,
@@ -72,6 +73,34 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     '护理员冉光明退回了订单',
     '护理员谭小琴未接单',
   ])
+})
+
+test('who stops a service hears what is paid for, and staff alone send somebody to it', async () => {
+  const { backend, get, send, caregiver } = world()
+  const id = WAITING_FOR_CAREGIVER
+  const [item] = backend.transact((db) => db(serviceOrders).get(id)!.items_snapshot)
+  const idsIn = async (query: string) =>
+    (await get(`orders?${query}`)).list.map((order: { id: number }) => order.id)
+  const affected = await idsIn(`status=ahead&of=item-${item!.id}`)
+  expect(affected).toContain(id)
+  expect(await get(`orders-ahead?of=item-${item!.id}`)).toMatchObject({ count: affected.length })
+  expect(await get(`orders-ahead?of=item-${item!.id}&in=2`)).toMatchObject({ count: 0 })
+  expect(await idsIn('status=ahead&of=nothing-1')).toEqual([])
+
+  const wang = caregiver(WANG)
+  expect(await wang.hall()).toContain(id)
+  await send(`catalog/items/${item!.id}`, { status: 'off' }, 'PUT')
+  expect(await wang.hall()).not.toContain(id)
+  expect(await wang.act(id, 'accept')).toBe(409)
+  expect(await idsIn('status=exception')).toContain(id)
+  const [candidate] = (await get(`orders/${id}/candidates`)).filter(
+    ({ name }: { name: string }) => name === '王秀兰',
+  )
+  await send(`orders/${id}/dispatch`, { caregiverId: candidate.id, confirmOverride: true })
+  expect(await wang.act(id, 'accept')).toBe(200)
+  for (const name of [item!.name, candidate.name]) {
+    expect(await idsIn(`status=all&keyword=${encodeURIComponent(name)}`)).toContain(id)
+  }
 })
 
 test('the detail tells the whole chain, and its split adds up', async () => {

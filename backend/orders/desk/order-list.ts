@@ -1,5 +1,5 @@
 import type { OrderRow } from '@/console/orders/order-types'
-import { ORDER_READERS } from '@/console/shell/rights'
+import { CATALOG_READERS, ORDER_READERS } from '@/console/shell/rights'
 import {
   isUnaccepted,
   isUnderWay,
@@ -7,8 +7,8 @@ import {
   type OrderStatus,
   statusesThat,
 } from '@/core/status/order-status'
-import { isOpen } from '../../caregiver/order-fit'
-import { accounts } from '../../core/auth'
+import { isOpen, stoppedItem } from '../../caregiver/order-fit'
+import { type Account, accounts } from '../../core/auth'
 import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { ANY, among, type Db } from '../../core/store'
@@ -24,16 +24,21 @@ import {
 } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { isStalled } from '../standstill'
-import { orderBasics } from './desk-order'
+import { AHEAD, affectedOrders, ordersAhead } from './affected-orders'
+import { caregiverIdOf, orderBasics } from './desk-order'
 
-/** Whether an order came back and nobody is named since, or it waits too long. */
-const needsDispatcher = (order: OrderRecord, now: number) =>
-  (isOpen(order) && isReturned(order)) || isLeftWaiting(order, now)
+/**
+ * Whether an order waits too long, or only staff find somebody for it: it came back and nobody is
+ * named since, or its service was stopped.
+ */
+const needsDispatcher = (db: Db, order: OrderRecord, now: number) =>
+  (isOpen(order) && (isReturned(order) || stoppedItem(db, order) !== undefined)) ||
+  isLeftWaiting(order, now)
 
 /** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
 export const exceptions = (db: Db, now: number) => ({
   status: among(statusesThat(isUnderWay)),
-  fits: (order: OrderRecord) => needsDispatcher(order, now) || isStalled(db, order, now),
+  fits: (order: OrderRecord) => needsDispatcher(db, order, now) || isStalled(db, order, now),
 })
 
 /** What is still to be done is worked through by the hour at which somebody has to be there. */
@@ -60,21 +65,29 @@ export function ordersUnder(db: Db, status: OrderStatus) {
   return status === 'paid' ? settled(db) : { status, fits: undefined }
 }
 
-/** A piece of the order's number, of a phone or of an elder's name. */
+/**
+ * A piece of the order's number, of a phone, or of the name of an elder, a service or whoever has the
+ * order.
+ */
 function matcher(db: Db, keyword: string) {
   const isIn = (text?: string) => text?.toUpperCase().includes(keyword) === true
-  const families = new Set(
-    /^\d+$/.test(keyword)
-      ? db(accounts)
-          .list({ role: 'family' }, ({ phone }) => isIn(phone))
-          .map(({ id }) => id)
-      : [],
-  )
-  return ({ order_no, accountId, address_snapshot, elders_snapshot = [] }: OrderRecord) =>
-    families.has(accountId) ||
-    [order_no, address_snapshot?.contact_phone, ...elders_snapshot.map(({ name }) => name)].some(
-      isIn,
+  const idsOf = (role: Account['role'], fits: (account: Readonly<Account>) => boolean) =>
+    new Set(
+      db(accounts)
+        .list({ role }, fits)
+        .map(({ id }) => id),
     )
+  const families = /^\d+$/.test(keyword) ? idsOf('family', ({ phone }) => isIn(phone)) : new Set()
+  const caregivers = idsOf('caregiver', ({ profile }) => isIn(profile.realName || profile.nickname))
+  return (order: OrderRecord) => {
+    const { order_no, address_snapshot, elders_snapshot = [], items_snapshot, package_name } = order
+    const names = [...elders_snapshot, ...items_snapshot].map(({ name }) => name)
+    return (
+      families.has(order.accountId) ||
+      (caregivers.size > 0 && caregivers.has(caregiverIdOf(db, order) ?? 0)) ||
+      [order_no, address_snapshot?.contact_phone, package_name, ...names].some(isIn)
+    )
+  }
 }
 
 function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
@@ -91,11 +104,14 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     review_platform_star: review?.platform_star,
     review_anonymous: review?.is_anonymous,
     review_content: review?.content,
-    overdue: needsDispatcher(order, now) || (stalled && !isBegun),
+    overdue: needsDispatcher(db, order, now) || (stalled && !isBegun),
     overtime: stalled && isBegun,
     reject_count: order.declined?.length ?? 0,
   }
 }
+
+/** Whoever can take off sale, or stop, what families have paid for. */
+const STOPPERS = { codes: [...ORDER_READERS.codes, ...CATALOG_READERS.codes, 'staff.manage'] }
 
 export const deskOrderList: Area = {
   name: 'desk-order-list',
@@ -105,19 +121,31 @@ export const deskOrderList: Area = {
       const wanted = query.get('status') || 'all'
       const isUrgent = wanted === 'exception'
       const status = wanted as OrderStatus
-      const group = isUrgent ? exceptions(db, now) : ordersUnder(db, status)
+      const isByVisit = isUrgent || wanted === 'ahead' || isVisitAhead({ status })
+      const group = isUrgent
+        ? exceptions(db, now)
+        : wanted === 'ahead'
+          ? { status: among(AHEAD), fits: undefined }
+          : ordersUnder(db, status)
+      const affected = affectedOrders(db, query)
       const keyword = query.get('keyword')?.trim().toUpperCase()
-      const tests = [group.fits, keyword && matcher(db, keyword)].filter((test) => !!test)
+      const tests = [group.fits, affected?.fits, keyword && matcher(db, keyword)].filter(
+        (test) => !!test,
+      )
       const { list, total } = db(serviceOrders).page({
         where: {
           city_id: cities.where,
           status: wanted === 'all' ? ANY : group.status,
         },
         fits: tests.length > 0 ? (order) => tests.every((test) => test(order)) : undefined,
-        order: isUrgent || isVisitAhead({ status }) ? earliestVisitFirst : undefined,
+        order: isByVisit ? earliestVisitFirst : undefined,
         ...pagingOf(query),
       })
-      return { list: list.map((order) => rowOf(db, order, now)), total }
+      return { list: list.map((order) => rowOf(db, order, now)), total, of: affected?.name }
     })
+
+    api.get('/api/v1/admin/orders-ahead', STOPPERS, ({ db, cities, query }) =>
+      ordersAhead(db, cities, query),
+    )
   },
 }

@@ -10,14 +10,15 @@ import { type CatalogDialog, OpenDialogContext } from './open-dialog'
 import { PriceLogDrawer } from './price-log/price-log-drawer'
 import { RegionPricingModal } from './tier-pricing/region-pricing-modal'
 
-/** Draws the dialog that anything inside it asks for with `useOpenDialog`. */
-export function CatalogDialogs({
-  first,
-  children,
-}: {
+type Props = {
   first?: CatalogDialog
+  /** Gets the id of a new item, and the business block to which it belongs. */
+  onCreated: (id: number, block: number) => void
   children: ReactNode
-}) {
+}
+
+/** Draws the dialog that anything inside it asks for with `useOpenDialog`. */
+export function CatalogDialogs({ first, onCreated, children }: Props) {
   const [shown, open] = useState(first)
   const close = () => open(undefined)
   return (
@@ -27,7 +28,12 @@ export function CatalogDialogs({
         (shown.scope === 'city' && shown.item && isCityRow(shown.item) ? (
           <CityItemEditor item={shown.item} onClose={close} />
         ) : (
-          <ItemEditor item={shown.item} bizBlock={shown.block} onClose={close} />
+          <ItemEditor
+            item={shown.item}
+            bizBlock={shown.block}
+            onCreated={onCreated}
+            onClose={close}
+          />
         ))}
       {shown?.kind === 'tiers' && <RegionPricingModal item={shown.item} onClose={close} />}
       <CityPricingWindow visible={shown?.kind === 'city-pricing'} onClose={close} />
@@ -36,7 +42,9 @@ export function CatalogDialogs({
         <ConsultCitiesDialog business={shown.business} onClose={close} />
       )}
       {shown?.kind === 'delete' && <DeleteDialog item={shown.item} onClose={close} />}
-      {shown?.kind === 'batch-auth' && <BatchAuthDialog cityId={shown.cityId} onClose={close} />}
+      {shown?.kind === 'batch-auth' && (
+        <BatchAuthDialog cityId={shown.cityId} item={shown.item} onClose={close} />
+      )}
     </OpenDialogContext>
   )
 }

@@ -1,5 +1,6 @@
 import { accounts } from '@backend/core/auth'
 import {
+  answer,
   failRead,
   field,
   gone,
@@ -8,13 +9,14 @@ import {
   pressTwice,
   retry,
   see,
+  seeField,
   textIn,
   tick,
   told,
   type,
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import type { ItemRow } from './catalog-types'
 
 const API = '/api/v1/admin/catalog'
@@ -86,6 +88,39 @@ test('an item goes off sale and on again, out of a forced stop too, but not for 
   await press('上架 辅具租赁指导', 'switch')
   await told('尚未覆盖任何城市', '知道了')
   expect(item(backend, '辅具租赁指导').status).toBe('off')
+})
+
+test('who stops a service reads of its paid orders, and is led to exactly those', async () => {
+  const backend = await renderConsole('/admin/catalog', 'hq-ops')
+  await find(1, '居家助餐')
+  await press('上架 居家助餐', 'switch')
+  await see(/^「居家助餐」还有 1 笔已付款、尚未开始的订单，其中 1 笔尚无护理员接单/)
+  await answer('取消')
+  expect(item(backend, '居家助餐').status).toBe('on')
+  await press('上架 居家助餐', 'switch')
+  await answer('查看订单')
+  await see('仅显示「居家助餐」的订单')
+  await see('共 1 条')
+  expect(item(backend, '居家助餐').status).toBe('on')
+})
+
+test('a new item is told and pointed at, with its cities one press away', async () => {
+  const backend = await renderConsole('/admin/catalog')
+  await find(4, '智能监护改造')
+  await press('复制')
+  await seeField(/^服务名称/)
+  await press('保存并生效')
+  await see('已新增「智能监护改造（副本）」')
+  expect(textIn(SEARCH)).toBe('')
+  within(await screen.findByTestId('highlight').then((mark) => mark.parent!.parent!)).getByText(
+    '智能监护改造（副本）',
+  )
+  await press('授权城市')
+  await see(/^说明：授权即开售/)
+  await tick('成都')
+  await press('授权（1 城）')
+  await see('已授权「智能监护改造（副本）」')
+  expect(item(backend, '智能监护改造（副本）').city_ids).toEqual([1])
 })
 
 test('a booked item cannot be deleted, a free one is deleted once', async () => {

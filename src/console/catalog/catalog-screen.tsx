@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { ConsolePage, Tabs } from '@/console/kit'
+import { ConsolePage, Tabs, useHighlight } from '@/console/kit'
 import { asId } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { AddonsTab } from './addons/addons-tab'
+import { ALL_BLOCKS } from './biz-blocks'
 import { CatalogDialogs } from './catalog-dialogs'
 import { ComboRulesPanel } from './combo-rules/combo-rules-panel'
 import { ConsultTab } from './consult/consult-tab'
@@ -34,11 +35,20 @@ export function AdminCatalogScreen() {
     setHkBlockToEdit(hkBlock)
   }
 
+  const { highlighted, highlight } = useHighlight()
+  function showNew(id: number, itemBlock: number) {
+    setTab('items')
+    setSearch('')
+    if (block !== ALL_BLOCKS) setBlock(itemBlock)
+    highlight(id)
+  }
+
   return (
     <ConsolePage title="服务目录与定价">
       <CatalogDialogs
         key={cityId}
         first={mayAuthorize ? { kind: 'batch-auth', cityId } : undefined}
+        onCreated={showNew}
       >
         <Tabs<TabKey>
           label="服务目录"
@@ -62,6 +72,7 @@ export function AdminCatalogScreen() {
               onBlock={setBlock}
               search={search}
               onSearch={setSearch}
+              highlighted={highlighted}
               onConsultTab={() => goTo('consult')}
               onEditHkBlock={(hkBlock) => goTo('housekeeping', hkBlock)}
             />

@@ -10,8 +10,8 @@ export type CatalogDialog =
   | { kind: 'price-log' }
   | { kind: 'consult-cities'; business: ConsultBusiness }
   | { kind: 'delete'; item: ItemRow }
-  /** The city with which the dialog begins. */
-  | { kind: 'batch-auth'; cityId?: number }
+  /** The city with which the dialog begins, or the one item that it is about. */
+  | { kind: 'batch-auth'; cityId?: number; item?: ItemRow }
 
 export const OpenDialogContext = createContext<(dialog: CatalogDialog) => void>(() => {})
 

@@ -65,7 +65,7 @@ export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-pane
 export { OrderButtons } from './order-buttons'
 export { ConsolePage, Lane, Lanes, useReveal } from './page'
 export { PictureField, PicturesField, tellUploadFailed, usePictureUpload } from './picture-field'
-export { type Column, PlainTable } from './plain-table'
+export { type Column, type Keyed, PlainTable } from './plain-table'
 export { type Point, Popover } from './popover'
 export {
   AppColors,

@@ -14,6 +14,7 @@ import type {
   OrderDetail,
   OrderMessages,
   OrderRow,
+  OrdersAhead,
   RepriceBody,
 } from './order-types'
 
@@ -21,17 +22,48 @@ const ORDERS = '/api/v1/admin/orders'
 
 const orderPath = (id: number) => path`${ORDERS}/${id}`
 
-/** A `cityId` of "null" asks for the orders of no city. */
-export type OrderFilters = { status: string; keyword: string; cityId: string }
+/** Orders that have something in common, such as a service that goes off sale. */
+export type Affected = {
+  /** What they are of, by its kind and id: "item-5". */
+  of: `${'item' | 'package' | 'company' | 'worker' | 'region'}-${number}`
+  /** The cities that are meant, as in "1,2"; without them all. */
+  in?: string
+}
 
-export const orderList = ({ status, keyword, cityId, ...paging }: OrderFilters & Paging) =>
+/** A `cityId` of "null" asks for the orders of no city. */
+export type OrderFilters = {
+  status: string
+  keyword: string
+  cityId: string
+  of?: string
+  in?: string
+}
+
+export const orderList = ({
+  status,
+  keyword,
+  cityId,
+  of,
+  in: cities,
+  ...paging
+}: OrderFilters & Paging) =>
   queryOptions({
-    queryKey: ['console', 'orders', { status, keyword, cityId, ...paging }],
+    queryKey: ['console', 'orders', { status, keyword, cityId, of, cities, ...paging }],
     queryFn: () =>
-      readListed<Listed<OrderRow>>(ORDERS, {
-        query: { status: orAll(status), keyword, cityId, ...paging },
+      readListed<Listed<OrderRow> & { of?: string }>(ORDERS, {
+        query: { status: orAll(status), keyword, cityId, of, in: cities, ...paging },
         sendsEmpty: ['keyword'],
+        // What goes off sale does so whatever part of the country the console shows.
+        skipRegionParam: !!of,
       }),
+  })
+
+/** How many orders of what is about to stop are paid for and have not begun. */
+export const ordersAhead = ({ of, in: cities }: Affected) =>
+  read<OrdersAhead>('/api/v1/admin/orders-ahead', {
+    query: { of, in: cities },
+    needs: 'count',
+    skipRegionParam: true,
   })
 
 export const openedCities = queryOptions({

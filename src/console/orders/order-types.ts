@@ -40,6 +40,8 @@ export interface OrderBasics
   day_passed?: boolean
   /** The family has asked to cancel it, and waits for an answer. */
   cancel_requested?: boolean
+  /** Nobody has accepted it, and its service is sold no more in its city: only staff send somebody. */
+  is_stopped?: boolean
 }
 
 /** A row of GET /admin/orders, which answers `{ list, total }`. */
@@ -57,6 +59,13 @@ export interface OrderRow extends OrderBasics {
   /** The service runs far longer than booked. */
   overtime?: boolean
   reject_count?: number
+}
+
+/** GET /admin/orders-ahead: what families have paid for and what has not begun. */
+export interface OrdersAhead {
+  count: number
+  /** Those among them for which no caregiver has accepted; the guests of activities need none. */
+  unaccepted: number
 }
 
 /** GET /admin/orders/:id/candidates answers a list of these, the fitting first. */

@@ -78,6 +78,7 @@ const PAGES: Record<string, string> = {
   '/medical-care/finance': 'finance/summary',
   '/medical-care/overview': 'data-hub',
   '/medical-care/quality': 'quality quality-ledger',
+  '/orders-ahead': 'orders catalog accounts',
   '/orders/:id': 'orders order-detail',
   '/orders/:id/messages': 'order-detail',
   '/orders/:id/reprice': 'order-detail',

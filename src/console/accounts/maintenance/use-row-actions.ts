@@ -1,3 +1,4 @@
+import { useStopQuestion } from '@/console/orders'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import {
@@ -11,6 +12,17 @@ import { type AdminAccount, isActive } from '../admin-account'
 import type { Binding } from './wechat-dialog'
 
 const cityOf = (master: AdminAccount) => master.region_name || master.org_name || master.name
+
+const removeCity = (master: AdminAccount, regionId: number) =>
+  ({
+    of: `region-${regionId}`,
+    title: '删除城市授权',
+    text: (ahead: string) =>
+      `删除后「${cityOf(master)}」的全部账号将被停用、授权权限全部取消、区域实例归档，该城市将无法登录与访问，且不可恢复。` +
+      (ahead && `\n该城市${ahead}，不会自动取消，须由总部继续派单或退款。\n`) +
+      '确定删除吗？',
+    yes: '删除',
+  }) as const
 
 /** What a row of the account list does without a form. */
 export function useRowActions(showBinding: (binding: Binding) => void) {
@@ -32,13 +44,8 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
     done: (_, account) => (isActive(account) ? '账号已禁用' : '账号已启用'),
     failed: { otherwise: '操作失败' },
   })
+  const mayStop = useStopQuestion()
   const removal = useAction(deleteCity, {
-    confirm: (master) => ({
-      title: '删除城市授权',
-      text: `删除后「${cityOf(master)}」的全部账号将被停用、授权权限全部取消、区域实例归档，该城市将无法登录与访问，且不可恢复。确定删除吗？`,
-      yes: '删除',
-      danger: true,
-    }),
     done: (_, master) => `已删除「${cityOf(master)}」的城市授权`,
     failed: { otherwise: '删除失败' },
   })
@@ -75,9 +82,9 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
     toggleStatus: status.run,
     toggleEmergency: emergency.run,
     toggleWechat: (account: AdminAccount) => (account.wx_openid ? unbind : bind).run(account),
-    deleteCity(master: AdminAccount) {
-      if (master.region_id) void removal.run(master)
-      else safeToast('error', '该账号未绑定区域实例，无法删除')
+    async deleteCity(master: AdminAccount) {
+      if (!master.region_id) safeToast('error', '该账号未绑定区域实例，无法删除')
+      else if (await mayStop(removeCity(master, master.region_id))) void removal.run(master)
     },
   }
 }

@@ -11,12 +11,14 @@ import {
   SwitchField,
   useEditedRow,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { catalogItems } from '../catalog-requests'
 import type { ItemRow } from '../catalog-types'
+import { stopBySave } from '../items/stop-sale'
 import { ActivityFields } from './activity-fields'
 import { CapFields, CityAuthorisation } from './caps-and-cities'
 import { Classification } from './classification'
@@ -39,11 +41,13 @@ type Props = {
   item?: ItemRow
   /** The business block in which a new item starts. */
   bizBlock?: number
+  /** Gets the id of a new item, and the business block to which it belongs. */
+  onCreated: (id: number, block: number) => void
   onClose: () => void
 }
 
 /** Headquarters' form of a national item. */
-export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
+export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
   const id = item?.id ?? 0
   const isNew = id === 0
   const stored = useEditedRow(catalogItems, isNew ? undefined : id)
@@ -55,14 +59,29 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
   const [uploads, setUploads] = useState(0)
   const onBusy = (isBusy: boolean) => setUploads((count) => count + (isBusy ? 1 : -1))
 
-  const save = useAction<unknown, ItemEditForm>(
-    (values) => (isNew ? createItem(values) : updateItem(id, form.start, values)),
+  const save = useAction(
+    async (values: ItemEditForm) => {
+      if (isNew) return (await createItem(values)).id
+      await updateItem(id, form.start, values)
+    },
     {
-      done: isNew ? undefined : { title: '已保存', text: '配置已实时同步家属端与护理端' },
+      done: (newId, { name }) =>
+        newId === undefined
+          ? { title: '已保存', text: '配置已实时同步家属端与护理端' }
+          : { title: `已新增「${name.trim()}」`, text: '尚未在任何城市开售，请点「授权城市」' },
       failed: '保存失败',
-      onDone: onClose,
+      onDone(newId, values) {
+        onClose()
+        if (newId !== undefined) onCreated(newId, values.bizBlock)
+      },
     },
   )
+
+  const mayStop = useStopQuestion()
+  async function submit(values: ItemEditForm) {
+    const stop = row && !isNew && stopBySave(row, values)
+    if (!stop || (await mayStop(stop))) void save.run(values)
+  }
 
   const block = form.values.bizBlock
   const gallery = (label: string) => (
@@ -80,7 +99,7 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
         busyLabel: '保存中…',
         busy: save.isBusy,
         disabled: uploads > 0,
-        onPress: () => form.submit(save.run, inDialog),
+        onPress: () => form.submit(submit, inDialog),
       }}
       onClose={onClose}
     >

@@ -9,19 +9,26 @@ import type { ItemRow } from '../catalog-types'
 import { CityChoice } from '../city-choice'
 
 const NOTE =
-  '说明：本操作仅将服务项「授权」给所选城市（使城市后台可见并可按本城编辑）。授权 ≠ 在售，' +
-  '授权后该服务是否在 C 端售卖，仍需在各城市后台「本城上下架」另行设置。批量授权为增量合并，' +
-  '不会覆盖其他城市已有授权。'
+  '说明：授权即开售。上架中的服务项授权后，所选城市的家属立刻可以下单付款，当地还没有护理员时也是如此；' +
+  '城市后台同时可见，并可改本城价格或在本城下架。暂不开售的服务，请先下架再授权。' +
+  '批量授权为增量合并，不会覆盖其他城市已有授权。'
 
-type Props = { cityId?: number; onClose: () => void }
+type Props = {
+  /** The city with which the choice begins. */
+  cityId?: number
+  /** The one item to authorise. Without it the dialog offers all of them. */
+  item?: ItemRow
+  onClose: () => void
+}
 
-export function BatchAuthDialog({ cityId, onClose }: Props) {
-  const snapshot = useScreenQuery(catalogSnapshot)
+export function BatchAuthDialog({ cityId, item, onClose }: Props) {
+  const snapshot = useScreenQuery({ ...catalogSnapshot, enabled: !item })
   const [cityIds, setCityIds] = useState(cityId ? [cityId] : [])
-  const [itemIds, setItemIds] = useState<number[]>([])
+  const [itemIds, setItemIds] = useState(item ? [item.id] : [])
   const authorize = useAction(submitBatchAuth, {
-    done: (_, sent) => `已批量授权 ${sent.itemIds.length} 个服务项`,
-    failed: '批量授权失败',
+    done: (_, sent) =>
+      item ? `已授权「${item.name}」` : `已批量授权 ${sent.itemIds.length} 个服务项`,
+    failed: item ? '授权失败' : '批量授权失败',
     onDone: onClose,
   })
 
@@ -32,7 +39,7 @@ export function BatchAuthDialog({ cityId, onClose }: Props) {
 
   return (
     <Dialog
-      title="批量授权城市"
+      title={item ? `授权城市 · ${item.name}` : '批量授权城市'}
       size="medium"
       onClose={() => authorize.isBusy || onClose()}
       // A click beside it would lose a long choice.
@@ -40,7 +47,9 @@ export function BatchAuthDialog({ cityId, onClose }: Props) {
       actions={[
         { label: '取消', onPress: onClose },
         {
-          label: `批量授权（${itemIds.length} 项 × ${cityIds.length} 城）`,
+          label: item
+            ? `授权（${cityIds.length} 城）`
+            : `批量授权（${itemIds.length} 项 × ${cityIds.length} 城）`,
           busyLabel: '授权中…',
           kind: 'primary',
           busy: authorize.isBusy,
@@ -50,9 +59,11 @@ export function BatchAuthDialog({ cityId, onClose }: Props) {
     >
       <Notice>{NOTE}</Notice>
       <CityChoice label={`选择城市（${cityIds.length}）`} value={cityIds} onChange={setCityIds} />
-      <Loaded query={snapshot}>
-        {({ items }) => <ItemChoice items={items} value={itemIds} onChange={setItemIds} />}
-      </Loaded>
+      {item ? null : (
+        <Loaded query={snapshot}>
+          {({ items }) => <ItemChoice items={items} value={itemIds} onChange={setItemIds} />}
+        </Loaded>
+      )}
     </Dialog>
   )
 }

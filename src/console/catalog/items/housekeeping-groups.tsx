@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { EmptyState, Line, Loaded, Notice, TableCard } from '@/console/kit'
+import { EmptyState, type Keyed, Line, Loaded, Notice, TableCard } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Tag } from '@/core/ui/status-pill'
@@ -14,6 +14,7 @@ type Props = {
   /** The items that match the search. */
   rows: ItemRow[]
   search: string
+  highlighted?: Keyed
   onEditBlock: (block: HousekeepingBlock) => void
 }
 
@@ -23,7 +24,7 @@ const NOTE =
   '「编辑分类」维护，改动 3 秒内同步 APP。'
 
 /** The items of the housekeeping block, grouped as the family's zone shows them. */
-export function HousekeepingGroups({ rows, search, onEditBlock }: Props) {
+export function HousekeepingGroups({ rows, search, highlighted, onEditBlock }: Props) {
   const { isHqEditor, isReadonly, hasHousekeeping } = useCatalogScope()
   const snapshot = useScreenQuery(catalogSnapshot)
   const ungrouped = rows.filter(({ hk_block }) => !hk_block)
@@ -39,7 +40,9 @@ export function HousekeepingGroups({ rows, search, onEditBlock }: Props) {
             .sort((a, b) => a.sort - b.sort)
             .map((block) => ({ block, rows: rows.filter((row) => row.hk_block === block.key) }))
             .filter((group) => !search || group.rows.length > 0)
-            .map((group) => <Group key={group.block.key} {...group} onEdit={onEdit} />)
+            .map((group) => (
+              <Group key={group.block.key} {...group} highlighted={highlighted} onEdit={onEdit} />
+            ))
         }
       </Loaded>
       {ungrouped.length > 0 ? (
@@ -53,7 +56,7 @@ export function HousekeepingGroups({ rows, search, onEditBlock }: Props) {
             </>
           }
         >
-          <ItemTable housekeeping label="未分组" rows={ungrouped} />
+          <ItemTable housekeeping label="未分组" rows={ungrouped} highlighted={highlighted} />
         </TableCard>
       ) : null}
       {rows.length === 0 ? (
@@ -65,9 +68,14 @@ export function HousekeepingGroups({ rows, search, onEditBlock }: Props) {
   )
 }
 
-type GroupProps = { block: HousekeepingBlock; rows: ItemRow[]; onEdit?: Props['onEditBlock'] }
+type GroupProps = {
+  block: HousekeepingBlock
+  rows: ItemRow[]
+  highlighted?: Keyed
+  onEdit?: Props['onEditBlock']
+}
 
-function Group({ block, rows, onEdit }: GroupProps) {
+function Group({ block, rows, highlighted, onEdit }: GroupProps) {
   const { name, icon, subtitle, visible, item_count = rows.length } = block
   return (
     <TableCard
@@ -88,7 +96,7 @@ function Group({ block, rows, onEdit }: GroupProps) {
       }
     >
       {rows.length > 0 ? (
-        <ItemTable housekeeping label={name} rows={rows} />
+        <ItemTable housekeeping label={name} rows={rows} highlighted={highlighted} />
       ) : (
         <View className="border-t border-line px-4 py-3">
           <Line quiet>该分类暂无服务项，可在「家政服务管理」Tab 挂载</Line>

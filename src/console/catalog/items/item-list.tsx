@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, EmptyState, Line, QuickSearch, TableCard } from '@/console/kit'
+import { Button, EmptyState, type Keyed, Line, QuickSearch, TableCard } from '@/console/kit'
 import { Text } from '@/core/ui/text'
 import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
@@ -18,13 +18,15 @@ export type ItemListProps = {
   rows: ItemRow[]
   search: string
   onSearch: (text: string) => void
+  /** The row to point at. */
+  highlighted?: Keyed
   onBack: () => void
   onConsultTab: () => void
   onEditHkBlock: (block: HousekeepingBlock) => void
 }
 
 export function ItemList(props: ItemListProps) {
-  const { block, rows, search, onSearch, onBack, onConsultTab, onEditHkBlock } = props
+  const { block, rows, search, onSearch, highlighted, onBack, onConsultTab, onEditHkBlock } = props
   const { isHqEditor, isReadonly } = useCatalogScope()
   const open = useOpenDialog()
   const isAll = block === ALL_BLOCKS
@@ -63,12 +65,17 @@ export function ItemList(props: ItemListProps) {
         ) : null}
       </View>
       {block === HOUSEKEEPING_BLOCK ? (
-        <HousekeepingGroups rows={found} search={search} onEditBlock={onEditHkBlock} />
+        <HousekeepingGroups
+          rows={found}
+          search={search}
+          highlighted={highlighted}
+          onEditBlock={onEditHkBlock}
+        />
       ) : (
         <>
           {found.length > 0 ? (
             <TableCard>
-              <ItemTable label={title} rows={found} />
+              <ItemTable label={title} rows={found} highlighted={highlighted} />
             </TableCard>
           ) : null}
           {isAll || block === CONSULT_BLOCK ? (

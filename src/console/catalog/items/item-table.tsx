@@ -1,4 +1,13 @@
-import { type Column, Composed, fmtAmount, Inline, Line, PlainTable } from '@/console/kit'
+import {
+  Button,
+  type Column,
+  Composed,
+  fmtAmount,
+  Inline,
+  type Keyed,
+  Line,
+  PlainTable,
+} from '@/console/kit'
 import { Tag } from '@/core/ui/status-pill'
 import type { ItemRow } from '../catalog-types'
 import { useOpenDialog } from '../open-dialog'
@@ -12,19 +21,30 @@ type Props = {
   rows: ItemRow[]
   /** Shows the tags of the housekeeping zone. */
   housekeeping?: boolean
+  highlighted?: Keyed
 }
 
 /** Items with their tags, and what the account may do to them. */
-export function ItemTable({ label, rows, housekeeping }: Props) {
+export function ItemTable({ label, rows, housekeeping, highlighted }: Props) {
   const { isHqEditor, isReadonly, canEditCity } = useCatalogScope()
   const open = useOpenDialog()
   const item: Column<ItemRow> = {
     title: '服务项',
     width: 270,
     main: true,
-    cell: (row) => <Item row={row} housekeeping={housekeeping} />,
+    cell: (row) => (
+      <Item
+        row={row}
+        housekeeping={housekeeping}
+        onAuthorize={
+          isHqEditor && !isReadonly && row.city_count === 0
+            ? () => open({ kind: 'batch-auth', item: row })
+            : undefined
+        }
+      />
+    ),
   }
-  const table = { label, rows }
+  const table = { label, rows, highlighted }
 
   if (rows.some(isCityRow)) {
     if (isReadonly) return <PlainTable {...table} columns={[item, PRICE, CITY_PRICE]} />
@@ -66,7 +86,14 @@ const copyOf = (row: ItemRow) => ({ ...row, id: 0, name: `${row.name}（副本�
 
 const isAuthorized = (row: ItemRow) => isCityRow(row) && row.authorized
 
-function Item({ row, housekeeping }: { row: ItemRow; housekeeping?: boolean }) {
+type ItemProps = {
+  row: ItemRow
+  housekeeping?: boolean
+  /** Opens the cities of an item that none sells. */
+  onAuthorize?: () => void
+}
+
+function Item({ row, housekeeping, onAuthorize }: ItemProps) {
   return (
     <>
       <Inline>
@@ -76,6 +103,7 @@ function Item({ row, housekeeping }: { row: ItemRow; housekeeping?: boolean }) {
         {tagsOf(row, housekeeping).map((tag, at) => (
           <Tag key={at} {...tag} />
         ))}
+        {onAuthorize ? <Button kind="text" label="授权城市" onPress={onAuthorize} /> : null}
       </Inline>
       <Line quiet>
         <Composed parts={termsOf(row)} />

@@ -11,6 +11,7 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -20,6 +21,7 @@ import { textOf } from '../number-texts'
 import { isHqOn, NameCell, PriceCell } from './package-cells'
 import { cityPackages, saveCityPackagePrice, toggleCityPackage } from './package-requests'
 import type { CityPackageRow } from './package-types'
+import { stopPackage } from './stop-package'
 
 const SUBTITLE =
   '本城可操作：设置本城套餐价 · 上架/下架\u3000｜\u3000套餐定义与全局上下架由总部维护'
@@ -80,6 +82,7 @@ export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
 }
 
 function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }) {
+  const mayStop = useStopQuestion()
   const toggle = useAction(toggleCityPackage, { failed: '操作失败' })
   const isOn = row.city_enabled !== false
   const text = !isHqOn(row) ? '总部已下架' : isOn ? '本城已上架' : '本城已下架'
@@ -90,7 +93,9 @@ function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }
       text={text}
       value={isOn}
       disabled={!isHqOn(row)}
-      onChange={() => toggle.run(row)}
+      onChange={async () => {
+        if (!isOn || (await mayStop(stopPackage(row)))) void toggle.run(row)
+      }}
     />
   )
 }

@@ -5,9 +5,11 @@ import {
   Line,
   Table,
   Toggle,
+  useHighlight,
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { catalogCities } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -17,6 +19,7 @@ import { isHqOn, NameCell, PriceCell } from './package-cells'
 import { PackageEditor } from './package-editor'
 import { toggleStatus } from './package-requests'
 import type { PackageRow } from './package-types'
+import { stopPackage } from './stop-package'
 
 export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
   const snapshot = useScreenQuery(catalogSnapshot)
@@ -31,6 +34,12 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
     ({ packages }) => packages ?? [],
   )
   const editor = useOpened<Partial<PackageRow>>()
+  const { highlighted, highlight } = useHighlight()
+  function showNew(id: number) {
+    // New packages come last.
+    list.turnTo(Infinity)
+    highlight(id)
+  }
 
   const cityNames = ({ authCityIds }: PackageRow) =>
     authCityIds.flatMap((id) => cities.data?.find((city) => city.id === id)?.name ?? []).join('、')
@@ -91,18 +100,25 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
         label="组合套餐"
         list={list}
         columns={columns}
+        highlighted={highlighted}
         actions={isReadonly ? undefined : actions}
         actionsWidth={104}
         empty="暂无套餐，点击右上角「新增套餐」创建"
       />
       {editor.item && snapshot.data && (
-        <PackageEditor row={editor.item} snapshot={snapshot.data} onClose={editor.close} />
+        <PackageEditor
+          row={editor.item}
+          snapshot={snapshot.data}
+          onCreated={showNew}
+          onClose={editor.close}
+        />
       )}
     </ConsolePage>
   )
 }
 
 function State({ row, isReadonly }: { row: PackageRow; isReadonly: boolean }) {
+  const mayStop = useStopQuestion()
   const toggle = useAction(toggleStatus, { failed: '操作失败' })
   const text = isHqOn(row) ? '上架中' : '已下架'
   if (isReadonly) return <Line>{text}</Line>
@@ -111,7 +127,9 @@ function State({ row, isReadonly }: { row: PackageRow; isReadonly: boolean }) {
       label={`上架 ${row.name}`}
       text={text}
       value={isHqOn(row)}
-      onChange={() => toggle.run(row)}
+      onChange={async () => {
+        if (!isHqOn(row) || (await mayStop(stopPackage(row)))) void toggle.run(row)
+      }}
     />
   )
 }

@@ -11,6 +11,7 @@ import {
   SwitchField,
   useEditedRow,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -21,6 +22,7 @@ import { ItemChoice } from './item-choice'
 import { PACKAGE_TAGS, type PackageForm, packageErrors, packageForm } from './package-form'
 import { createPackage, updatePackage } from './package-requests'
 import type { PackageRow } from './package-types'
+import { stopPackage } from './stop-package'
 
 const named = (names: string[]) => asChoices([...new Set(names)])
 
@@ -28,10 +30,12 @@ type Props = {
   /** The package to edit. One without an id is new. */
   row: Partial<PackageRow>
   snapshot: CatalogSnapshot
+  /** Gets the id of a new package. */
+  onCreated: (id: number) => void
   onClose: () => void
 }
 
-export function PackageEditor({ row: copied, snapshot, onClose }: Props) {
+export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Props) {
   const certs = useScreenQuery(certTypeNames)
   const { id } = copied
   const stored = useEditedRow(catalogPackages, id)
@@ -39,10 +43,33 @@ export function PackageEditor({ row: copied, snapshot, onClose }: Props) {
   const form = useForm(packageForm(row), packageErrors)
   const { categoryId, supportMonthly, isHot } = form.values
   const save = useAction(
-    (values: PackageForm) =>
-      id === undefined ? createPackage(values) : updatePackage(id, form.start, values),
-    { failed: '保存失败', onDone: onClose },
+    async (values: PackageForm) => {
+      if (id === undefined) return (await createPackage(values)).id
+      await updatePackage(id, form.start, values)
+    },
+    {
+      done: (newId, { name, cityIds }) =>
+        newId === undefined
+          ? '已保存'
+          : {
+              title: `已新增「${name.trim()}」`,
+              text: cityIds.length > 0 ? '已在所选城市开售' : '尚未授权城市，家属端不可见',
+            },
+      failed: '保存失败',
+      onDone(newId) {
+        onClose()
+        if (newId !== undefined) onCreated(newId)
+      },
+    },
   )
+
+  const mayStop = useStopQuestion()
+  async function submit(values: PackageForm) {
+    const closed = form.start.cityIds.filter((cityId) => !values.cityIds.includes(cityId))
+    const isStopped = id !== undefined && closed.length > 0
+    const stop = isStopped && stopPackage({ id, name: form.start.name }, closed)
+    if (!stop || (await mayStop(stop))) void save.run(values)
+  }
 
   return (
     <FormDialog
@@ -54,7 +81,7 @@ export function PackageEditor({ row: copied, snapshot, onClose }: Props) {
         label: '保存',
         busyLabel: '保存中…',
         busy: save.isBusy,
-        onPress: () => form.submit(save.run, inDialog),
+        onPress: () => form.submit(submit, inDialog),
       }}
       onClose={onClose}
     >

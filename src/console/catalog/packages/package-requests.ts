@@ -15,7 +15,8 @@ export const cityPackages = queryOptions({
 const changePackage = (id: number, body: object, version?: string) =>
   write(path`${PACKAGES}/${id}`, { method: 'PUT', body, version })
 
-export const createPackage = (form: PackageForm) => write(PACKAGES, { body: packageBody(form) })
+export const createPackage = (form: PackageForm) =>
+  write<{ id: number }>(PACKAGES, { body: packageBody(form) })
 
 export const updatePackage = (id: number, before: PackageForm, form: PackageForm) =>
   changePackage(id, changesOf(packageBody(before), packageBody(form)), form.version)

@@ -20,6 +20,9 @@ export const STATUS_CHOICES: Choice<string>[] = [
   ...ORDER_STATUS_FILTERS.slice(1),
 ]
 
+/** A link to the orders of something that stops begins with this status. */
+export const AHEAD: Choice<string> = { key: 'ahead', label: '已付款未开始' }
+
 type Delegation = {
   isDelegate: boolean
   delegateCityId: number | null
@@ -51,6 +54,7 @@ export function stateFlags(order: OrderBasics) {
   const flags: StatusEntry[] = []
   const assigned = assignedTo(order)
   if (assigned) flags.push({ text: `已派给 ${assigned}，待接单`, tone: 'info' })
+  if (order.is_stopped) flags.push({ text: '服务已停售，待派单', tone: 'danger' })
   if (order.cancel_requested) flags.push({ text: '家属申请取消', tone: 'danger' })
   if (order.hour_passed && order.status === 'pending_dispatch')
     flags.push({ text: '预约时间已过', tone: 'danger' })

@@ -17,12 +17,12 @@ import {
 import { consolePath, useDelegate, usePageLink } from '@/console/shell'
 import { getApiNamespace } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId } from '@/core/router/params'
+import { asId, asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import type { OrderStatus } from '@/core/status/order-status'
 import { openedCities, orderList } from '../order-requests'
 import { ORDER_COLUMNS } from './order-columns'
-import { cityChoices, STATUS_CHOICES } from './order-row'
+import { AHEAD, cityChoices, STATUS_CHOICES } from './order-row'
 import { useLinkedOrder } from './use-linked-order'
 import { useOrderActions } from './use-order-actions'
 
@@ -32,16 +32,25 @@ const WAITING: OrderStatus = 'pending_dispatch'
 const PARAMS = {
   status: (value: unknown) => (value === undefined ? WAITING : asFilter(value)),
   orderId: asId,
+  of: asText,
+  in: asText,
 }
 
 export function AdminOrdersScreen() {
   const linkTo = usePageLink()
   const router = useSafeRouter()
-  const { status, orderId } = useSafeSearchParams(PARAMS)
+  const { status, orderId, of, in: inCities } = useSafeSearchParams(PARAMS)
   const opened = useScreenQuery(openedCities)
   const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
-  const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
+  const list = useList(orderList, {
+    status,
+    keyword: '',
+    cityId: cities[0].key,
+    of,
+    in: inCities,
+  })
   const { keyword } = list.filters
+  const isNarrowed = !!list.filters.of
   const { highlighted, highlight } = useHighlight()
   const work = useOrderActions()
 
@@ -81,10 +90,24 @@ export function AdminOrdersScreen() {
       beside={<InboxTopEntry boardKey="order" label="订单消息" onLocateFirst={locate} />}
     >
       {missingId ? <Notice tone="danger">未找到订单 {missingId}</Notice> : null}
+      {isNarrowed ? (
+        <Notice
+          action={{
+            label: '显示全部订单',
+            onPress: () => list.setFilters({ of: undefined, in: undefined, status: WAITING }),
+          }}
+        >
+          {`仅显示「${list.answer?.of ?? '…'}」的订单`}
+        </Notice>
+      ) : null}
       <FilterBar>
         <SearchField placeholder="搜索订单号/手机号/老人姓名" value={keyword} onChange={search} />
         <Chips label="城市" choices={cities} {...list.filter('cityId')} />
-        <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
+        <Chips
+          label="状态"
+          choices={isNarrowed ? [AHEAD, ...STATUS_CHOICES] : STATUS_CHOICES}
+          {...list.filter('status')}
+        />
       </FilterBar>
       <FailureNotice query={opened} unless={list.query} title="城市列表加载失败" />
       <Table

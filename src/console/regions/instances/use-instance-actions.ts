@@ -1,3 +1,4 @@
+import { useStopQuestion } from '@/console/orders'
 import { useAction } from '@/core/query/use-action'
 import {
   type RegionInstance,
@@ -5,6 +6,27 @@ import {
   setAuthorization,
   updateInstance,
 } from './instance-requests'
+
+const stopCity = (one: RegionInstance) => {
+  const { region_id, region_name, city, master_count = 0, staff_count = 0 } = one
+  return {
+    of: `region-${region_id}`,
+    title: '撤销授权',
+    text: (ahead: string) =>
+      [
+        `确认撤销「${region_name}」（${city}）的授权？`,
+        '',
+        '影响：',
+        `· 该运营部 ${master_count + staff_count} 个后台账号（主账号 ${master_count} + 员工 ${staff_count}）将被禁用；`,
+        `· ${city} 用户服务将下线（前台视为未开通）；`,
+        ahead && `· ${ahead}，不会自动取消，须由总部继续派单或退款；`,
+        '· 历史订单/分润/审核数据仅只读保留，不删除。',
+      ]
+        .filter((line, at) => line || at === 1)
+        .join('\n'),
+    yes: '撤销授权',
+  } as const
+}
 
 /** What can be done to an instance from its row. */
 export function useInstanceActions() {
@@ -14,22 +36,15 @@ export function useInstanceActions() {
     { perInput: true },
   )
 
-  const revoke = useAction((one: RegionInstance) => setAuthorization(one.region_id, 'revoke'), {
-    confirm: ({ region_name, city, master_count = 0, staff_count = 0 }) => ({
-      title: '撤销授权',
-      text: [
-        `确认撤销「${region_name}」（${city}）的授权？`,
-        '',
-        '影响：',
-        `· 该运营部 ${master_count + staff_count} 个后台账号（主账号 ${master_count} + 员工 ${staff_count}）将被禁用；`,
-        `· ${city} 用户服务将下线（前台视为未开通）；`,
-        '· 历史订单/分润/审核数据仅只读保留，不删除。',
-      ].join('\n'),
-      yes: '撤销授权',
-      danger: true,
-    }),
+  const mayStop = useStopQuestion()
+  const revocation = useAction((one: RegionInstance) => setAuthorization(one.region_id, 'revoke'), {
     done: '已撤销授权',
   })
+  const revoke = {
+    ...revocation,
+    run: async (one: RegionInstance) =>
+      (await mayStop(stopCity(one))) && (await revocation.run(one)),
+  }
 
   const restore = useAction((one: RegionInstance) => setAuthorization(one.region_id, 'restore'), {
     confirm: ({ region_name, city }) => ({

@@ -4,13 +4,18 @@ import { useAction } from '@/core/query/use-action'
 import { saveProvider } from './provider-requests'
 import { NEW_PROVIDER, providerErrors } from './provider-rules'
 
+type Props = { onCreated: (id: number) => void; onClose: () => void }
+
 /** Creates a provider at once: what headquarters enters needs no review. */
-export function ProviderDialog({ onClose }: { onClose: () => void }) {
+export function ProviderDialog({ onCreated, onClose }: Props) {
   const form = useForm(NEW_PROVIDER, providerErrors)
   const save = useAction(saveProvider, {
     done: ({ code }) => `已创建，服务商 ID：${code ?? ''}`,
     failed: { title: '创建失败', otherwise: '请稍后重试' },
-    onDone: onClose,
+    onDone({ id }) {
+      onClose()
+      onCreated(id)
+    },
   })
   return (
     <FormDialog

@@ -41,7 +41,8 @@ export type Review = { action: 'approve' | 'reject'; note: string }
 export const submitReview = (id: number, body: Review) =>
   write<{ provider?: { code?: string } }>(path`${PROVIDERS}/applications/${id}/review`, { body })
 
-export const saveProvider = (body: ProviderForm) => write<{ code?: string }>(PROVIDERS, { body })
+export const saveProvider = (body: ProviderForm) =>
+  write<{ id: number; code?: string }>(PROVIDERS, { body })
 
 export const toggleProvider = (provider: HousekeepingProvider) =>
   put(path`${PROVIDERS}/${provider.id}`, { status: isActive(provider) ? 'suspended' : 'active' })

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ConsolePage, Line, Tabs, useOpened } from '@/console/kit'
+import { ConsolePage, Line, Tabs, useHighlight, useOpened } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
 import { CATALOG_EDITORS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -31,6 +31,11 @@ export function HkProvidersScreen() {
   const [tab, setTab] = useState<TabKey>('applications')
   const [isCreating, setCreating] = useState(false)
   const worker = useOpened<Partial<HousekeepingWorker>>()
+  const { highlighted, highlight } = useHighlight()
+  function showNew(id: number) {
+    setTab('providers')
+    highlight(id)
+  }
 
   const tabOf = (key: TabKey, label: string) => ({ key, label, count: data?.[key].length })
   const waiting = data?.applications.filter(({ status }) => status === 'pending').length
@@ -55,10 +60,12 @@ export function HkProvidersScreen() {
         onChange={setTab}
       >
         {tab === 'applications' && <ApplicationsTab query={query} canEdit={canEdit} />}
-        {tab === 'providers' && <ProvidersTab query={query} canEdit={canEdit} />}
+        {tab === 'providers' && (
+          <ProvidersTab query={query} canEdit={canEdit} highlighted={highlighted} />
+        )}
         {tab === 'workers' && <WorkersTab query={query} canEdit={canEdit} onEdit={worker.open} />}
       </Tabs>
-      {isCreating && <ProviderDialog onClose={() => setCreating(false)} />}
+      {isCreating && <ProviderDialog onCreated={showNew} onClose={() => setCreating(false)} />}
       {worker.item && data && (
         <WorkerDialog worker={worker.item} supply={data} onClose={worker.close} />
       )}

@@ -3,11 +3,13 @@ import {
   type Column,
   Composed,
   FormDialog,
+  type Keyed,
   Line,
   Table,
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -21,6 +23,7 @@ import {
 } from './provider-requests'
 import { isActive } from './provider-rules'
 import type { BindableItem, HousekeepingProvider as Provider } from './provider-types'
+import { stopCompany } from './stop-supply'
 
 const ACTIVE = { text: '合作中', tone: 'success' } as const
 const SUSPENDED = { text: '已停用', tone: 'muted' } as const
@@ -71,7 +74,9 @@ const COLUMNS: Column<Provider>[] = [
 
 type Binding = { provider: Provider; items: BindableItem[] }
 
-export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canEdit: boolean }) {
+type Props = { query: Loadable<Supply>; canEdit: boolean; highlighted?: Keyed }
+
+export function ProvidersTab({ query, canEdit, highlighted }: Props) {
   const list = useWholeList(query, ({ providers }) => providers)
   const binding = useOpened<Binding>()
   const openItemLink = useAction(providerItems, {
@@ -85,6 +90,10 @@ export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canE
       isActive(was) ? '服务商已停用（其关联服务项保留，阿姨不可挂靠）' : '服务商已启用',
     failed: { title: '操作失败', otherwise: '请稍后重试' },
   })
+  const mayStop = useStopQuestion()
+  async function suspend(provider: Provider) {
+    if (await mayStop(stopCompany(provider))) void toggle.run(provider)
+  }
   const actions = (provider: Provider) => [
     {
       label: '关联服务项',
@@ -93,7 +102,7 @@ export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canE
       onPress: () => openItemLink.run(provider),
     },
     isActive(provider)
-      ? { label: '停用', kind: 'danger' as const, onPress: () => toggle.run(provider) }
+      ? { label: '停用', kind: 'danger' as const, onPress: () => suspend(provider) }
       : { label: '启用', onPress: () => toggle.run(provider) },
   ]
   return (
@@ -102,6 +111,7 @@ export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canE
         label="服务商"
         list={list}
         columns={COLUMNS}
+        highlighted={highlighted}
         empty="暂无服务商，请先在「入驻申请」中审核通过"
         actionsWidth={168}
         actions={canEdit ? actions : undefined}

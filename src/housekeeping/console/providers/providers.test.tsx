@@ -2,6 +2,7 @@ import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
 import { clientOf } from '@backend/client'
 import {
+  answer,
   choose,
   failRead,
   gone,
@@ -101,6 +102,7 @@ test('housekeepers are added and switched; a suspended provider is not offered, 
   const backend = await renderConsole(PAGE)
   await press('服务商 2', 'tab')
   await press('停用')
+  await answer('确认停用')
   await see('已停用')
 
   await press('服务人员 4', 'tab')

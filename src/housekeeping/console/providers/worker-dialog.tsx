@@ -9,12 +9,14 @@ import {
   FormRow,
   SwitchField,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { certTypes, type Supply, saveWorker } from './provider-requests'
 import { formOfWorker, isActive, type WorkerForm, workerErrors } from './provider-rules'
 import type { HousekeepingWorker } from './provider-types'
+import { stopWorker } from './stop-supply'
 
 const USUAL_CERTS = ['养老护理员证', '护士执业证', '康复治疗师证', '上岗证']
 
@@ -33,6 +35,12 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
     failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
+  const mayStop = useStopQuestion()
+  async function submit(typed: WorkerForm) {
+    const { id, name = '' } = worker
+    const isStopped = id !== undefined && form.start.acceptOrders && !typed.acceptOrders
+    if (!isStopped || (await mayStop(stopWorker({ id, name })))) void save.run(typed)
+  }
   return (
     <FormDialog
       title={worker.id ? '编辑阿姨' : '新增阿姨'}
@@ -42,7 +50,7 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
         label: '保存',
         busyLabel: '保存中…',
         busy: save.isBusy,
-        onPress: () => form.submit(save.run, inDialog),
+        onPress: () => form.submit(submit, inDialog),
       }}
       onClose={onClose}
     >

@@ -8,12 +8,14 @@ import {
   Toggle,
   useWholeList,
 } from '@/console/kit'
+import { useStopQuestion } from '@/console/orders'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { Tag } from '@/core/ui/status-pill'
 import { type Supply, toggleWorkerAccept } from './provider-requests'
 import { completionOf } from './provider-rules'
 import type { HousekeepingWorker as Worker } from './provider-types'
+import { stopWorker } from './stop-supply'
 
 type Props = { query: Loadable<Supply>; canEdit: boolean; onEdit: (worker: Worker) => void }
 
@@ -23,6 +25,10 @@ export function WorkersTab({ query, canEdit, onEdit }: Props) {
     perInput: true,
     failed: { title: '操作失败', otherwise: '请稍后重试' },
   })
+  const mayStop = useStopQuestion()
+  async function change(worker: Worker) {
+    if (!worker.accept_orders || (await mayStop(stopWorker(worker)))) void toggle.run(worker)
+  }
   const blockName = (key: string) => query.data?.blocks.find((one) => one.key === key)?.name ?? key
 
   const columns: Column<Worker>[] = [
@@ -65,7 +71,7 @@ export function WorkersTab({ query, canEdit, onEdit }: Props) {
         label={`${worker.name}接单`}
         text={worker.accept_orders ? '接单中' : '已停接'}
         value={worker.accept_orders}
-        onChange={() => toggle.run(worker)}
+        onChange={() => change(worker)}
       />
     ),
   }

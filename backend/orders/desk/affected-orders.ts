@@ -1,0 +1,101 @@
+import type { OrdersAhead } from '@/console/orders/order-types'
+import {
+  isAccepted,
+  isAhead,
+  isUnaccepted,
+  isVisitAhead,
+  statusesThat,
+} from '@/core/status/order-status'
+import { catalogItems } from '../../catalog/items'
+import { servicePackages } from '../../catalog/packages'
+import { regions } from '../../core/regions'
+import type { Cities } from '../../core/scope'
+import { among, type Db } from '../../core/store'
+import { canServe } from '../../housekeeping/providers/coverage'
+import { hkProviders, hkWorkers } from '../../housekeeping/providers/records'
+import { providersOf } from '../../housekeeping/providers/who-gets-it'
+import { cityNameOf } from '../../location/cities'
+import { type OrderRecord, serviceOrders } from '../order-record'
+
+/** Some orders, and the name of what they have in common. */
+interface Affected {
+  name?: string
+  fits: (order: OrderRecord) => boolean
+}
+
+/** Courses and memberships have numbers of their own. */
+const holdsItem = ({ order_type, items_snapshot }: OrderRecord, itemId: number) =>
+  order_type !== 'video' &&
+  order_type !== 'subscription' &&
+  items_snapshot.some(({ id }) => id === itemId)
+
+/**
+ * A housekeeper's own orders, and those of her company that wait for somebody and that nobody else
+ * of it takes in their city.
+ */
+function ordersOfWorker(db: Db, id: number): Affected {
+  const { name, account_id, provider_id = 0 } = db(hkWorkers).get(id) ?? {}
+  const declined = account_id === undefined ? [] : [{ by: account_id, reason: '' }]
+  const needsHer = (order: OrderRecord) =>
+    !isAccepted(order) &&
+    providersOf(db, order).includes(provider_id) &&
+    canServe(db, provider_id, order.city_id) &&
+    !canServe(db, provider_id, order.city_id, { declined })
+  return {
+    name,
+    fits: (order) =>
+      (account_id !== undefined && order.caregiver_id === account_id) || needsHer(order),
+  }
+}
+
+/** By the first word of what a console names, as in "item-5". */
+const KINDS: Record<string, (db: Db, id: number) => Affected> = {
+  item: (db, id) => ({
+    name: db(catalogItems).get(id)?.name,
+    fits: (order) => holdsItem(order, id),
+  }),
+  package: (db, id) => ({
+    name: db(servicePackages).get(id)?.name,
+    fits: ({ package_id }) => package_id === id,
+  }),
+  company: (db, id) => ({
+    name: db(hkProviders).get(id)?.company_name,
+    fits: (order) => (order.hk_provider_ids ?? providersOf(db, order)).includes(id),
+  }),
+  worker: ordersOfWorker,
+  region: (db, id) => {
+    const region = db(regions).get(id)
+    return {
+      name: region?.name,
+      fits: ({ city_id }) => region !== undefined && city_id === region.cityId,
+    }
+  },
+}
+
+/**
+ * The orders that a request narrows its answer to: `of` names what they are of, `in` the cities that
+ * are meant. What is not known has none.
+ */
+export function affectedOrders(db: Db, query: URLSearchParams): Affected | undefined {
+  const [kind = '', id] = query.get('of')?.split('-') ?? []
+  if (!kind) return undefined
+  const { name = '已删除的记录', fits } = KINDS[kind]?.(db, Number(id)) ?? { fits: () => false }
+  const cityIds = query.get('in')?.split(',').map(Number)
+  if (!cityIds) return { name, fits }
+  return {
+    name: `${name}（${cityIds.map((cityId) => cityNameOf(db, cityId)).join('、')}）`,
+    fits: (order) => cityIds.includes(order.city_id ?? 0) && fits(order),
+  }
+}
+
+/** Paid for and not begun, an activity's guests included. */
+export const AHEAD = statusesThat(isAhead)
+const VISITS_UNACCEPTED = statusesThat((order) => isVisitAhead(order) && isUnaccepted(order))
+
+/** Who stops a service, or what brings it, hears first what families have paid for. */
+export function ordersAhead(db: Db, cities: Cities, query: URLSearchParams): OrdersAhead {
+  const fits = affectedOrders(db, query)?.fits
+  const countIn = (statuses: typeof AHEAD) =>
+    db(serviceOrders).count({ city_id: cities.where, status: among(statuses) }, fits)
+  return { count: countIn(AHEAD), unaccepted: countIn(VISITS_UNACCEPTED) }
+}

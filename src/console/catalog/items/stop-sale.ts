@@ -1,0 +1,43 @@
+import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import type { ItemRow } from '../catalog-types'
+import { blockOf, type ItemEditForm } from '../editor/item-form'
+
+const KEPT =
+  '下架后这些订单不会自动取消：护理员已接单的照常上门；尚未接单的不再开放抢单，' +
+  '请调度逐单派人，或取消并退款。'
+
+/**
+ * The question before an item goes off sale, in the cities `inCities` or in all of the account's. An
+ * activity's guests get their money back: that is not undone by switching it on again.
+ */
+export const stopSale = ({ id, name, biz_form }: ItemRow, inCities?: number[]) => ({
+  of: `item-${id}` as const,
+  in: inCities?.join(),
+  title: biz_form === 'activity' ? '下架活动' : '下架服务',
+  text: (ahead: string) =>
+    biz_form === 'activity'
+      ? `「${name}」下架后，尚未开始的报名将全部取消并退款，家属和护理员会收到通知。` +
+        (ahead && `\n目前${ahead}。`)
+      : ahead && `「${name}」${ahead}。\n${KEPT}`,
+  yes: '确认下架',
+})
+
+/**
+ * The question before a save that takes the item off sale: in the cities that were unticked, or
+ * everywhere, since families only ask about what is in the consulting block. An activity with guests
+ * stays where it is filed, or nobody would call it off or hold it any more.
+ */
+export function stopBySave(row: ItemRow, { bizBlock, cities }: ItemEditForm) {
+  const isMoved = bizBlock !== blockOf(row)
+  if (isMoved && row.biz_form === 'activity') {
+    return {
+      of: `item-${row.id}` as const,
+      title: '不能更换归类',
+      text: (ahead: string) =>
+        ahead && `「${row.name}」${ahead}。请在活动结束后再更换归类，或先下架活动并退款。`,
+    }
+  }
+  if (isMoved && bizBlock === CONSULT_BLOCK) return stopSale(row)
+  const closed = Object.keys(cities).filter((id) => cities[Number(id)] === false)
+  return closed.length > 0 ? stopSale(row, closed.map(Number)) : undefined
+}
