@@ -211,6 +211,8 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     const { as, hq, book, serve, splitOf, withhold } = world
     serve(await book('10:00', IN_CHONGQING))
     await withhold()
+    const payList = () => hq('GET', 'finance/employee-settlements?cityId=2')
+    const before = await payList()
     const id = await book('14:00', IN_CHONGQING)
     await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
     const place = {
@@ -220,14 +222,12 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
       autoCreateOrgRoot: true,
     }
     await hq('POST', 'regions', { ...place, masterUsername: 'next', masterPassword: 'secret12' })
+    expect(await payList()).toEqual(before)
     // What the former operator has paid and withheld is headquarters' alone to see.
     for (const list of ['employee-settlements', 'tax-certificates']) {
-      const seen = [
-        await hq('GET', `finance/${list}?cityId=2`),
-        await as('next')('GET', `finance/${list}`),
-      ]
-      expect(seen.map(({ total }) => total)).toEqual([1, 0])
+      expect((await as('next')('GET', `finance/${list}`)).list).toEqual([])
     }
+    expect((await hq('GET', 'finance/tax-certificates?cityId=2')).list).toHaveLength(1)
     expect(await hq('GET', `orders/${id}`)).toMatchObject({ tech_fee: 23.8, city_income: 0 })
     serve(id)
     expect(splitOf(id)).toMatchObject({

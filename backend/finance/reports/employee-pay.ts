@@ -18,7 +18,7 @@ import { pick } from '../../core/pick'
 import { regions } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
-import { cityNameOf, openedCities } from '../../location/cities'
+import { cityNameOf } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
 import { coveredSheets } from '../clearings'
@@ -57,10 +57,10 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
 /** Where she has earned these splits, and for whom. Until she has, where she works. */
 function workplacesOf(db: Db, caregiver_id: number, earned: SettlementRecord[]) {
   if (earned.length === 0) return pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name'])
-  const operatorOf = ({ city_id = 0, former_id = 0 }: SettlementRecord) =>
-    db(regions).get(former_id)?.operator ??
-    db(openedCities).get(city_id)?.orgName ??
-    db(orgs).get(city_id)?.name
+  const operatorOf = ({ city_id = 0, former_id }: SettlementRecord) => {
+    const city = db(orgs).get(city_id)
+    return db(regions).get(former_id ?? city?.operatorId ?? 0)?.operator ?? city?.name
+  }
   const all = (names: (string | undefined)[]) => [...new Set(names)].filter(Boolean).join('、')
   return {
     city_name: all(earned.map(({ city_id }) => cityNameOf(db, city_id))),
