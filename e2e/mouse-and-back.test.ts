@@ -165,3 +165,26 @@ journey('no line ends inside a door number', async ({ open, urls }) => {
     ['2单元501', 1],
   ])
 })
+
+journey('a long press opens a tab, and Enter leaves the focus in its field', async (walk) => {
+  const { open, urls } = walk
+  const page = await open(urls.family)
+  await page.getByRole('tab', { name: /^我的/ }).click({ delay: 900 })
+  await page.waitForURL(`${urls.family}/profile`)
+
+  const fields = [
+    { path: '/family-login', name: '手机号' },
+    { path: '/family-login', name: '请输入6位验证码' },
+    { path: '/forgot-password', name: '确认新密码' },
+    { path: '/family/search', name: /搜索/ },
+  ]
+  for (const { path, name } of fields) {
+    await page.goto(urls.family + path)
+    const field = page.getByRole('textbox', { name }).first()
+    await field.fill('1')
+    await field.press('Enter')
+    // The focus would go a moment later.
+    await page.waitForTimeout(300)
+    assert.ok(await field.evaluate((element) => element === document.activeElement), `${name}`)
+  }
+})

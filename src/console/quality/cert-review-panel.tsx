@@ -61,7 +61,8 @@ export function CertReviewPanel() {
   const list = useList(certList, { status: 'pending', workerType: '' })
   const professions = useScreenQuery(workerTypeOptions)
   const rejecting = useOpened<AdminCertRecord>()
-  const approve = useAction((id: number) => reviewCert(id, { approve: true }), {
+  const approve = useAction(({ id }: AdminCertRecord) => reviewCert(id, { approve: true }), {
+    done: (_, cert) => `已通过：${cert.caregiver_name ?? '护工'} · ${cert.cert_type ?? '资质'}`,
     failed: '操作失败',
   })
   const professionChoices = [
@@ -92,9 +93,9 @@ export function CertReviewPanel() {
         actions={(cert) => [
           {
             label: '通过',
-            busy: approve.input === cert.id,
+            busy: approve.input?.id === cert.id,
             disabled: approve.isBusy,
-            onPress: () => approve.run(cert.id),
+            onPress: () => approve.run(cert),
           },
           { label: '驳回', kind: 'danger', onPress: () => rejecting.open(cert) },
         ]}

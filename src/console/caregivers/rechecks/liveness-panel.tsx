@@ -91,8 +91,11 @@ export function LivenessPanel() {
   const list = useWholeList(query, listedUnder, { tab: 'pending' as ReviewTab })
   const playing = useOpened<LivenessReviewRecord>()
   const rejecting = useOpened<LivenessReviewRecord>()
-  const approve = useAction(approveRecheck, {
-    done: { title: '审核通过', text: '护理员接单资格已恢复' },
+  const approve = useAction(({ id }: LivenessReviewRecord) => approveRecheck(id), {
+    done: (_, { caregiver_name }) => ({
+      title: '审核通过',
+      text: `护理员接单资格已恢复${caregiver_name ? `：${caregiver_name}` : ''}`,
+    }),
     failed: '审核未完成',
   })
   const reject = useAction(rejectRecheck, {
@@ -111,7 +114,7 @@ export function LivenessPanel() {
     }
     return [
       { ...busy, label: '驳回', kind: 'danger', onPress: decide(() => rejecting.open(record)) },
-      { ...busy, ...yes, onPress: decide(() => approve.run(record.id)) },
+      { ...busy, ...yes, onPress: decide(() => approve.run(record)) },
     ]
   }
 

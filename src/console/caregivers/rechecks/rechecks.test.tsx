@@ -71,7 +71,7 @@ test('a task reaches her app, and the approval of her video lets her work again'
   expect((await fetch(playedVideos[0]!)).status).toBe(200)
   await press('关闭')
   await press('通过')
-  await see('护理员接单资格已恢复')
+  await see(/^护理员接单资格已恢复：/)
   await see('暂无待审核的活体复检')
   await press('复检派发', 'tab')
   await see('已完成')

@@ -79,8 +79,11 @@ export function HospitalCertPanel() {
   const list = useList(medicalCerts, { status: 'pending' })
   const rejecting = useOpened<MedicalCertRecord>()
   const decide = useAction(
-    ({ id, ...verdict }: Verdict & { id: number }) => reviewMedicalCert(id, verdict),
+    ({ cert, ...verdict }: Verdict & { cert: MedicalCertRecord }) =>
+      reviewMedicalCert(cert.id, verdict),
     {
+      done: (_, { approve, cert }) =>
+        `${approve ? '已通过' : '已驳回'}：${cert.org_name || '机构'} · ${cert.cert_type ?? '资质'}`,
       failed: (error) => ({ title: '操作失败', text: apiErrorText(error) }),
       onDone: rejecting.close,
     },
@@ -91,9 +94,9 @@ export function HospitalCertPanel() {
   const buttons = (cert: MedicalCertRecord) => [
     {
       label: '通过',
-      busy: decide.input?.id === cert.id && decide.input.approve,
+      busy: decide.input?.cert.id === cert.id && decide.input.approve,
       disabled,
-      onPress: () => decide.run({ id: cert.id, approve: true }),
+      onPress: () => decide.run({ cert, approve: true }),
     },
     { label: '驳回', kind: 'danger' as const, disabled, onPress: () => rejecting.open(cert) },
   ]
@@ -118,7 +121,7 @@ export function HospitalCertPanel() {
           placeholder="请填写驳回原因（必填）"
           missing={['提示', '驳回时请填写驳回原因']}
           busy={decide.isBusy}
-          onReject={(reason) => decide.run({ id: rejected.id, approve: false, reason })}
+          onReject={(reason) => decide.run({ cert: rejected, approve: false, reason })}
           onClose={rejecting.close}
         />
       )}
