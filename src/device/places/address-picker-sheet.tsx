@@ -84,7 +84,7 @@ function PlaceFinder({ start, onSelect, onClose }: FinderProps) {
           value={finder.word}
           onChangeText={finder.type}
           returnKeyType="search"
-          onSubmitEditing={submit}
+          onSubmitEditing={() => finder.search()}
           className="h-12 min-w-0 flex-1 rounded-xl border border-edge px-3 web:outline-none focus:border-brand"
         />
         <Button small label="搜索" onPress={submit} />

@@ -7,9 +7,15 @@ import { BackButton } from '@/session/back-button'
 
 const HINT = '搜索服务、套餐、活动、商品'
 
-type Props = { text: string; onType: (text: string) => void; onSearch: () => void }
+type Props = {
+  text: string
+  onType: (text: string) => void
+  onSearch: () => void
+  /** Searches by the keyboard, which knows itself whether it stays. */
+  onEnter: () => void
+}
 
-export function SearchBar({ text, onType, onSearch }: Props) {
+export function SearchBar({ text, onType, onSearch, onEnter }: Props) {
   return (
     <View className="min-h-16 flex-row items-center gap-1.5 pr-2 pl-4">
       <BackButton />
@@ -21,7 +27,7 @@ export function SearchBar({ text, onType, onSearch }: Props) {
           placeholder={HINT}
           value={text}
           onChangeText={onType}
-          onSubmitEditing={onSearch}
+          onSubmitEditing={onEnter}
           returnKeyType="search"
           autoCorrect={false}
           className="h-full min-w-0 flex-1 py-0 web:outline-none"

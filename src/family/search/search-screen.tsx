@@ -36,7 +36,7 @@ export function FamilySearchScreen() {
 
   return (
     <Screen>
-      <SearchBar text={text} onType={type} onSearch={() => start()} />
+      <SearchBar text={text} onType={type} onSearch={() => start()} onEnter={() => search()} />
       <ScrollView contentContainerClassName="gap-5 px-4 pt-2 pb-8">
         {keyword ? null : <HotWords onPick={start} />}
         {suggestions.length > 0 ? <Suggestions words={suggestions} onPick={start} /> : null}
