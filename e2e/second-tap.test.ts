@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { setTimeout } from 'node:timers/promises'
 import type { OrderRecord } from '@backend/orders/order-record'
 import type { Page } from 'playwright-core'
-import { button, drawSignature, see, standAtTheDoor } from './gestures'
+import { button, drawSignature, see, standAtTheDoor, until } from './gestures'
 import { journey } from './journey'
 
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
@@ -78,15 +78,28 @@ journey('a second tap takes no step of a visit', async ({ open, urls, backend })
   assert.match(family.url(), /order-detail/)
 })
 
-journey('a second tap sends out no second patient', async ({ openConsole, backend }) => {
-  for (const item of ['伤口换药', '吸痰护理']) {
-    backend.levers.addMedicalOrder({ item, status: 'pending_dispatch' })
+journey('a second tap, or a key that is held, sends out no second patient', async (walk) => {
+  const { levers } = walk.backend
+  for (const item of ['伤口换药', '吸痰护理', '吸痰护理']) {
+    levers.addMedicalOrder({ item, status: 'pending_dispatch' })
   }
-  const orders = () => backend.levers.records('medical_orders') as { status?: string }[]
-  const desk = await openConsole('/hospital/dispatch', 'hospital')
-  await button(desk, '派单').waitFor()
+  const orders = () => levers.records('medical_orders') as { status?: string }[]
+  const sent = () => orders().filter(({ status }) => status === 'dispatched').length
+  const desk = await walk.openConsole('/hospital/dispatch', 'hospital')
+  const first = desk.getByRole('button', { name: '派单', exact: true }).first()
+  await first.waitFor()
   assert.equal(await tapTwice(desk, '派单', 'first'), '派单')
   await see(desk, /^已派单：/)
   await setTimeout(500)
-  assert.equal(orders().filter(({ status }) => status === 'dispatched').length, 1)
+  assert.equal(sent(), 1)
+
+  await first.focus()
+  for (let repeats = 0; repeats < 15; repeats++) {
+    await desk.keyboard.down('Enter')
+    await setTimeout(50)
+  }
+  await desk.keyboard.up('Enter')
+  await until('the second patient', () => sent() > 1)
+  await setTimeout(500)
+  assert.equal(sent(), 2)
 })
