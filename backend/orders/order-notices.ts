@@ -180,7 +180,8 @@ function moved(order: OrderRecord, before: OrderRecord): Said {
   return ['订单已改期', `${job(before)}已改到${visitText(order)}，请按新时间上门`]
 }
 
-function job(order: OrderRecord) {
+/** An order as its caregiver remembers it. */
+export function job(order: OrderRecord) {
   const [first, second] = order.items_snapshot
   return `${visitText(order)}的「${first?.name ?? '养老服务'}」${second ? '等项目' : ''}（订单 ${order.order_no}）`
 }

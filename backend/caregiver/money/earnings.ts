@@ -5,7 +5,9 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
-import { adjustments, balanceOf, settlements } from './books'
+import { refunds } from '../../payments/refunds'
+import { adjustments, balanceOf, type SettlementRecord, settlements } from './books'
+import { reversalReason } from './income'
 import {
   bindPayoutAccount,
   makeDefault,
@@ -83,6 +85,7 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       order_total: yuan(totals.get(one.order_no) ?? one.total_cents),
       caregiver_ratio: one.profit_ratio.caregiver,
       created_at: one.created_at,
+      ...refundBehind(db, one),
     })),
     adjustments: newestFirst(db(adjustments).list({ caregiver_id })).map((one) => ({
       ...pick(one, ['id', 'remark', 'created_at']),
@@ -99,6 +102,14 @@ function namesOf(db: Db, order_id: number) {
     service_name: order?.items_snapshot.map(({ name }) => name).join('、'),
     elder_name: order?.elder?.name,
   }
+}
+
+/** What a reversal takes its money back for. */
+function refundBehind(db: Db, { refund_id, order_id }: SettlementRecord) {
+  const refund = refund_id === undefined ? undefined : db(refunds).get(refund_id)
+  if (!refund) return undefined
+  const service_date = db(serviceOrders).get(order_id)?.scheduled_date
+  return { refund: { reason: reversalReason(refund), service_date } }
 }
 
 const withdrawalsOf = (db: Db, caregiver_id: number) =>

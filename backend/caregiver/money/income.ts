@@ -3,7 +3,9 @@ import { cents, moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { bookReversal, bookSplit, splitOf } from '../../finance/splits'
 import { tell } from '../../notices/notices'
-import { extraCaregiver, type OrderRecord } from '../../orders/order-record'
+import { job } from '../../orders/order-notices'
+import { extraCaregiver, type OrderRecord, serviceOrders } from '../../orders/order-record'
+import type { RefundRecord } from '../../payments/refunds'
 import { balanceOf, incomeOf, settlements } from './books'
 
 /** What the visit will earn, in yuan. */
@@ -64,12 +66,20 @@ export function bookIncome(db: Db, order: OrderRecord, now: number) {
   )
 }
 
+/**
+ * Why a refund takes back income, for its caregiver. What was not done is in her own words; staff write
+ * the outcome of a complaint for the family.
+ */
+export const reversalReason = ({ type, reason }: Pick<RefundRecord, 'type' | 'reason'>) =>
+  type === 'incomplete_items' ? `项目未完成（${reason}）` : '家属投诉，平台处理结果为退款'
+
 /** Takes a refund back from all who shared it. What she has withdrawn is made up from later income. */
-export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1], now: number) {
+export function reverseIncome(db: Db, refund: RefundRecord, now: number) {
   const reversal = bookReversal(db, refund, now)
   if (reversal?.caregiver_id === undefined) return
   const taken = moneyText(-reversal.caregiver_cents)
-  const content = `订单 ${reversal.order_no} 已向家属退款，对应分成 ${taken} 已从余额扣回`
+  const order = db(serviceOrders).get(reversal.order_id)!
+  const content = `${job(order)}已向家属退款，对应分成 ${taken} 已从余额扣回。原因：${reversalReason(refund)}`
   tell(
     db,
     reversal.caregiver_id,

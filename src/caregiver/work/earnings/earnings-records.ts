@@ -30,6 +30,8 @@ export interface Settlement {
   /** A fraction of 1, as it was for this order. */
   caregiver_ratio?: number | string | null
   created_at?: string
+  /** Of a reversal: why the family was paid back, and the day of the visit. */
+  refund?: { reason: string; service_date?: string }
 }
 
 /** What staff have added to her balance or, below 0, deducted, and why. */

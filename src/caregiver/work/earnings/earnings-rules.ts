@@ -100,7 +100,15 @@ export function settlementCard(settlement: Settlement) {
     amount: amount < 0 ? fmtYuan(amount) : `+${fmtYuan(amount)}`,
     terms: `订单总额 ${total} ｜ 您的分成 ${Number.isNaN(ratio) ? '—' : `${Math.round(ratio * 100)}%`}`,
     parts: travel > 0 ? parts : [],
+    refund: refundText(settlement),
   }
+}
+
+/** Names the visit as well: the same elder may have the same service every week. */
+function refundText({ refund, order_no }: Settlement) {
+  if (!refund) return undefined
+  const day = refund.service_date && `${fmtNextDate(refund.service_date)}的`
+  return `${day ?? ''}订单 ${order_no} 已向家属退款，原因：${refund.reason}`
 }
 
 const WITHDRAW_STATUS = {

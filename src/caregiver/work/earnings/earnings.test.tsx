@@ -37,18 +37,29 @@ test('a withdrawal to the chosen account is checked, frozen and listed', async (
   expect(levers.records('withdrawals').at(-1)).toMatchObject({ account_type: 'alipay' })
 })
 
-test('a refund stands in her list as a reversal', async () => {
+test.each([
+  ['incomplete_items', '项目未完成（足浴：老人累了）'],
+  // What staff have written to the family stays between them.
+  ['after_service', '家属投诉，平台处理结果为退款'],
+] as const)('a refund (%s) stands in her list with its visit and its reason', async (kind, why) => {
   await renderApp('/earnings', {
     login,
     now,
     before: ({ transact }) =>
       transact((db) => {
-        const undone = { amount: 50, type: 'incomplete_items', reason: '未做', now: now() } as const
+        const undone = {
+          amount: 50,
+          type: kind,
+          reason: '足浴：老人累了',
+          now: now(),
+        } as const
         payBack(db, db(serviceOrders).get(1)!, undone)
       }),
   })
   await see('退款冲正')
   await see(/-32\.5/)
+  const line = /^\d+月\d+日的订单 QH\d+ 已向家属退款，原因：(.+)$/
+  expect(line.exec(String((await screen.findByText(line)).props.children))?.[1]).toBe(why)
 })
 
 test('what staff deduct stands in her list, with its reason', async () => {

@@ -8,7 +8,7 @@ import type { Adjustment, Settlement, Withdrawal } from './earnings-records'
 import { settlementCard, withdrawalCard } from './earnings-rules'
 
 export function SettlementCard({ settlement }: { settlement: Settlement }) {
-  const { title, elder, isReversal, amount, terms, parts } = settlementCard(settlement)
+  const { title, elder, isReversal, amount, terms, parts, refund } = settlementCard(settlement)
   return (
     <Card className="gap-1">
       <View className="flex-row items-start gap-2">
@@ -21,6 +21,7 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
         </Text>
       </View>
       <Text>{[elder, fmtDateTime(settlement.created_at)].filter(Boolean).join(' · ')}</Text>
+      {refund ? <Text>{refund}</Text> : null}
       <Text className="text-caption text-muted">{terms}</Text>
       {parts.length > 0 ? (
         <View className="mt-1 gap-1 rounded-xl bg-brand-soft px-3 py-2">
