@@ -72,9 +72,9 @@ export const noticesArea: Area = {
     for (const role of ['family', 'caregiver'] as const) {
       const path = `/api/v1/${role}/notifications`
 
-      api.get(path, role, ({ db, caller }): (FamilyNotice & CaregiverNotice)[] =>
+      api.get(path, role, ({ db, caller, query }): (FamilyNotice & CaregiverNotice)[] =>
         db(notices)
-          .list({ accountId: caller.id })
+          .list({ accountId: caller.id, ...(query.get('unreadOnly') === '1' && { read: false }) })
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
           .map((one) => ({
             ...pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at']),

@@ -4,9 +4,14 @@ import { queryClient } from '@/core/query/query-client'
 
 export const unreadKey = (role: AppRole) => [`${role}-unread-notices`]
 
-/** A look that leaves them unread. */
-export const readNotices = <Notice>(role: AppRole) =>
-  readList<Notice>(path`/api/v1/${role}/notifications`)
+const addressOf = (role: AppRole) => path`/api/v1/${role}/notifications`
+
+/** A look at what is unread, which leaves it so. */
+export async function readUnread<Notice extends { read?: boolean }>(role: AppRole) {
+  const notices = await readList<Notice>(addressOf(role), { query: { unreadOnly: 1 } })
+  // A backend that does not know the query answers with all.
+  return notices.filter(({ read }) => read === false)
+}
 
 /**
  * The notices of a role. Reading them marks them as read, which shows only when they are read
@@ -15,7 +20,7 @@ export const readNotices = <Notice>(role: AppRole) =>
 export const noticesOf = <Notice>(role: AppRole) => ({
   queryKey: [`${role}-notices`],
   async queryFn() {
-    const notices = await readNotices<Notice>(role)
+    const notices = await readList<Notice>(addressOf(role))
     const marked = write(path`/api/v1/${role}/notifications/read`).then(async () => {
       // A look that began before would bring them back.
       await queryClient.cancelQueries({ queryKey: unreadKey(role) }, { silent: true })

@@ -114,6 +114,28 @@ test('a section that could not be read does not say that there is nothing', asyn
   await gone('部分内容加载失败')
 })
 
+test('only a page that shows the number of unread messages asks for it, and only for those', async () => {
+  const { levers } = await renderApp('/', { login: family })
+  const badge = () => screen.queryByRole('button', { name: /^消息，\d+ 条未读$/ })
+  await waitFor(() => expect(badge()).toBeOnTheScreen())
+  await pressText('消息')
+  await screen.findByText('订单 / 客服工单 / 活动通知')
+  await pressText('首页')
+  await waitFor(() => expect(badge()).toBeNull())
+
+  const asked = watchRequests()
+  const looks = () => asked.filter((path) => path.endsWith('/notifications')).length
+  act(() => router.push('/family/search'))
+  await pass(60_000)
+  expect(looks()).toBe(0)
+
+  act(() => router.back())
+  await waitFor(() => expect(looks()).toBe(1))
+  levers.playOrder({ id: 5, move: 'accept' })
+  await pass(20_000)
+  await waitFor(() => expect(badge()).toBeOnTheScreen())
+})
+
 test('a changed configuration reloads the home once, and closes the mall', async () => {
   const backend = await renderApp('/')
   expect(await screen.findByText('适老商城')).toBeTruthy()
