@@ -136,7 +136,7 @@ test('a city that is revoked during an edit keeps what it may sell', async () =>
   await open(1, '居家助餐')
   await tick('✓ 成都')
   await press('保存并生效')
-  await see(/^「居家助餐」还有 \d+ 笔已付款/)
+  await see(/^「居家助餐」在取消授权的城市还有 \d+ 笔已付款/)
   await answer('确认下架')
   await see(SAVED)
   expect(itemsNamed(backend, '居家助餐')).toMatchObject([{ city_ids: [2] }])

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { View } from 'react-native'
 import { Dialog, Line, Loading, Notice } from '@/console/kit'
+import { usePageLink } from '@/console/shell'
 import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
@@ -50,12 +51,13 @@ export function DeleteDialog({ item, onClose }: { item: ItemRow; onClose: () => 
       <Line>
         {`确认删除「${item.name}」？删除后家属端 3 秒内不再展示该项；历史订单仍保留原名称与价格快照。`}
       </Line>
-      {impact ? <Impact {...impact} /> : <Loading text="正在查询关联影响…" />}
+      {impact ? <Impact itemId={item.id} {...impact} /> : <Loading text="正在查询关联影响…" />}
     </Dialog>
   )
 }
 
-function Impact(impact: ItemDeleteImpact) {
+function Impact({ itemId, ...impact }: ItemDeleteImpact & { itemId: number }) {
+  const orders = usePageLink()('/admin/orders', { of: `item-${itemId}`, status: 'all' })
   const { activeOrderCount, regionPricingCount, cityConfigCount, packageRefs } = impact
   const isBooked = activeOrderCount > 0
   return (
@@ -74,7 +76,11 @@ function Impact(impact: ItemDeleteImpact) {
         <Line>{`区域定价引用：${regionPricingCount} 处 ｜ 城市配置引用：${cityConfigCount} 处`}</Line>
         <Line>套餐引用：{packageRefs?.map(({ name }) => name).join('、') || '无'}</Line>
       </View>
-      {isBooked ? <Notice tone="danger">存在进行中的订单，无法删除</Notice> : null}
+      {isBooked ? (
+        <Notice tone="danger" action={orders && { label: '查看订单', ...orders }}>
+          存在进行中的订单，无法删除
+        </Notice>
+      ) : null}
     </>
   )
 }

@@ -6,6 +6,8 @@ const KEPT =
   '下架后这些订单不会自动取消：护理员已接单的照常上门；尚未接单的不再开放抢单，' +
   '请调度逐单派人，或取消并退款。'
 
+const IN_CITIES = '在取消授权的城市'
+
 /**
  * The question before an item goes off sale, in the cities `inCities` or in all of the account's. An
  * activity's guests get their money back: that is not undone by switching it on again.
@@ -17,8 +19,8 @@ export const stopSale = ({ id, name, biz_form }: ItemRow, inCities?: number[]) =
   text: (ahead: string) =>
     biz_form === 'activity'
       ? `「${name}」下架后，尚未开始的报名将全部取消并退款，家属和护理员会收到通知。` +
-        (ahead && `\n目前${ahead}。`)
-      : ahead && `「${name}」${ahead}。\n${KEPT}`,
+        (ahead && `\n目前${inCities ? IN_CITIES : ''}${ahead}。`)
+      : ahead && `「${name}」${inCities ? IN_CITIES : ''}${ahead}。\n${KEPT}`,
   yes: '确认下架',
 })
 

@@ -7,6 +7,7 @@ export const stopPackage = ({ id, name }: { id: number; name: string }, inCities
   in: inCities?.join(),
   title: '下架套餐',
   text: (ahead: string) =>
-    ahead && `「${name}」${ahead}。\n下架后这些订单不会自动取消，仍照常派单和上门。`,
+    ahead &&
+    `「${name}」${inCities ? '在取消授权的城市' : ''}${ahead}。\n下架后这些订单不会自动取消，仍照常派单和上门。`,
   yes: '确认下架',
 })
