@@ -61,6 +61,9 @@ export type Action = {
 /** The id of the text that names the row around a button: "同意退款" alone does not say whose. */
 export const RowName = createContext<string | undefined>(undefined)
 
+/** Whether the button stands in a row or a card of a list. */
+export const InRow = createContext(false)
+
 /** A button, 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
 export function Button({
   label,
@@ -76,15 +79,14 @@ export function Button({
   const { box, hover, text, tone } = KINDS[kind]
   const isOff = disabled || busy
   const words = busy ? busyLabel : label
-  const rowName = use(RowName)
   return (
     <Control
       label={words}
       href={href}
       disabled={disabled && !busy}
       busy={busy}
-      aria-describedby={rowName}
-      inRow={rowName !== undefined}
+      aria-describedby={use(RowName)}
+      inRow={use(InRow)}
       onPress={() => onPress()}
       className={`${large ? 'h-10' : 'h-8'} flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
         isOff ? 'opacity-50' : hover

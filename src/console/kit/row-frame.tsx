@@ -1,6 +1,7 @@
 import { type ReactNode, use, useEffect, useEffectEvent, useRef } from 'react'
 import { Platform, Pressable, View } from 'react-native'
 import { useMeantPress } from '@/core/overlay/meant-press'
+import { InRow } from './button'
 import { useReveal } from './page'
 import { AdmittedContext } from './seen'
 
@@ -67,6 +68,7 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
     else onPress?.()
   }
   const meantPress = useMeantPress(press)
+  const content = <InRow value={true}>{children}</InRow>
   return onPress ? (
     <Pressable
       ref={view}
@@ -79,12 +81,12 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
       {...tabOpener(href)}
       className={`${look} ${PRESSABLE}`}
     >
-      {children}
+      {content}
       {outline}
     </Pressable>
   ) : (
     <View ref={view} role={role} className={look}>
-      {children}
+      {content}
       {outline}
     </View>
   )
