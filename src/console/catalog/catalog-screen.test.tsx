@@ -59,7 +59,7 @@ test('a failed read is no empty catalogue; block and search outlast the way to a
   await press('返回区块概览')
   await choose('全部项目（含下架）平铺')
   await press('前往「居间业务」管理费率与线路')
-  await see(/^居间咨询类业务无履约服务费/)
+  await see(/^居间咨询类业务没有支付订单/)
   await press('服务项', 'tab')
   expect(textIn('搜索全部服务名称')).toBe('智能监护改造')
 
