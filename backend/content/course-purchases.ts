@@ -3,6 +3,7 @@ import type {
   PurchaseAnswer,
   VideoMembership,
 } from '@/content/membership/membership-requests'
+import { refuseChangedPrice } from '../catalog/booking-rules'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { choiceField, type Fields } from '../core/body'
@@ -94,6 +95,8 @@ function purchase(
 ): PurchaseAnswer {
   const { db, now, caller, body } = call
   const channel = choiceField(body.channel, PAY_CHANNELS, '请选择支付方式')
+  const what = order_type === 'video' ? '课程' : '会员'
+  refuseChangedPrice({ totalAmount: item.finalPrice }, body.clientTotal, what)
 
   const terms = {
     items_snapshot: [item],

@@ -1,6 +1,7 @@
 import { isWithdrawn } from '@/core/status/order-status'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
+import { refuseChangedPrice } from '../catalog/booking-rules'
 import { isQualified } from '../catalog/institution-certs'
 import { videoCourses } from '../content/course-record'
 import { Answer, ownOr404, Refusal } from '../core/answer'
@@ -42,7 +43,10 @@ export const payment: Area = {
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = ownOr404(found, ({ accountId }) => accountId === caller.id)
         assertChannelOpen(db, channel, order.city_id)
-        return payAnswer(request, openPayment(db, order, channel, now))
+        const opened = openPayment(db, order, channel, now)
+        // Staff may have changed the price since the family has read its order.
+        refuseChangedPrice({ totalAmount: dueOf(order) }, body.clientTotal, '订单')
+        return payAnswer(request, opened)
       })
     }
   },

@@ -125,9 +125,12 @@ export const addCourseComment = (id: number, content: string) =>
 export const deleteCourseComment = (id: number, commentId: number) =>
   write(path`${VIDEOS}/${id}/comments/${commentId}`, { method: 'DELETE' })
 
-/** Buys a course. One that is the family's already may answer without `paid`. */
-export const buyCourse = (id: number) =>
+/**
+ * Buys a course at the price that was shown: the backend refuses another one. A course that is the
+ * family's already may answer without `paid`.
+ */
+export const buyCourse = ({ id, price }: ShownCourse) =>
   write<PurchaseAnswer>(path`/api/v1/family/pay/video/${id}`, {
-    body: { channel: 'wechat' },
+    body: { channel: 'wechat', clientTotal: price },
     noRetry: true,
   })

@@ -13,6 +13,7 @@ import {
   retry,
   see,
   textIn,
+  told,
   type,
 } from '@test/gestures'
 import { shownPlayers } from '@test/phone'
@@ -101,6 +102,27 @@ test('a members’ course has no price, and starts once a plan is bought', async
   await see('会员可看')
   const player = await shownPlayer()
   await waitFor(() => expect(player.playing).toBe(true))
+})
+
+test('a price that has changed is shown before anything is bought: a course, a plan', async () => {
+  const backend = await renderApp(course(4), { login, before: closeChannels })
+  const change = (name: string, id: number, price: number) =>
+    backend.levers.changeRecord({ name, id, changes: { price } })
+  const paid = backend.levers.records('payments').length
+  await press('解锁')
+  change('video_courses', 4, 199)
+  await press('立即购买 ¥19.90（模拟）')
+  await told('价格已更新')
+  await see('立即购买 ¥199.00（模拟）')
+
+  await press('开通会员 免费看')
+  await choose(/季卡/)
+  change('membership_plans', 2, 99)
+  await press('确认支付 ¥78.00（模拟）')
+  await told('价格已更新')
+  expect(backend.levers.records('payments')).toHaveLength(paid)
+  await press('确认支付 ¥99.00（模拟）')
+  await see('会员可看')
 })
 
 test('likes, favourites and comments; what fails changes nothing', async () => {

@@ -57,9 +57,10 @@ export const mockPayment = queryOptions({
   gcTime: 0,
 })
 
-export const buyMembership = ({ plan }: MembershipPlan) =>
+/** Buys a plan at the price that was shown: the backend refuses another one. */
+export const buyMembership = ({ plan, price }: MembershipPlan) =>
   write<PurchaseAnswer>('/api/v1/family/pay/subscription', {
-    body: { plan, channel: 'wechat' },
+    body: { plan, channel: 'wechat', clientTotal: price },
     noRetry: true,
     needs: 'paid',
   })

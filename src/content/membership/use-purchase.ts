@@ -1,5 +1,8 @@
+import { apiErrorText } from '@/core/api/api'
+import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
+import { isPriceChanged } from '@/domain/orders/price-changed'
 import type { PurchaseAnswer } from './membership-requests'
 
 type Options<Wish> = {
@@ -23,6 +26,12 @@ export function usePurchase<Wish>(
     },
     onDone(answer) {
       if (isPaid(answer)) onPaid()
+    },
+    failed(error) {
+      if (!isPriceChanged(error)) return apiErrorText(error)
+      // The page shows the new price, and the family decides again.
+      void reloadShown()
+      return { title: '价格已更新', otherwise: '请重试' }
     },
   })
 }

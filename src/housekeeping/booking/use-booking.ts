@@ -1,6 +1,5 @@
 import { useNavigation } from 'expo-router'
 import { useState } from 'react'
-import { ApiError } from '@/core/api/api'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
@@ -13,6 +12,7 @@ import { useCurrentCity } from '@/device/city/current-city'
 import { useChosenAddressId } from '@/device/city/service-city'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import { openPayment } from '@/domain/orders/open-payment'
+import { isPriceChanged } from '@/domain/orders/price-changed'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { serviceAreas, travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
 import { useContracts } from '@/family/booking/checkout/use-contracts'
@@ -163,7 +163,7 @@ function usePlaceOrder(onDone: () => void) {
     done: (order) => void offerPayment(order),
     onDone,
     failed: (error) =>
-      error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
+      isPriceChanged(error)
         ? void showAlert('价格已更新', '服务价格已调整，请刷新费用后重新提交')
         : explainFailure(error),
   })

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query'
 import { useFocusEffect } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { ApiError } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
 import { MINUTES_OF_GOODS } from '@/core/limits'
@@ -20,6 +19,7 @@ import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { useCityId, useIsCitySettled } from '@/device/city/service-city'
+import { isPriceChanged } from '@/domain/orders/price-changed'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -107,7 +107,7 @@ export function FamilyMallCheckoutScreen() {
       offerPayment(order)
     },
     failed(error) {
-      const isChanged = error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
+      const isChanged = isPriceChanged(error)
       if (isChanged) void goods.refetch()
       return { title: isChanged ? '价格已更新' : '下单失败', otherwise: '请重试' }
     },

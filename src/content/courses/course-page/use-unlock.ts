@@ -8,7 +8,7 @@ import {
 } from '../../membership/membership-requests'
 import { usePurchase } from '../../membership/use-purchase'
 import type { VideoPlayerHandle } from '../../player/video-player-view'
-import { buyCourse } from '../course-requests'
+import { buyCourse, type ShownCourse } from '../course-requests'
 
 /**
  * What lies over the course: the paywall, also as the end of a trial opens it, or the memberships.
@@ -22,7 +22,7 @@ export type Unlock = ReturnType<typeof useUnlock>
 
 /** The two ways into a course, one purchase at a time. Once it is paid the video starts. */
 export function useUnlock(
-  courseId: number,
+  course: ShownCourse,
   reload: () => Promise<unknown>,
   player: RefObject<VideoPlayerHandle | null>,
 ) {
@@ -32,7 +32,7 @@ export function useUnlock(
   const [unlocks, setUnlocks] = useState(0)
   const purchase = usePurchase(
     (wish: MembershipPlan | 'course') =>
-      wish === 'course' ? buyCourse(courseId) : buyMembership(wish),
+      wish === 'course' ? buyCourse(course) : buyMembership(wish),
     {
       success: (wish) => (wish === 'course' ? '解锁成功' : `已开通${wish.label}`),
       onPaid() {

@@ -51,7 +51,7 @@ export function VideoContentScreen() {
 function Course({ view, reload }: { view: VideoCourseView; reload: () => Promise<unknown> }) {
   const { video: course, items } = view
   const player = useRef<VideoPlayerHandle>(null)
-  const unlock = useUnlock(course.id, reload, player)
+  const unlock = useUnlock(course, reload, player)
   const [chosenId, choose] = useState<number>()
   const videos = videosOf(items)
   const current = videos.find(({ id }) => id === chosenId) ?? videos[0]

@@ -53,6 +53,12 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   await screen.findByText('居家助餐')
   const changes = { total_amount: 80, prepaid_amount: 80 }
   backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
+  await press(/^确认支付 ¥/)
+  await press('确认支付')
+  await screen.findByText(/最新应付 ¥80/)
+  expect(paymentsOf(backend)).toEqual([])
+  await press('重新支付')
+  await screen.findByText('确认支付 ¥80')
   await atCashier(backend, await payWithAlipay(), 'paid')
   await screen.findByText('支付成功')
   expect(screen.getAllByText('¥80.00')).toHaveLength(2)

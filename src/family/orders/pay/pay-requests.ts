@@ -51,9 +51,10 @@ export const payChannels = (orderId: number) =>
     },
   })
 
-export const createPayment = (method: PayMethod, orderId: number) =>
+/** Opens a payment. `clientTotal` is what was shown: the backend refuses another amount. */
+export const createPayment = (method: PayMethod, orderId: number, clientTotal: number) =>
   write<PayCreateResult>(path`/api/v1/pay/${METHODS[method].channel}/create`, {
-    body: { orderId },
+    body: { orderId, clientTotal },
     noRetry: true,
   })
 

@@ -107,7 +107,7 @@ export function useOrderPayment(orderId: number) {
     const page = preparePayPage()
     const isCurrent = attempt.begin()
     setWatched(undefined)
-    const answer = await createPayment(method, orderId).catch((error) => {
+    const answer = await createPayment(method, orderId, amount).catch((error) => {
       page.close()
       throw error
     })
