@@ -20,6 +20,14 @@ export const GENDERS = [
 /** How long a nickname or a signature may be. */
 export const MOST_PROFILE_CHARACTERS = 30
 
+/** What a profile holds after a save: it takes no empty text, and the former one stays. */
+export const profileAfter = <Values extends object>(before: Values, sent: Values): Values => ({
+  ...sent,
+  ...Object.fromEntries(
+    Object.entries(before).filter(([name]) => !String(sent[name as keyof Values] ?? '').trim()),
+  ),
+})
+
 type TextField = 'nickname' | 'signature'
 
 export type ProfileChanges = Partial<Record<TextField | 'gender' | 'avatarKey', string>>
@@ -35,11 +43,13 @@ type Props = {
 /** The first rows of "个人资料" in both apps. Each is saved by itself. */
 export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) {
   const [edited, setEdited] = useState<TextField>()
-  // Typing stops at the limit, but what was stored elsewhere may be longer.
+  // Typing stops at the limit, but what was stored elsewhere may be longer: it bars no other change.
   const form = useForm(
     { nickname: me.nickname ?? '', signature: me.signature ?? '' },
     ({ signature }) =>
-      signature.trim().length > MOST_PROFILE_CHARACTERS ? { signature: '签名最多 30 字' } : {},
+      edited === 'signature' && signature.trim().length > MOST_PROFILE_CHARACTERS
+        ? { signature: '签名最多 30 字' }
+        : {},
   )
   const setGender = useAction((gender: string) => change({ gender }), { failed: '保存失败' })
   const setAvatar = useAction(
@@ -126,7 +136,7 @@ function EditSheet({ field, words: { title, ...input }, form, change, onClose }:
     {
       failed: '保存失败',
       onDone(_, sent) {
-        form.markSaved(sent)
+        form.markSaved(sent, profileAfter(form.start, sent))
         onClose()
       },
     },

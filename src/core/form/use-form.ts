@@ -171,14 +171,15 @@ export function useForm<Values extends object & Versioned>(
     /**
      * Says in `onDone` that the backend has taken these values. They stand until they are read
      * again, or the next save would bring the old ones back. What was typed meanwhile stays too.
+     * `taken` is what the backend has made of them, where it keeps something else.
      */
-    markSaved(sent: Values) {
+    markSaved(sent: Values, taken = sent) {
       const { draft } = held.current.state
-      const saved = { values: sent, before: held.current.start }
+      const saved = { values: taken, before: held.current.start }
       const isAll = !draft || isSame(sent, draft.values)
       update({
         saved,
-        draft: isAll ? undefined : { from: sent, values: draft.values },
+        draft: isAll ? undefined : { from: taken, values: draft.values },
         aside: undefined,
       })
     },

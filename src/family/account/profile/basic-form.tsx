@@ -1,5 +1,6 @@
 import { View } from 'react-native'
-import { GENDERS, MOST_PROFILE_CHARACTERS } from '@/account/profile-edit'
+import { GENDERS, MOST_PROFILE_CHARACTERS, profileAfter } from '@/account/profile-edit'
+import { changesOf } from '@/core/form/changes'
 import type { Form } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -23,10 +24,10 @@ type Values = ReturnType<typeof basicValues>
 
 export function BasicForm({ profile, form }: { profile: FamilyBasicProfile; form: Form<Values> }) {
   const router = useSafeRouter()
-  const save = useAction((values: Values) => changeProfile(values), {
+  const save = useAction((values: Values) => changeProfile(changesOf(form.start, values)), {
     done: { title: '保存成功', text: '基础信息已更新' },
     failed: '保存失败',
-    onDone: (_, sent) => form.markSaved(sent),
+    onDone: (_, sent) => form.markSaved(sent, profileAfter(form.start, sent)),
   })
   return (
     <Card className="gap-4">

@@ -1,9 +1,12 @@
+import { accounts } from '@backend/core/auth'
+import { ownWords } from '@backend/family/own-words'
 import {
   answer,
   arriveAt,
   choose,
   failRead,
   gone,
+  pass,
   press,
   retry,
   see,
@@ -63,6 +66,34 @@ test('the basic profile keeps what is typed, and an emptied field its value', as
   await screen.findByDisplayValue('雯雯')
   expect(textIn('姓名')).toBe('林晓雯')
   expect(screen.getByRole('radio', { name: '子女' })).toBeChecked()
+
+  type(NICKNAME, '')
+  await press('保存修改')
+  await told('保存成功')
+  expect(textIn(NICKNAME)).toBe('雯雯')
+})
+
+test('a stored text beyond the limit bars no other change', async () => {
+  const long = '长'.repeat(31)
+  const backend = await renderApp('/family/my-profiles', {
+    login,
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id, profile } = db(accounts).find({ role: 'family', phone: login.phone })!
+        db(accounts).update(id, { profile: { ...profile, nickname: long } })
+        db(ownWords).insert({ accountId: id, signature: long })
+      }),
+  })
+  await screen.findByDisplayValue(long)
+  await choose('子女')
+  await press('保存修改')
+  await told('保存成功')
+
+  await renderApp('/family/profile-edit', { login, backend })
+  await press(`名字，${long}`)
+  type('名字', '晓雯')
+  await press('保存')
+  await screen.findByRole('button', { name: '名字，晓雯' })
 })
 
 test('each row of the own details is saved by itself', async () => {
@@ -83,11 +114,14 @@ test('each row of the own details is saved by itself', async () => {
   await press('保存')
   await see('平安就好')
 
+  // What is saved has been read again, so that no later answer puts the name right.
+  await pass(1000)
   await press('名字，晓雯')
   type('名字', '')
   await press('保存')
   await gone('修改名字')
-  await see('晓雯')
+  await pass(1000)
+  expect(screen.getByRole('button', { name: '名字，晓雯' })).toBeOnTheScreen()
 })
 
 test.each([
