@@ -10,7 +10,7 @@ const create = (city: string) =>
 
 async function revoke(page: Page) {
   await tap('撤销授权')(page)
-  await page.getByRole('button', { name: '撤销授权' }).last().click()
+  await page.getByTestId('dialog-host').getByRole('button', { name: '撤销授权' }).click()
   await page.getByText('已撤销', { exact: true }).waitFor()
 }
 
