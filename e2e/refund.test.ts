@@ -85,7 +85,7 @@ journey(
     await message.waitFor()
     assert.equal(await countIn(tile), tileBefore + 1)
     await tile.click()
-    await row.getByRole('button', { name: '同意退款（冲正分润）' }).waitFor()
+    await row.getByRole('button', { name: '同意退款' }).waitFor()
 
     const badge = menu.getByRole('link', { name: /^退款审批，\d+ 条待处理$/ })
     const badgeBefore = await countIn(badge)
