@@ -8,8 +8,9 @@ import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { cents } from '../core/money'
+import type { Db } from '../core/store'
 import { serviceOrders } from './order-record'
-import { createOrderWorld, decideCancel, WAITING_FOR_VISIT } from './order-test-world'
+import { createOrderWorld, decideCancel, HANDWRITING, WAITING_FOR_VISIT } from './order-test-world'
 import { visitsOf } from './package-visits'
 import { pushes } from './pushes'
 
@@ -250,7 +251,7 @@ test('the father moves: each later visit finds him, in the next street and in an
 })
 
 /** The second visit of a package, for whose month no care plan is signed. */
-async function buyUnplanned() {
+async function buyUnplanned(isFlagged = true, change: (db: Db) => void = () => {}) {
   const world = await buyMonth()
   const { backend, first, serve } = world
   const requirePlan = (required: boolean) =>
@@ -258,10 +259,11 @@ async function buyUnplanned() {
       const { id } = db(catalogItems).find({ name: '上门助浴' })!
       db(planFlags).put({ id, required })
     })
-  requirePlan(true)
+  requirePlan(isFlagged)
   backend.transact((db) => {
+    change(db)
     for (const plan of db(plans).list({ elderId: 1, planMonth: '2026-05' })) {
-      db(plans).update(plan.id, { status: 'pending_confirm' })
+      db(plans).update(plan.id, { status: 'pending_confirm', version: plan.version + 1 })
     }
   })
   serve(first)
@@ -275,6 +277,30 @@ test('a visit that waited for its care plan can be taken when its service needs 
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
   const taken = await her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
   expect([taken.status, (await read(first + 1)).status]).toEqual([200, 'pending_visit'])
+})
+
+test('a signed plan finds caregivers for the visit that waited for it, and for none on offer', async () => {
+  const sign = async ({ ask }: Awaited<ReturnType<typeof buyMonth>>, planId: number) => {
+    const path = `/api/v1/family/care-plans/${planId}`
+    await ask('GET', path)
+    const body = { signatureData: HANDWRITING, agreed: true }
+    expect((await ask('POST', `${path}/confirm`, { body })).status).toBe(200)
+  }
+  const held = await buyUnplanned()
+  await sign(held, 1)
+  expect((await held.read(held.first + 1)).dispatch_progress.phase).toBe('assigned')
+
+  // Her family's next visit goes to others, and its service is flagged only afterwards.
+  const offered = await buyUnplanned(false, (db) =>
+    changeRecord(db, caregiverWith(db, WANG).id, { regionCode: '500103' }),
+  )
+  offered.requirePlan(true)
+  const asked = () =>
+    offered.backend.transact((db) => db(pushes).list({ order_id: offered.first + 1 }))
+  const before = asked()
+  expect(before).toHaveLength(2)
+  await sign(offered, 2)
+  expect(asked()).toEqual(before)
 })
 
 test('nobody can take a visit without its care plan, until it moves to a month that has one', async () => {

@@ -16,7 +16,7 @@ import { insuranceOf } from '../payments/payments'
 import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
 import { tellStaff } from './order-notices'
-import { type OrderRecord, serviceOrders, visitCents } from './order-record'
+import { isHeldForPlan, type OrderRecord, serviceOrders, visitCents } from './order-record'
 import { visitAfter } from './package-visits'
 import { addressSnapshot } from './served-people'
 
@@ -109,7 +109,7 @@ export function releasePlannedVisits(db: Db, accountId: number, now: number) {
     { accountId, status: 'pending_dispatch' },
     (order) =>
       isOpen(order) &&
-      order.series !== undefined &&
+      isHeldForPlan(order) &&
       order.plan_id === undefined &&
       order.items_snapshot.some((item) => needsPlan(db, item)) &&
       !holdOf(db, order),
