@@ -125,6 +125,15 @@ test('a price that has changed is shown before anything is bought: a course, a p
   await see('会员可看')
 })
 
+test('a course that is sold to members only by now is not offered by itself any more', async () => {
+  const backend = await renderApp(course(4), { login, before: closeChannels })
+  await press('解锁')
+  backend.levers.changeRecord({ name: 'video_courses', id: 4, changes: { allow_once: false } })
+  await press('立即购买 ¥19.90（模拟）')
+  await see('该课程不支持单次购买')
+  await gone('立即购买 ¥19.90（模拟）')
+})
+
 test('likes, favourites and comments; what fails changes nothing', async () => {
   const { levers } = await renderApp(course(1), { login })
   const refuseNext = (path: string, error: string) =>

@@ -28,10 +28,11 @@ export function usePurchase<Wish>(
       if (isPaid(answer)) onPaid()
     },
     failed(error) {
-      if (!isPriceChanged(error)) return apiErrorText(error)
-      // The page shows the new price, and the family decides again.
+      // The page shows what is for sale now, at its new price, and the family decides again.
       void reloadShown()
-      return { title: '价格已更新', otherwise: '请重试' }
+      return isPriceChanged(error)
+        ? { title: '价格已更新', otherwise: '请重试' }
+        : apiErrorText(error)
     },
   })
 }
