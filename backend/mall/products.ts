@@ -5,6 +5,7 @@ import { bySort, pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { normal, readingsOf } from '../search/search-words'
 import { mallCategories, mallProducts, PRODUCT_TEXTS, type ProductRecord } from './product-record'
 import { buyerCity, isOnSale, listedPrice, stockOf, unitsOf } from './sale'
 import { seedProducts } from './sample-products'
@@ -28,14 +29,14 @@ export const products: Area = {
       // Anybody may look at any city's shelf: the home asks for the city that it shows.
       const cityId = Number(query.get('cityId')) || buyerCity(db, caller, undefined)
       const category = categoryCalled(db, query.get('category') || '全部')
-      const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
+      const readings = readingsOf(db, normal(query.get('keyword') ?? ''))
       const paging = pagingOf(query)
       const { list, total } = db(mallProducts).page({
         ...paging,
         fits: (product) =>
           isOnSale(db, product, { cityId, now }) &&
           (category === '全部' || product.category === category) &&
-          `${product.name} ${product.description}`.toLowerCase().includes(keyword),
+          readings.some((one) => textsOf(product).includes(one)),
         // The ids give the order, not the sales: an order between two pages would show one product
         // twice and skip another.
         order: (a, b) => a.id - b.id,
@@ -64,6 +65,10 @@ export const products: Area = {
   },
   seed: seedProducts,
 }
+
+/** What a search looks at. No word runs from one text into the next. */
+const textsOf = ({ name, description, category, brand }: ProductRecord) =>
+  normal([name, description, category, brand].join('、'))
 
 /** The present name of a category that a link may know by an old one. */
 function categoryCalled(db: Db, name: string) {

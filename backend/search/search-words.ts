@@ -12,26 +12,40 @@ interface Synonym {
 
 const DEFAULT_HOT_WORDS = ['助浴', '陪诊', '理发', '康复训练', '住院陪护', '助餐', '保洁', '法律']
 
-const sampleSynonyms: Synonym[] = [
-  { from: '洗澡', to: '助浴' },
-  { from: '看病', to: '陪诊' },
-  { from: '褥疮', to: '压疮' },
-  { from: '剪头发', to: '理发' },
-  { from: '做饭', to: '烹饪' },
-  { from: '烧饭', to: '三菜一汤' },
-  { from: '打扫', to: '保洁' },
-  { from: '擦玻璃', to: '玻璃清洗' },
-  { from: '洗衣服', to: '衣物' },
-  { from: '钟点工', to: '钟点' },
-  { from: '护工', to: '陪护' },
-  { from: '修脚', to: '足部护理' },
-  { from: '尿不湿', to: '纸尿裤' },
-  { from: '拐棍', to: '拐杖' },
-  { from: '按摩', to: '推拿' },
-  { from: '打针', to: '注射' },
-  { from: '遗嘱', to: '法律' },
-  { from: '律师', to: '法律' },
-]
+/** By the word of the catalogue: what people say for it. */
+const SPOKEN: Record<string, string[]> = {
+  助浴: ['洗澡'],
+  陪诊: ['看病'],
+  压疮: ['褥疮'],
+  理发: ['剪头发'],
+  烹饪: ['做饭'],
+  三菜一汤: ['烧饭'],
+  保洁: ['打扫', '打扫卫生', '搞卫生'],
+  玻璃清洗: ['擦玻璃', '擦窗'],
+  衣物: ['洗衣服'],
+  钟点: ['钟点工'],
+  陪护: ['护工'],
+  足部护理: ['修脚', '洗脚'],
+  纸尿裤: ['尿不湿', '尿布', '尿失禁'],
+  拐杖: ['拐棍'],
+  推拿: ['按摩'],
+  注射: ['打针'],
+  偏瘫: ['中风', '脑梗', '半身不遂'],
+  康复: ['中风', '脑梗', '半身不遂'],
+  额温枪: ['体温计', '温度计', '量体温'],
+  法律: ['遗嘱', '律师'],
+  失智: ['老年痴呆', '痴呆'],
+  血糖: ['糖尿病', '测血糖'],
+  血压: ['高血压', '量血压'],
+  护理垫: ['尿垫'],
+  防摔: ['摔跤'],
+  取药: ['拿药', '配药'],
+  褥疮: ['压疮'],
+}
+
+const sampleSynonyms: Synonym[] = Object.entries(SPOKEN).flatMap(([to, words]) =>
+  words.map((from) => ({ from, to })),
+)
 
 const isWord = (word: unknown) => typeof word === 'string' && normal(word) !== ''
 const isWeight = (weight: unknown) => typeof weight === 'number' && weight >= 0 && weight <= 100
@@ -69,6 +83,14 @@ export const hotWords = (db: Db): string[] => {
 }
 
 export const synonyms = (db: Db) => tuningOf(db).search_synonyms
+
+/** A keyword as it is, and in the words of the catalogue: every search for what is on sale asks this. */
+export const readingsOf = (db: Db, keyword: string) => [
+  keyword,
+  ...synonyms(db).flatMap(({ from, to }) =>
+    keyword.includes(normal(from)) ? keyword.replaceAll(normal(from), () => normal(to)) : [],
+  ),
+]
 
 export const isBlocked = (db: Db, keyword: string) =>
   tuningOf(db).search_blocked_words.some((word) => keyword.includes(normal(word)))

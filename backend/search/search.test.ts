@@ -42,10 +42,27 @@ test.each([
   ['尿不湿', undefined, '纸尿裤更换'],
   ['拐棍', undefined, '四脚防滑拐杖'],
   ['钟点工', undefined, '钟点保姆（2小时）'],
+  ['中风', undefined, '偏瘫肢体训练'],
+  ['脑梗', undefined, '偏瘫肢体训练'],
+  ['半身不遂', undefined, '偏瘫肢体训练'],
+  ['体温计', undefined, '红外额温枪'],
+  ['老年痴呆', undefined, '失智老人专项陪护'],
+  ['失能', undefined, undefined],
   ['量子力学', undefined, undefined],
 ])('%p is searched as %p and finds %p', async (keyword, corrected, first) => {
   const answer = await createWorld().find(keyword)
   expect([answer.corrected, names(answer)[0]]).toEqual([corrected, first])
+})
+
+test.each([
+  ['体温计', '红外额温枪'],
+  ['拐棍', '四脚防滑拐杖'],
+  ['中风', '轮椅（月租）'],
+  [' 额温 枪', '红外额温枪'],
+  ['量子力学', undefined],
+])('the shop knows the same words: %p finds %p', async (keyword, first) => {
+  const path = `/api/v1/mall/products?keyword=${encodeURIComponent(keyword)}`
+  expect((await createWorld().ask('GET', path)).body.list[0]?.name).toBe(first)
 })
 
 test('headquarters sets hot and blocked words, and every usual hot word finds something', async () => {
@@ -86,12 +103,12 @@ test('only what can be bought is found, and housekeeping by its own booking', as
   }
   expect((await find('保洁', '&cityId=1')).groups).toMatchObject([{ type: 'housekeeping' }])
 
-  const words = ['清爽体验套餐', '上臂式电子血压计', '近郊集体出游']
+  const words = ['清爽体验套餐', '人体感应小夜灯', '近郊集体出游']
   const found = async () =>
     (await Promise.all(words.map((word) => find(word, '&cityId=1')))).map((one) => names(one)[0])
   expect(await found()).toEqual(words)
   change('catalog_items', '上门理发', { status: 'off' })
-  change('mall_products', '上臂式电子血压计', { skus: [] })
+  change('mall_products', '人体感应小夜灯', { skus: [] })
   backend.transact((db) => {
     for (const { id } of db(activitySessions).list()) {
       db(activitySessions).update(id, { status: 'closed' })

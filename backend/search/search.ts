@@ -12,6 +12,7 @@ import {
   hotWords,
   isBlocked,
   normal,
+  readingsOf,
   SEARCH_KEYS,
   seedSearchWords,
   synonyms,
@@ -74,10 +75,7 @@ export const search: Area = {
       const found = matches(db, offers, keyword)
       countSearch(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
       if (found.length > 0) return { groups: groupsOf(ranked(db, found)) }
-      const corrected = correctionOf(keyword, [
-        ...hotWords(db),
-        ...synonyms(db).map(({ to }) => to),
-      ])
+      const corrected = correctionOf(db, keyword)
       const instead = corrected ? matches(db, offers, normal(corrected)) : []
       return instead.length > 0
         ? { corrected, groups: groupsOf(ranked(db, instead)) }
@@ -131,14 +129,6 @@ const cut = (keyword: string) => normal(keyword.trim().slice(0, KEYWORD_LENGTH))
 
 const keywordOf = (query: URLSearchParams) => cut(query.get('keyword') ?? '')
 
-/** A keyword as it is, and in the words of the catalogue. */
-const readingsOf = (db: Db, keyword: string) => [
-  keyword,
-  ...synonyms(db).flatMap(({ from, to }) =>
-    keyword.includes(normal(from)) ? keyword.replaceAll(normal(from), () => normal(to)) : [],
-  ),
-]
-
 type Match = { offer: Offer; tier: number }
 
 /**
@@ -190,15 +180,20 @@ const groupsOf = (offers: Offer[]) =>
     }))
     .filter(({ items }) => items.length > 0)
 
-/** A known word within the keyword, or one that it misses by a single character. */
-function correctionOf(keyword: string, words: string[]): string | undefined {
+/**
+ * A known word within the keyword, or one that it misses by a single character. Of two characters
+ * only a hot word is meant then: else who asks for 失能 would be shown 失智.
+ */
+function correctionOf(db: Db, keyword: string): string | undefined {
+  const hot = hotWords(db)
+  const known = [...hot, ...synonyms(db).map(({ to }) => to)]
   const slips = (word: string) =>
     word.length !== keyword.length
       ? Number.POSITIVE_INFINITY
       : [...word].filter((character, index) => character !== keyword[index]).length
   return (
-    words.find((word) => keyword.includes(normal(word))) ??
-    words.find((word) => word.length > 1 && slips(normal(word)) === 1)
+    known.find((word) => keyword.includes(normal(word))) ??
+    known.find((word) => word.length > (hot.includes(word) ? 1 : 2) && slips(normal(word)) === 1)
   )
 }
 

@@ -117,6 +117,15 @@ test('conversations expire, and their calls stay counted', async () => {
   expect(backend.levers.records('ai_messages')).toEqual([])
 })
 
+test.each(['怎么开发票', '电子发票什么时候给我', '能开票吗', '单位要报销'])(
+  'a family that asks %p hears the way to an invoice',
+  async (question) => {
+    const { chat } = world()
+    expect((await chat(question)).text).toContain('发票抬头')
+    expect((await chat(question, 'caregiver')).text).not.toContain('发票抬头')
+  },
+)
+
 test('an FAQ from the pool and its knowledge entry say the same, without markup', async () => {
   const { hq, chat, entry } = world()
   const asked = '家里养了狗要紧吗'

@@ -57,10 +57,14 @@ export const aiKnowledge: Area = {
   },
 
   seed(db, { now }) {
-    for (const [sort, entry] of SAMPLE_FAQ.entries()) {
-      db(faqEntries).insert({ ...entry, enabled: true, sort })
-    }
     const common = { status: 'on', updated_at: localTime(now) } as const
+    for (const [sort, { keywords, ...entry }] of SAMPLE_FAQ.entries()) {
+      const { id } = db(faqEntries).insert({ ...entry, enabled: true, sort })
+      if (!keywords) continue
+      const { question: title, answer: content } = entry
+      const twin = { title, content, keywords, source_type: 'faq', source_id: id }
+      db(knowledgeEntries).insert({ ...twin, ...common })
+    }
     for (const entry of SAMPLE_POLICIES) {
       db(knowledgeEntries).insert({ ...entry, ...common, source_type: 'policy' })
     }

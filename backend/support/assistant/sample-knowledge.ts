@@ -1,4 +1,10 @@
-type Faq = { audience: 'family' | 'caregiver' | 'both'; question: string; answer: string }
+type Faq = {
+  audience: 'family' | 'caregiver' | 'both'
+  question: string
+  answer: string
+  /** Further words that lead to it, separated by commas. */
+  keywords?: string
+}
 
 export const SAMPLE_FAQ: Faq[] = [
   {
@@ -35,6 +41,13 @@ export const SAMPLE_FAQ: Faq[] = [
     question: '对服务不满意怎么投诉？',
     answer:
       '很抱歉让您费心。请在订单详情点「投诉」，我们会在 48 小时内受理；也可以点下方「转人工」，由客服与您联系。',
+  },
+  {
+    audience: 'family',
+    question: '怎么开发票？',
+    keywords: '发票,开票,报销',
+    answer:
+      '先在「我的」-「我的订单」-「发票抬头」里存好抬头，再点下方「转人工」，告诉客服哪笔订单要开票、用哪个抬头。',
   },
   {
     audience: 'caregiver',

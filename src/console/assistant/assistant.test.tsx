@@ -192,7 +192,7 @@ test('an FAQ is added last, switched and deleted', async () => {
   await see('已保存')
   await switchTo('启用 多久发货', false)
   await screen.findByRole('switch', { name: '启用 多久发货', checked: false })
-  expect(backend.levers.records('ai_faq').at(-1)).toMatchObject({ audience: 'both', sort: 11 })
+  expect(backend.levers.records('ai_faq').at(-1)).toMatchObject({ audience: 'both', sort: 12 })
   await pressFirst('删除')
   await answer('删除')
   await gone('如何修改预约时间？')
