@@ -224,6 +224,7 @@ test('behind a door that nobody opened, nobody else is sent until staff have hea
     expect.arrayContaining([UNPAID]),
   ])
   expect((await read(UNPAID)).dispatch_progress.nobody_home).toBe(true)
+  expect((await hq('GET', `/api/v1/admin/orders/${UNPAID}`)).body.nobody_home).toBe(true)
   expect(backend.levers.records('qc_alerts')).not.toContainEqual(
     expect.objectContaining({ order_id: UNPAID, type: 'dispatch_failed' }),
   )

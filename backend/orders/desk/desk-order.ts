@@ -51,6 +51,7 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
     'travel_fee',
     'travel_mode',
     'caregiver_count',
+    'nobody_home',
   ]),
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,

@@ -38,6 +38,8 @@ export interface OrderBasics
   hour_passed?: boolean
   /** The visit's day is over too: nobody can be sent until the family has moved it. */
   day_passed?: boolean
+  /** A caregiver has come as booked, and nobody has opened: the elder may need help. */
+  nobody_home?: boolean
   /** The family has asked to cancel it, and waits for an answer. */
   cancel_requested?: boolean
   /** Nobody has accepted it, and its service is sold no more in its city: only staff send somebody. */

@@ -50,6 +50,8 @@ test('nobody is sent where the family wants to cancel, or once the day has passe
   })
   const texts = stateFlags({ ...waiting, caregiver_name: '谭小琴', hour_passed: true })
   expect(texts.map(({ text }) => text)).toEqual(['已派给 谭小琴，待接单', '预约时间已过'])
+  const behindDoor = stateFlags({ ...waiting, nobody_home: true, hour_passed: true })
+  expect(behindDoor.map(({ text }) => text)).toEqual(['上门后无人应门'])
 })
 
 test('who calls off or reassigns reads beforehand what else follows', () => {

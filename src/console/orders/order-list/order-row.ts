@@ -57,7 +57,7 @@ export function stateFlags(order: OrderBasics) {
   if (order.is_stopped) flags.push({ text: '服务已停售，待派单', tone: 'danger' })
   if (order.cancel_requested) flags.push({ text: '家属申请取消', tone: 'danger' })
   if (order.hour_passed && order.status === 'pending_dispatch')
-    flags.push({ text: '预约时间已过', tone: 'danger' })
+    flags.push({ text: order.nobody_home ? '上门后无人应门' : '预约时间已过', tone: 'danger' })
   return flags
 }
 
