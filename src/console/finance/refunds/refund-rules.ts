@@ -42,3 +42,10 @@ export const decidedWords = (approve: boolean) => ({
   title: '操作成功',
   text: approve ? '已退款并生成负金额冲正结算单' : '已驳回',
 })
+
+/** What every dialog has in common that asks why a refund is refused. */
+export const REJECTION_PROMPT = {
+  required: true,
+  input: { maxLength: 200 },
+  submit: { label: '确定', kind: 'destructive', busyLabel: '处理中…' },
+} as const

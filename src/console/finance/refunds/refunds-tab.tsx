@@ -20,6 +20,7 @@ import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { reviewRefund } from './refund-requests'
 import { approvalQuestion, decidedWords, tabStatusOf, waitsForFinance } from './refund-rules'
 import type { Refund } from './refund-types'
+import { useRefundRejection } from './use-refund-rejection'
 
 const headOf = ({ order_id, order_no, mall_order_no }: Refund) =>
   order_id ? `服务退款 ${order_no ?? ''}` : `商城退款 ${mall_order_no ?? ''}`
@@ -57,8 +58,6 @@ const COLUMNS: Column<Refund>[] = [
   { title: '状态', width: 120, cell: (one) => <StatusPill status={tabStatusOf(one)} /> },
 ]
 
-const REJECTION = { title: '驳回退款', text: '家属将收到驳回通知', danger: true } as const
-
 export type RefundFilter = '' | 'confirmed'
 
 type Props = {
@@ -69,9 +68,7 @@ type Props = {
 
 const STATUSES = [ALL, { key: 'confirmed', label: '待审批' }] as const
 
-type Decision = { refund: Refund; approve: boolean }
-
-/** The short way to decide: without a reason, and for those who approve withdrawals. */
+/** The short way to decide, for those who approve withdrawals. */
 export function RefundsTab({ query, status, onStatus }: Props) {
   const list = useWholeList(
     query,
@@ -80,24 +77,19 @@ export function RefundsTab({ query, status, onStatus }: Props) {
   )
   const mayDecide = useCan('finance.withdraw_approve')
   const blockIfReadonly = useBlockIfReadonly()
-  const review = useAction(
-    ({ refund, approve }: Decision) => reviewRefund(refund.id, { approve }),
-    {
-      confirm: ({ refund, approve }) => ({
-        ...(approve ? approvalQuestion(refund) : REJECTION),
-        yes: '确认',
-      }),
-      done: (_, { approve }) => decidedWords(approve),
-      failed: '操作失败',
-    },
-  )
+  const approve = useAction(({ id }: Refund) => reviewRefund(id, { approve: true }), {
+    confirm: (refund) => ({ ...approvalQuestion(refund), yes: '确认' }),
+    done: decidedWords(true),
+    failed: '操作失败',
+  })
+  const rejection = useRefundRejection()
   function choose(status: RefundFilter) {
     list.setFilters({ status })
     onStatus(status)
   }
-  const decision = (refund: Refund, approve: boolean) => ({
-    disabled: review.isBusy,
-    onPress: () => blockIfReadonly() || review.run({ refund, approve }),
+  const decision = (decide: () => void) => ({
+    disabled: approve.isBusy,
+    onPress: () => blockIfReadonly() || decide(),
   })
   return (
     <>
@@ -116,13 +108,14 @@ export function RefundsTab({ query, status, onStatus }: Props) {
             ? (one) =>
                 waitsForFinance(one)
                   ? [
-                      { label: '同意退款（冲正分润）', ...decision(one, true) },
-                      { label: '驳回', kind: 'danger', ...decision(one, false) },
+                      { label: '同意退款（冲正分润）', ...decision(() => approve.run(one)) },
+                      { label: '驳回', kind: 'danger', ...decision(() => rejection.open(one)) },
                     ]
                   : []
             : undefined
         }
       />
+      {rejection.dialog}
     </>
   )
 }

@@ -75,7 +75,20 @@ test('who may not decide only reads, and a failed read is no empty list', async 
   expect(screen.queryByText('同意退款')).toBeNull()
 })
 
-test('the finance tab approves without a reason, and its counter follows', async () => {
+test('the finance tab, too, asks why before it refuses', async () => {
+  const backend = await renderConsole('/branch/finance', 'chongqing-finance', withMonths)
+  await press('退款审批（1）', 'tab')
+  await press('驳回')
+  await press('确定')
+  await told('驳回必须填写原因')
+  type('原因', '当天已补做')
+  await press('确定')
+  await see('退款审批')
+  const refused = backend.transact((db) => db(refunds).list({ status: 'rejected' }))
+  expect(refused.at(-1)?.reject_reason).toBe('当天已补做')
+})
+
+test('the finance tab approves, and its counter follows', async () => {
   const backend = await renderConsole('/branch/finance', 'chongqing-finance', withMonths)
   await press('退款审批（1）', 'tab')
   await press('同意退款（冲正分润）')

@@ -1,17 +1,15 @@
 import { useState } from 'react'
-import { type Action, ReasonDialog, useOpened } from '@/console/kit'
-import { fmtYuan } from '@/core/format/format'
+import { type Action, ReasonDialog } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { withFailures } from '../batch-failures'
 import { reviewRefund, reviewRefunds, type Verdict } from './refund-requests'
-import { approvalQuestion, decidedWords } from './refund-rules'
+import { approvalQuestion, decidedWords, REJECTION_PROMPT } from './refund-rules'
 import type { Refund } from './refund-types'
-
-const ASK_REASON = '请填写驳回原因（家属可见）'
+import { useRefundRejection } from './use-refund-rejection'
 
 /** The desk's decisions, on one row and on those that are ticked. */
 export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }) {
-  const { item: rejected, open: askToReject, close } = useOpened<Refund>()
+  const rejection = useRefundRejection()
   const [batchToReject, setBatchToReject] = useState<Refund[]>()
   const approve = useAction((refund: Refund) => reviewRefund(refund.id, { approve: true }), {
     perInput: true,
@@ -19,11 +17,6 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
     done: decidedWords(true),
     failed: '操作失败',
   })
-  const reject = useAction(
-    ({ id, rejectReason }: { id: number; rejectReason: string }) =>
-      reviewRefund(id, { approve: false, rejectReason }),
-    { done: decidedWords(false), failed: '操作失败', onDone: close },
-  )
   const batch = useAction(
     ({ refunds, ...verdict }: Verdict & { refunds: Refund[] }) => reviewRefunds(refunds, verdict),
     {
@@ -49,9 +42,6 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
       },
     },
   )
-  const prompt = { required: true, input: { maxLength: 200 } }
-  const submit = { label: '确定', kind: 'destructive', busyLabel: '处理中…' } as const
-
   return {
     rowActions(refund: Refund): Action[] {
       const busy = approve.input?.id === refund.id
@@ -61,7 +51,7 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
           label: '驳回（填原因）',
           kind: 'danger',
           disabled: busy,
-          onPress: () => askToReject(refund),
+          onPress: () => rejection.open(refund),
         },
       ]
     },
@@ -77,28 +67,20 @@ export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }
       { label: '批量驳回', onPress: () => setBatchToReject(ticked.rows) },
     ] satisfies Action[],
 
-    reasonDialog: rejected ? (
+    reasonDialog: batchToReject ? (
       <ReasonDialog
-        {...prompt}
-        title="驳回退款"
-        question={`退款 ${fmtYuan(rejected.amount)} 将被驳回，${ASK_REASON}`}
-        missing={['提示', '驳回必须填写原因']}
-        submit={{ ...submit, busy: reject.isBusy }}
-        onSubmit={(reason) => reject.run({ id: rejected.id, rejectReason: reason.trim() })}
-        onClose={close}
-      />
-    ) : batchToReject ? (
-      <ReasonDialog
-        {...prompt}
+        {...REJECTION_PROMPT}
         title="批量驳回"
-        question={`将驳回选中的 ${batchToReject.length} 笔退款申请，${ASK_REASON}`}
+        question={`将驳回选中的 ${batchToReject.length} 笔退款申请，请填写驳回原因（家属可见）`}
         missing={['提示', '批量驳回必须填写原因']}
-        submit={{ ...submit, busy: batch.isBusy }}
+        submit={{ ...REJECTION_PROMPT.submit, busy: batch.isBusy }}
         onSubmit={(reason) =>
           batch.run({ refunds: batchToReject, approve: false, rejectReason: reason.trim() })
         }
         onClose={() => setBatchToReject(undefined)}
       />
-    ) : null,
+    ) : (
+      rejection.dialog
+    ),
   }
 }

@@ -36,10 +36,12 @@ async function pressIn(group: string, name: string) {
   await act(async () => void fireEvent.press(button))
 }
 
-async function copyFirst() {
-  await pressIn(FIRST, '另存为本城')
+async function openFirst(button: string) {
+  await pressIn(FIRST, button)
   await see('内容项 1')
 }
+
+const copyFirst = () => openFirst('另存为本城')
 
 async function pick(button: string, fileName: string) {
   const assets = [{ uri: phoneFile(fileName, fileName), fileName, mimeType: 'image/png' }]
@@ -136,9 +138,19 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   ])
 })
 
-test('headquarters saves its national ad for a city as a copy, which it can switch on', async () => {
+test('headquarters edits its national ad, and saves it for a city as a copy, which it can switch on', async () => {
   const backend = await renderConsole('/admin/ads')
-  await copyFirst()
+  await openFirst('编辑')
+  type(/广告位名称/, '助浴季')
+  await saveOnly()
+  await see(/可稍后点"上架"/)
+  expect(await shownIn(backend, 2)).toBeUndefined()
+  await pressIn(FIRST, '上架')
+  await told('确认上架', '确定')
+  await within(screen.getByLabelText(FIRST)).findByText('已上架')
+  expect((await shownIn(backend, 2)).title).toBe('助浴季')
+
+  await openFirst('编辑')
   type(/广告位名称/, '成都专享')
   await tick('成都')
   await saveOnly()
@@ -149,7 +161,7 @@ test('headquarters saves its national ad for a city as a copy, which it can swit
   await see('成都：「成都专享」')
   expect([(await shownIn(backend, 1)).title, (await shownIn(backend, 2)).title]).toEqual([
     '成都专享',
-    '助浴首单',
+    '助浴季',
   ])
 })
 

@@ -50,6 +50,7 @@ type CardProps = Props & {
 function SlotCard(props: CardProps) {
   const { slot, ad, ofCities, scope } = props
   const edit = () => props.onEdit({ code: slot.code, id: ad?.id })
+  const isOwn = ad && (scope.keepsNational || !isOfHq(ad))
   return (
     <View role="group" aria-label={slot.name} className="grow rounded-lg border border-line">
       <View className="grow gap-1.5 p-4">
@@ -78,7 +79,7 @@ function SlotCard(props: CardProps) {
       </View>
       {scope.isReadonly ? null : (
         <View className="flex-row justify-end gap-1 border-t border-line px-2 py-1.5">
-          {ad && !isOfHq(ad) ? (
+          {isOwn ? (
             <OwnActions ad={ad} onEdit={edit} />
           ) : (
             <Button kind="text" label={ad ? '另存为本城' : '配置'} onPress={edit} />
@@ -98,6 +99,11 @@ function stateOf(ad: AdSlot) {
   const review = reviewOf(ad)
   if (review) return `（${review.text}）`
   return ad.status === 'on' ? '' : '（已下架）'
+}
+
+function originOf(ad: AdSlot, { keepsNational }: AdScope) {
+  if (!isOfHq(ad)) return '本城内容（可编辑）'
+  return keepsNational ? '总部内容（可编辑）' : '总部内容（只读）'
 }
 
 /** The cities of an ad by name. A city's own console has no list of them. */
@@ -122,7 +128,7 @@ function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
       </View>
       <Inline>
         <Tag {...(reviewOf(ad) ?? shelfOf(ad))} />
-        <Tag text={isOfHq(ad) ? '总部内容（只读）' : '本城内容（可编辑）'} tone="info" />
+        <Tag text={originOf(ad, scope)} tone="info" />
       </Inline>
       <Inline>
         <Line quiet>{`已配置 ${ad.item_count ?? 0}/3`}</Line>

@@ -16,6 +16,8 @@ export function useAdScope() {
     isHq,
     mayReview: may(AD_REVIEWERS),
     isReadonly,
+    /** Whether national ads are edited as they are. A city gets a copy of its own. */
+    keepsNational: isHq && !delegateCityId,
     cityId: delegateCityId ?? ownCity,
     ownName: profile?.org?.name,
   }
