@@ -39,13 +39,20 @@ once('the audit finds what it looks for', async (t) => {
     </div>`)
   const kinds = (await audit(page)).map((finding) => finding.split(':')[0])
   assert.deepEqual(kinds, ['button-name', 'color-contrast', 'tap size', 'focus order', 'overflow'])
+
+  // Six characters are as wide as six times their size, whatever fonts this machine has.
+  const line = (width: number, text: string) =>
+    `<p dir="auto" style="width: ${width}px; font: 600 16px serif; white-space: nowrap;
+      overflow: hidden">${text}</p>`
+  await page.setContent(line(96, '上门助浴服务') + line(94, '家庭医生签约'))
+  assert.deepEqual(await cutTexts(page), ['家庭医生签约'])
 })
 
 once('a display that is set large cuts no names, amounts and times', async (t) => {
   const browser = await launchBrowser()
   t.after(() => browser.close())
   const views = viewsOf('family').filter(isSeenLarge)
-  assert.equal(views.length, 10)
+  assert.equal(views.length, 25)
   const viewport = { ...LARGE_DISPLAY, height: 4000 }
   const found = await sideBySide(views, async (view) => {
     const cut = await visit(browser, view, cutTexts, { viewport })

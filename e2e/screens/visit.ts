@@ -10,8 +10,8 @@ export const SMALL_PHONE = { width: 360, height: 640 }
 
 /** What is left of a usual phone whose owner has set the whole display larger. */
 export const LARGE_DISPLAY = { width: 300, height: 650 }
-/** What families see most, and their parents too. */
-const MOST_USED = [
+/** What families see most, and their parents too, and where the longest names stand. */
+const SEEN_LARGE = [
   '/',
   '/ · guest',
   '/family-login',
@@ -22,9 +22,24 @@ const MOST_USED = [
   '/family/order-detail · accepted',
   '/profile',
   '/family/elders',
+  '/family/search · found',
+  '/family/services',
+  '/family/booking · choosing',
+  '/family/packages',
+  '/family/hk-block',
+  '/family/care-plans',
+  '/family/care-plan-detail',
+  '/family/order-chat',
+  '/family/chat · guest with an item',
+  '/family/support · list',
+  '/notifications',
+  '/orders · hospital',
+  '/family/pay-methods · new',
+  '/mall',
+  '/family/mall-orders',
 ]
 
-export const isSeenLarge = ({ app, title }: View) => app === 'family' && MOST_USED.includes(title)
+export const isSeenLarge = ({ app, title }: View) => app === 'family' && SEEN_LARGE.includes(title)
 
 export const USUAL_DESK = { width: 1440, height: 900 }
 export const SMALL_DESK = { width: 1280, height: 720 }

@@ -17,7 +17,6 @@ export function ItemName({ item, large }: Props) {
     <View className="flex-row items-center gap-2">
       <Text
         role={large ? 'heading' : undefined}
-        numberOfLines={large ? undefined : 1}
         className={`shrink font-bold ${large ? 'text-title' : 'text-lead'}`}
       >
         {item.name}

@@ -19,9 +19,7 @@ export function GoodsLine({ name, spec, price, quantity, imageUrl }: Goods) {
     <View className="flex-row items-center gap-3">
       <SmartImage uri={imageUrl} className="h-15 w-15 rounded-xl" />
       <View className="min-w-0 flex-1">
-        <Text numberOfLines={1} className="font-semibold">
-          {name}
-        </Text>
+        <Text className="font-semibold">{name}</Text>
         {spec ? <Text className="text-caption text-muted">规格：{spec}</Text> : null}
         <View className="flex-row justify-between">
           <Text className="font-semibold text-price">{fmtYuan(price)}</Text>

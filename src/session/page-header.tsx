@@ -25,7 +25,7 @@ export function PageHeader({ title, note, fallback, backTestID, isTab, action, c
     <View className="min-h-16 flex-row items-center gap-3 px-4 py-2">
       {isTab ? null : <BackButton fallback={fallback} testID={backTestID} />}
       <View className="min-w-0 flex-1">
-        <Text role="heading" aria-level={1} numberOfLines={1} className="text-title font-bold">
+        <Text role="heading" aria-level={1} numberOfLines={2} className="text-title font-bold">
           {title}
         </Text>
         {note ? <Text className="text-small text-muted">{note}</Text> : null}

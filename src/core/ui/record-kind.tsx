@@ -32,7 +32,7 @@ type Props<K extends string> = {
 /** Lets one kind of record be chosen; all have equal shares of one line. */
 export function KindChoice<K extends string>({ kinds, label, value, onChange }: Props<K>) {
   return (
-    <View role="radiogroup" aria-label={label} className="flex-row gap-2">
+    <View role="radiogroup" aria-label={label} className="flex-row flex-wrap gap-2">
       {(Object.keys(kinds) as K[]).map((key) => {
         const isOn = key === value
         return (
@@ -42,7 +42,7 @@ export function KindChoice<K extends string>({ kinds, label, value, onChange }: 
             label={kinds[key].label}
             aria-checked={isOn}
             onPress={() => onChange(key)}
-            className={`flex-1 flex-row items-center justify-center gap-1.5 rounded-full border px-2 ${
+            className={`grow flex-row items-center justify-center gap-1.5 rounded-full border px-2 ${
               isOn ? 'border-brand bg-brand' : 'border-edge bg-surface'
             }`}
           >

@@ -16,9 +16,7 @@ export function PriceBar({ text, price, children }: Props) {
   return (
     <BottomBar className="flex-row items-center gap-3">
       <View className="min-w-0 flex-1">
-        <Text numberOfLines={1} className="text-caption text-muted">
-          {text}
-        </Text>
+        <Text className="text-caption text-muted">{text}</Text>
         <Text aria-live="polite" className="text-title font-bold text-price">
           {price}
         </Text>

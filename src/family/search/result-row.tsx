@@ -28,10 +28,8 @@ export function ResultRow({ item, onPress }: { item: ResultItem; onPress: () => 
     <Press onPress={onPress} className={ROW}>
       <KindIcon kind={rowStyle(item.type)} />
       <View className="min-w-0 flex-1 gap-0.5">
-        <View className="flex-row items-center gap-1.5">
-          <Text numberOfLines={1} className="shrink font-semibold">
-            {item.name}
-          </Text>
+        <View className="flex-row flex-wrap items-center gap-x-1.5">
+          <Text className="shrink font-semibold">{item.name}</Text>
           {item.isHot ? <Tag text="热门" tone="danger" /> : null}
           {item.isMedical ? <Tag text="需资质" tone="info" /> : null}
         </View>
@@ -51,9 +49,7 @@ export function HotRecRow({ item, onPress }: { item: HotRecommendation; onPress:
   return (
     <Press onPress={onPress} className={ROW}>
       <Icon name="fire" tone="orange" size={17} />
-      <Text numberOfLines={1} className="min-w-0 flex-1 font-semibold">
-        {item.name}
-      </Text>
+      <Text className="min-w-0 flex-1 font-semibold">{item.name}</Text>
       <Price of={item} />
       <Chevron />
     </Press>

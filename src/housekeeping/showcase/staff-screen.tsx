@@ -64,9 +64,7 @@ function StaffCard({ staff }: { staff: HousekeepingStaffProfile }) {
         ) : null}
       </View>
       <View className="grow gap-1.5 p-3">
-        <Text numberOfLines={1} className="text-lead font-semibold">
-          {name}
-        </Text>
+        <Text className="text-lead font-semibold">{name}</Text>
         <ServiceTags names={staff.serviceItems?.slice(0, 3)} />
         {serviceArea ? (
           <Text numberOfLines={1} className="text-caption text-muted">

@@ -97,9 +97,7 @@ function OrderCard({ order, ...rest }: CardProps) {
     <Card flush>
       <Press onPress={open} className="gap-2 px-4 pt-4 pb-2 active:bg-page">
         <View className="flex-row items-center justify-between gap-2">
-          <Text numberOfLines={1} className="shrink text-caption text-muted">
-            订单号：{order.order_no}
-          </Text>
+          <Text className="shrink text-caption text-muted">订单号：{order.order_no}</Text>
           <StatusPill status={mallStatusOf(order)} />
         </View>
         <View className="flex-row items-center gap-3">

@@ -22,10 +22,8 @@ export function ProductCard({ product, isTried, onPress }: Props) {
           </View>
         )}
         <View className="gap-0.5 p-3">
-          <Text numberOfLines={1} className="font-semibold">
-            {name}
-          </Text>
-          <Text numberOfLines={1} className="min-h-5 text-caption text-muted">
+          <Text className="font-semibold">{name}</Text>
+          <Text numberOfLines={3} className="min-h-5 text-caption text-muted">
             {description}
           </Text>
           <View className="flex-row items-baseline justify-between gap-1">

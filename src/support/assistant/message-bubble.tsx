@@ -108,9 +108,7 @@ function Recommendation(props: AiRecommendation & { onPress: () => void }) {
     <View className="w-4/5">
       <Card label={`${title} ${cost}`} onPress={onPress} className="flex-row items-center gap-2">
         <View className="min-w-0 flex-1">
-          <Text numberOfLines={1} className="font-bold">
-            {title}
-          </Text>
+          <Text className="font-bold">{title}</Text>
           {reason ? (
             <Text numberOfLines={3} className="text-caption text-muted">
               {reason}

@@ -30,9 +30,7 @@ export function ProductCardBubble({ card, onPress }: Props & { onPress: () => vo
       <Cover card={card} />
       <View className="flex-1">
         <Text className="text-small text-muted">{cardKind(card)}</Text>
-        <Text numberOfLines={2} className="font-semibold">
-          {card.title}
-        </Text>
+        <Text className="font-semibold">{card.title}</Text>
         <Price card={card} />
       </View>
       <Icon name="chevron-right" tone="muted" size={12} />
@@ -48,9 +46,7 @@ export function ContextCardStrip({ card, disabled, onSend, onClose }: StripProps
     <View className="flex-row items-center gap-2 rounded-xl border border-line py-1.5 pl-2">
       <Cover card={card} />
       <View className="min-w-0 flex-1">
-        <Text numberOfLines={1} className="font-semibold">
-          {card.title}
-        </Text>
+        <Text className="font-semibold">{card.title}</Text>
         <Price card={card} />
       </View>
       <Button small label={`发送${cardKind(card)}`} disabled={disabled} onPress={onSend} />

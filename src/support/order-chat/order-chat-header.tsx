@@ -22,13 +22,8 @@ export function OrderChatHeader({ orderId, side, thread, isUnconfigured, onCall 
     <View className="min-h-[86px] flex-row items-center gap-2 py-2 pr-3 pl-4">
       <BackButton />
       <View className="min-w-0 flex-1 gap-0.5">
-        <View className="flex-row items-center gap-2">
-          <Text
-            role="heading"
-            aria-level={1}
-            numberOfLines={1}
-            className="shrink text-title font-bold"
-          >
+        <View className="flex-row flex-wrap items-center gap-x-2">
+          <Text role="heading" aria-level={1} className="shrink text-title font-bold">
             {thread?.peer?.name || '对方'}
           </Text>
           <Tag text={side === 'family' ? '护理员' : '家属'} tone="success" />

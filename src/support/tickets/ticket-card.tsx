@@ -19,9 +19,7 @@ export function TicketCard({ ticket, onPress }: { ticket: SupportTicket; onPress
             <Tag text="咨询" tone="muted" />
           )}
         </View>
-        <Text numberOfLines={1} className="flex-1 text-lead font-bold">
-          {subject}
-        </Text>
+        <Text className="flex-1 text-lead font-bold">{subject}</Text>
         <StatusPill status={status} />
       </View>
       {lastMessage ? (

@@ -104,7 +104,7 @@ function Header({ ticket, onBack }: { ticket?: SupportTicket; onBack: () => void
       {ticket ? (
         <>
           <View className="min-w-0 flex-1">
-            <Text role="heading" numberOfLines={1} className="text-lead font-bold">
+            <Text role="heading" className="text-lead font-bold">
               {ticket.subject}
             </Text>
             <Text className="text-small text-muted">

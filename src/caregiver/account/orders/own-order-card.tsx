@@ -33,9 +33,7 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
       className={`gap-1.5 border-2 ${isInTrip(order) || isOffered ? 'border-brand' : 'border-transparent'}`}
     >
       <View className="flex-row items-center gap-2">
-        <Text numberOfLines={1} className="shrink text-caption text-muted">
-          订单号 {order.order_no}
-        </Text>
+        <Text className="shrink text-caption text-muted">订单号 {order.order_no}</Text>
         {order.plan_id ? <Tag text="计划内" tone="success" /> : null}
         <View className="grow items-end">
           <StatusPill status={status} />
@@ -76,7 +74,7 @@ function Elders({ order }: { order: CaregiverOrder }) {
   return (
     <>
       <IconLine icon="user">
-        <Text numberOfLines={1}>{who}</Text>
+        <Text>{who}</Text>
       </IconLine>
       {notes ? (
         <IconLine icon="heart-pulse" tone="danger">

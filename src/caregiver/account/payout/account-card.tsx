@@ -26,9 +26,7 @@ export function AccountCard({ account, onMadeDefault }: Props) {
       <KindIcon kind={kind} />
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center gap-1.5">
-          <Text numberOfLines={1} className="shrink font-semibold">
-            {label}
-          </Text>
+          <Text className="shrink font-semibold">{label}</Text>
           {is_default ? <DefaultMark /> : null}
         </View>
         <Text className="text-caption text-muted">

@@ -66,9 +66,7 @@ function ReviewCard({ review }: { review: ReceivedReview }) {
   return (
     <Card className="gap-2">
       <View className="flex-row items-center gap-3">
-        <Text numberOfLines={1} className="flex-1 font-semibold">
-          {review.user_name || '家属'}
-        </Text>
+        <Text className="flex-1 font-semibold">{review.user_name || '家属'}</Text>
         <ShownStars value={starCount(review.caregiver_star ?? review.star)} />
       </View>
       <Text className={words ? '' : 'text-muted'}>{words || '未填写文字评价'}</Text>

@@ -19,14 +19,9 @@ export function HallHeader({ hall, isCutOff, isOnline, toggleOnline }: Props) {
   const { top } = useSafeAreaInsets()
   return (
     <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 12 }}>
-      <View className="h-11 flex-row items-center gap-2">
+      <View className="min-h-11 flex-row items-center gap-2">
         {hall && !hall.guest ? <Avatar uri={hall.avatarUrl} /> : null}
-        <Text
-          role="heading"
-          aria-level={1}
-          numberOfLines={1}
-          className="flex-1 text-lead font-bold text-surface"
-        >
+        <Text role="heading" aria-level={1} className="flex-1 text-lead font-bold text-surface">
           {titleOf(hall)}
         </Text>
         {isCutOff ? (

@@ -42,7 +42,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, terms, ..
       <Card className="gap-1.5">
         {head}
         <View className="flex-row items-center gap-2">
-          <Text role="heading" numberOfLines={1} className="flex-1 text-lead font-bold">
+          <Text role="heading" className="flex-1 text-lead font-bold">
             {itemNames(order).join('、')}
           </Text>
           {texts.number ? <Text className="text-caption text-muted">{texts.number}</Text> : null}

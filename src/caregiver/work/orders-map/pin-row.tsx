@@ -18,9 +18,7 @@ export function PinRow({ pin, from, onPress }: Props) {
   return (
     <Card label={label} onPress={onPress} className="gap-1">
       <View className="flex-row items-center gap-2">
-        <Text numberOfLines={1} className="flex-1 text-lead font-bold">
-          {pin.elderName}
-        </Text>
+        <Text className="flex-1 text-lead font-bold">{pin.elderName}</Text>
         {distance ? <Text className="font-semibold text-brand">{distance}</Text> : null}
         <StatusPill status={status} />
       </View>

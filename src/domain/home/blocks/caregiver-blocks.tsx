@@ -33,9 +33,7 @@ export function StatsOverviewBlock({ block, data }: BlockProps<'statsOverview'>)
         .map((k) => (
           <View key={k} className="min-w-[22%] flex-1 items-center gap-1">
             <Icon name={FIGURES[k].icon} tone="brand" size={18} />
-            <Text numberOfLines={1} className="text-lead font-bold">
-              {data.stats?.[k] ?? '-'}
-            </Text>
+            <Text className="text-lead font-bold">{data.stats?.[k] ?? '-'}</Text>
             <Text className="text-caption text-muted">{FIGURES[k].label}</Text>
           </View>
         ))}
@@ -99,9 +97,7 @@ export function EntryCardBlock({
           <NamedIcon name={block.icon} fallback="bolt" tone="brand" size={20} />
         </View>
         <View className="flex-1">
-          <Text numberOfLines={1} className="text-lead font-bold">
-            {block.title}
-          </Text>
+          <Text className="text-lead font-bold">{block.title}</Text>
           {line ? (
             <Text numberOfLines={1} className="text-caption text-muted">
               {line}

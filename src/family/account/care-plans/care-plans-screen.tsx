@@ -84,9 +84,7 @@ function PlanRow({ plan }: { plan: CarePlan }) {
           <Icon name="user" tone="brand" size={18} />
         </View>
         <View className="min-w-0 flex-1">
-          <Text numberOfLines={1} className="text-lead font-bold">
-            {name}
-          </Text>
+          <Text className="text-lead font-bold">{name}</Text>
           <Text className="text-caption text-muted">{elderLine(plan)}</Text>
         </View>
         <StatusPill status={status} />

@@ -67,9 +67,7 @@ export function ItemsCard({ plan }: Props) {
       {plan.items.map((item) => (
         <View key={item.id} className="border-b border-line pb-2.5">
           <View className="flex-row items-center gap-3">
-            <Text numberOfLines={1} className="min-w-0 flex-1 font-semibold">
-              {item.serviceName}
-            </Text>
+            <Text className="min-w-0 flex-1 font-semibold">{item.serviceName}</Text>
             <Text>
               每周 {item.freqPerWeek} 次 · 单次 {item.durationMinutes} 分钟
             </Text>

@@ -173,12 +173,10 @@ function ElderRow({ elder, from, onPress }: RowProps) {
               距我 {formatDistance(calculateDistance(from.lat, from.lng, to.lat, to.lng))}
             </Text>
           ) : null}
-          <Text numberOfLines={1} className="text-caption text-muted">
+          <Text className="text-caption text-muted">
             {service_title ? `服务：${service_title}` : '暂无服务记录'}
           </Text>
-          <Text numberOfLines={1} className="text-caption text-muted">
-            {address_detail || '暂无地址'}
-          </Text>
+          <Text className="text-caption text-muted">{address_detail || '暂无地址'}</Text>
         </View>
       </Press>
       <Press

@@ -101,7 +101,7 @@ function Header({ me }: { me?: FamilyMe }) {
       >
         <View className="min-w-0 flex-1">
           <View className="flex-row items-center gap-2">
-            <Text numberOfLines={1} className="shrink text-headline font-bold text-surface">
+            <Text className="shrink text-headline font-bold text-surface">
               {name || '待完善昵称'}
             </Text>
             {name ? null : <StatusPill status={{ text: '去完善', tone: 'brand' }} />}

@@ -121,9 +121,7 @@ function ElderCard({ elder, isSelected, onPress }: CardProps) {
         >
           {isSelected ? <Icon name="check" tone="surface" size={11} /> : null}
         </View>
-        <Text numberOfLines={1} className="shrink text-lead font-semibold">
-          {name}
-        </Text>
+        <Text className="shrink text-lead font-semibold">{name}</Text>
       </View>
       {id_card_no ? null : (
         <Text className="self-start rounded bg-danger-soft px-1.5 text-caption text-danger">

@@ -80,9 +80,7 @@ function PackageCard({ pack }: { pack: ServicePackage }) {
         </Text>
       ) : null}
       <View className="flex-row items-baseline gap-3">
-        <Text numberOfLines={1} className="flex-1 text-caption text-muted">
-          {itemsText(pack)}
-        </Text>
+        <Text className="flex-1 text-caption text-muted">{itemsText(pack)}</Text>
         <Text className="text-muted">{minutesOf(pack)}分钟</Text>
       </View>
       <View className="flex-row flex-wrap items-baseline gap-x-3">

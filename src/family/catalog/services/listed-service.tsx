@@ -29,9 +29,7 @@ export function ListedService({ item, isSelected, onPress }: Props) {
     >
       <View className="min-w-0 flex-1 gap-0.5">
         <View className="flex-row items-center gap-2">
-          <Text numberOfLines={1} className="shrink font-semibold">
-            {name}
-          </Text>
+          <Text className="shrink font-semibold">{name}</Text>
           {form ? (
             <View className="rounded-md bg-warning-soft px-1.5">
               <Text className="text-caption text-warning">{form}</Text>

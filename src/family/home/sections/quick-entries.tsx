@@ -51,9 +51,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
                     >
                       <View className="flex-row items-center gap-1.5">
                         <NamedIcon name={icon} fallback="circle" tone="surface" size={18} />
-                        <Text numberOfLines={1} className="flex-1 font-semibold text-white">
-                          {title}
-                        </Text>
+                        <Text className="flex-1 font-semibold text-white">{title}</Text>
                         <Chevron tone="surface" />
                       </View>
                       {subtitle ? (

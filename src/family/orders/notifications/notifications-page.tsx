@@ -98,9 +98,7 @@ function NoticeCard({ notice }: { notice: FamilyNotice }) {
       <View className="flex-1 gap-1">
         <View className="flex-row items-center gap-2">
           <StatusPill status={{ ...kind, text: kind.label }} />
-          <Text numberOfLines={1} className="flex-1 font-bold">
-            {noticeText(notice.title)}
-          </Text>
+          <Text className="flex-1 font-bold">{noticeText(notice.title)}</Text>
           {notice.read ? null : (
             <View role="img" aria-label="未读" className="size-2 rounded-full bg-danger" />
           )}

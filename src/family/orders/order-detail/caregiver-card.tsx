@@ -21,15 +21,13 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
   const isUnderWay = isVisitAhead(order) || hasBegun(order)
   return (
     <Card className="gap-2.5">
-      <View className="flex-row items-center gap-3">
+      <View className="flex-row flex-wrap items-center gap-3">
         <View className="size-12 items-center justify-center rounded-full bg-brand-soft">
           <Text className="text-title font-bold text-brand">{name[0]}</Text>
         </View>
-        <View className="min-w-0 flex-1">
+        <View className="min-w-24 flex-1">
           <View className="flex-row flex-wrap items-center gap-x-2">
-            <Text numberOfLines={1} className="text-lead font-bold">
-              {name}
-            </Text>
+            <Text className="text-lead font-bold">{name}</Text>
             {rating ? (
               <View className="flex-row items-center gap-1">
                 <Icon name="star" color={palette.star} size={13} />

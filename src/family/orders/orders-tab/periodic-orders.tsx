@@ -57,9 +57,7 @@ function PeriodicCard({ order }: { order: PeriodicOrder }) {
       )}
       <View className="flex-1 gap-1">
         <View className="flex-row items-center gap-2">
-          <Text numberOfLines={1} className="flex-1 font-bold">
-            {name}
-          </Text>
+          <Text className="flex-1 font-bold">{name}</Text>
           <StatusPill status={status} />
         </View>
         <Text className="text-caption text-muted">{period}</Text>

@@ -33,9 +33,7 @@ export function CompletedOrderCard({
   return (
     <Card className="gap-1.5">
       <View className="flex-row items-center justify-between gap-3">
-        <Text numberOfLines={1} className="shrink text-caption text-muted">
-          {order.order_no}
-        </Text>
+        <Text className="shrink text-caption text-muted">{order.order_no}</Text>
         <StatusPill
           status={getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.completed}
         />

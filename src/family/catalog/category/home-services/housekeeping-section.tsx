@@ -29,9 +29,7 @@ export function HousekeepingSection({ items, onBook, openPanels, togglePanelExpa
       <View className="flex-row gap-3">
         <ServicePicture uri={item.cover_image} className="size-20 rounded-xl" />
         <View className="min-w-0 flex-1 gap-1">
-          <Text numberOfLines={1} className="text-lead font-semibold">
-            {item.name}
-          </Text>
+          <Text className="text-lead font-semibold">{item.name}</Text>
           <Text numberOfLines={2} className="text-caption text-muted">
             {item.description || '专业家政人员上门服务'}
           </Text>

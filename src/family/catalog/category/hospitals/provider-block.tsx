@@ -70,11 +70,7 @@ function Title({ picker, isOpen, onToggle }: TitleProps) {
       >
         {title}
         <View className="min-w-0 shrink flex-row items-center gap-2">
-          {isOpen ? null : (
-            <Text numberOfLines={1} className="shrink font-semibold text-brand">
-              {chosen?.name}
-            </Text>
-          )}
+          {isOpen ? null : <Text className="shrink font-semibold text-brand">{chosen?.name}</Text>}
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" size={12} />
         </View>
       </Press>
@@ -157,9 +153,7 @@ function ProviderCard({ provider, isChosen, onPress }: CardProps) {
       }`}
     >
       <View className="flex-row items-center gap-2">
-        <Text numberOfLines={1} className="flex-1 font-semibold">
-          {name}
-        </Text>
+        <Text className="flex-1 font-semibold">{name}</Text>
         {isChosen ? <Icon name="circle-check" tone="brand" size={18} /> : null}
       </View>
       <Text className="text-caption text-muted">{providerText(provider)}</Text>
