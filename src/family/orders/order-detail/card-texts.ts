@@ -100,6 +100,10 @@ function isOnHerWay(order: ServiceOrder, now: string) {
  */
 export const hourText = (time: string) => (time.includes('-') ? time : time.slice(0, 5))
 
+/** Whether nobody is looked for, until the family's wish to cancel is decided. */
+export const searchRests = (order: ServiceOrder) =>
+  order.status === 'pending_dispatch' && isCancelReviewed(order)
+
 /**
  * Says how a caregiver is looked for; nothing for an order that needed none, or needs none any
  * more. `now` is as in `visitLines`.
@@ -113,7 +117,7 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
     const next = isLate(order, now) ? '尚未到达，请联系客服确认' : '将按预约时间服务'
     return `${order.provider_name}已派单，医护人员${next}`
   }
-  if (isWaiting && isCancelReviewed(order)) return '取消申请审核中，已暂停派单'
+  if (searchRests(order)) return '取消申请审核中，已暂停派单'
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''
@@ -134,8 +138,8 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
 }
 
 /** How far away those caregivers are who have been asked and have not declined. */
-export const askedDistances = ({ dispatch_progress: progress }: ServiceOrder) =>
-  (progress?.pushed ?? [])
+export const askedDistances = (order: ServiceOrder) =>
+  ((!searchRests(order) && order.dispatch_progress?.pushed) || [])
     .filter(({ result }) => result === 'pending' || result === 'accepted')
     .flatMap(({ distance }) => distance || [])
 

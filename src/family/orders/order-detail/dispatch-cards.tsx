@@ -5,7 +5,7 @@ import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
 import { TO_MOVE } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { askedDistances, dispatchText } from './card-texts'
+import { askedDistances, dispatchText, searchRests } from './card-texts'
 import { isActivity, isRedispatched } from './order-timeline'
 
 const BADGES: Record<string, StatusEntry | undefined> = {
@@ -21,7 +21,10 @@ export function DispatchCard({ order }: Props) {
   const distances = askedDistances(order)
   if (!text) return null
   return (
-    <DetailCard title="派单进度" badge={BADGES[order.dispatch_progress?.phase ?? '']}>
+    <DetailCard
+      title="派单进度"
+      badge={searchRests(order) ? undefined : BADGES[order.dispatch_progress?.phase ?? '']}
+    >
       <Text>{text}</Text>
       {distances.length > 0 ? (
         <View className="flex-row flex-wrap gap-2">

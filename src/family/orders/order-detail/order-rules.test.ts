@@ -16,7 +16,14 @@ import {
 } from './card-texts'
 import { certTypeName, dedupeCerts } from './certificates'
 import { buttonsOf, undoneAmount } from './order-buttons'
-import { elapsedText, isBeforeAnswer, statusOf, timelineNotes, timelineOf } from './order-timeline'
+import {
+  elapsedText,
+  isBeforeAnswer,
+  isRedispatched,
+  statusOf,
+  timelineNotes,
+  timelineOf,
+} from './order-timeline'
 import { askedOrder } from './use-order-detail'
 import { reminderText } from './voice-reminder'
 
@@ -317,6 +324,9 @@ test('the dispatch tells how far it is', () => {
   const pushing = order({ status: 'pending_dispatch', dispatch_progress: progress })
   expect(dispatchText(pushing, NOW)).toBe('已按距离由近到远推送 5 名附近护理员，等待接单中')
   expect(askedDistances(pushing)).toEqual(['1.2公里'])
+  const resting = { ...pushing, was_rejected: true, cancel_request: { status: 'pending' } }
+  expect(dispatchText(resting, NOW)).toBe('取消申请审核中，已暂停派单')
+  expect([askedDistances(resting), isRedispatched(resting)]).toEqual([[], false])
   expect(dispatchText(order({ dispatch_progress: progress }), NOW)).toBeUndefined()
   const accepted = { phase: 'accepted', accepted_by: '周敏' }
   expect(dispatchText(order({ dispatch_progress: accepted }), NOW)).toContain(

@@ -3,7 +3,7 @@ import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { isAccepted, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
-import { doubtOf, isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
+import { doubtOf, isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 /** The step of the timeline at which each status stands; none for an order that has left the steps. */
@@ -45,7 +45,7 @@ export const staffOf = ({ provider_name }: ServiceOrder) => (provider_name ? 'åŒ
 
 /** Whether the caregiver gave the order back, and another one is being looked for. */
 export const isRedispatched = (order: ServiceOrder) =>
-  order.status === 'pending_dispatch' && order.was_rejected === true && !isLapsed(order)
+  order.status === 'pending_dispatch' && order.was_rejected === true && !doubtOf(order)
 
 /** How a status shows on an order of its kind. */
 export const shownStatus = (order: ServiceOrder, status = order.status): StatusEntry =>

@@ -69,8 +69,13 @@ test.each<[string, object, string[]]>([
   ],
   [
     'a wish to cancel it',
+    { status: 'pending_dispatch', order_mode: 'pick', cancel_request_status: 'pending' },
+    ['取消审核中', '上门助浴', '取消申请审核中'],
+  ],
+  [
+    'one that was given back, and a wish to cancel it',
     { status: 'pending_dispatch', was_rejected: true, cancel_request_status: 'pending' },
-    ['取消审核中', '上门助浴', '平台正在匹配新护理员', '取消申请审核中'],
+    ['取消审核中', '上门助浴', '取消申请审核中'],
   ],
   [
     'a refused wish to cancel',

@@ -4,7 +4,7 @@ import type { StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
-import { doubtOf, isLapsed, TO_SIGN } from '@/domain/orders/order-need'
+import { doubtOf, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText, servicesOf } from '../order-detail/card-texts'
 import { payAmount } from '../order-detail/order-buttons'
@@ -28,8 +28,8 @@ export const isServed = (order: ServiceOrder) => !isVirtual(order) && order.stat
 /** Whether caregivers can sign up for an order, and nobody has got it yet. */
 export const isSignUpOpen = (order: ServiceOrder) =>
   !isVirtual(order) &&
-  !isRedispatched(order) &&
-  !isLapsed(order) &&
+  !order.was_rejected &&
+  !doubtOf(order) &&
   !order.provider_name &&
   order.order_mode === 'pick' &&
   order.status === 'pending_dispatch'
