@@ -46,14 +46,18 @@ export const addresses: Area = {
       const { id } = ownOr404(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
       const address = db(serviceAddresses).update(id, fieldsOf(db, body))
       followAddress(db, address, now)
-      return { id, areaMatched: address.area_id !== null, visits: visitsLeftBehind(db, address) }
+      return { id, areaMatched: address.area_id !== null }
     })
 
     api.delete('/api/v1/family/addresses/:id', 'family', ({ db, caller, params }) => {
       const address = ownOr404(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
       db(serviceAddresses).remove(address.id)
-      return { ok: true, visits: visitsLeftBehind(db, address) }
+      return { ok: true }
     })
+
+    api.get('/api/v1/family/visits-left-behind', 'family', ({ db, caller }) =>
+      visitsLeftBehind(db, caller.id),
+    )
 
     api.post(
       '/api/v1/location/resolve',

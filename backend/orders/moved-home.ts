@@ -4,9 +4,10 @@ import { awaitsPlan } from '../care-plans/plan-required'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'
+import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
 import { offerOrder } from './dispatch'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, serviceOrders, visitTime } from './order-record'
 import { doorNow } from './weekly-visits'
 
 /** What leads a caregiver to the door, and whom she calls there. */
@@ -42,17 +43,24 @@ export function followAddress(db: Db, address: FamilyAddress, now: number) {
   }
 }
 
-/** The visits that still go to an address as it was before it was changed or deleted. */
-export function visitsLeftBehind(db: Db, address: FamilyAddress): VisitLeftBehind[] {
-  const isGone = db(serviceAddresses).get(address.id) === undefined
-  return visitsTo(db, address)
-    .filter(
-      ({ address_snapshot: old }) => isGone || DOOR.some((fact) => old?.[fact] !== address[fact]),
-    )
+/**
+ * A family's visits that still go to an address as it was before it was changed or deleted, the next
+ * one first.
+ */
+export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =>
+  db(serviceOrders)
+    .list({ accountId }, (order) => isToCome(order) && goesToOldDoor(db, order))
+    .sort((a, b) => visitTime(a) - visitTime(b))
     .map(({ id, package_name, items_snapshot, scheduled_date, scheduled_time }) => ({
       id,
       title: package_name ?? items_snapshot.map(({ name }) => name).join('、'),
       scheduled_date,
       scheduled_time,
+      cancel_requested: openCancelRequest(db, id) !== undefined,
     }))
+
+function goesToOldDoor(db: Db, { address_snapshot: old }: OrderRecord) {
+  if (old?.id === undefined) return false
+  const address = db(serviceAddresses).get(old.id)
+  return !address || DOOR.some((fact) => old[fact] !== address[fact])
 }

@@ -209,10 +209,14 @@ test('she has a day to keep her family, for as long as she may come at all', asy
 test('the father moves: each later visit finds him, in the next street and in another city', async () => {
   const { backend, ask, first, serve, play } = await buyMonth()
   const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const leftBehind = async () => {
+    const { body } = await ask('GET', '/api/v1/family/visits-left-behind')
+    return body.map(({ id }: { id: number }) => id)
+  }
   const moveTo = async (regionCode: string, detail: string) => {
     const body = { regionCode, detail, contactName: '林国栋', contactPhone: home.contact_phone }
-    const { visits } = (await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })).body
-    return visits.map(({ id }: { id: number }) => id)
+    await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+    return leftBehind()
   }
   const caregiverAt = (id: number) =>
     backend.transact((db) => {
@@ -220,6 +224,7 @@ test('the father moves: each later visit finds him, in the next street and in an
       return { city_id, caregiver_id, door: address_snapshot?.detail }
     })
   // What he has booked himself keeps its door, and is named.
+  expect(await leftBehind()).toEqual([])
   expect(await moveTo('510104', '牛王庙街12号')).toContain(first)
   serve(first)
   const { caregiver_id: hers } = caregiverAt(first)
@@ -241,8 +246,8 @@ test('the father moves: each later visit finds him, in the next street and in an
   expect(backend.transact((db) => db(serviceOrders).get(first + 2)!.shares.isFranchise)).toBe(true)
 
   // Without the address there is no newer door, and the family is told which one it is.
-  const { visits } = (await ask('DELETE', `/api/v1/family/addresses/${home.id}`)).body
-  expect(visits.map(({ id }: { id: number }) => id)).toContain(first + 2)
+  await ask('DELETE', `/api/v1/family/addresses/${home.id}`)
+  expect(await leftBehind()).toContain(first + 2)
   serve(first + 2)
   expect(caregiverAt(first + 3)).toMatchObject({ city_id: 2, door: '建新东苑1栋18-4' })
   const told = JSON.stringify(backend.levers.records('notices').slice(-5))

@@ -48,6 +48,8 @@ export type VisitLeftBehind = {
   title: string
   scheduled_date?: string
   scheduled_time?: string
+  /** The family has asked to cancel it, and waits for an answer. */
+  cancel_requested?: boolean
 }
 
 /** What stands at a position. */

@@ -12,11 +12,7 @@ import { Text } from '@/core/ui/text'
 import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
 import { askAboutRegion } from '@/device/places/region-question'
-import type {
-  AddressSaveBody,
-  ServiceAddress,
-  VisitLeftBehind,
-} from '@/domain/elders/service-address'
+import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
 import { type AddressPrefill, addressSaveBody, changesByRegion, placeOf } from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
@@ -28,7 +24,7 @@ type Props = {
    */
   address?: ServiceAddress
   prefill?: AddressPrefill
-  onSaved: (leftBehind?: VisitLeftBehind[]) => void
+  onSaved: () => void
   onClose: () => void
 }
 
@@ -44,9 +40,9 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       askAboutRegion(error, () => void save.run({ ...body, isRegionSure: true }))
         ? undefined
         : { title: '保存失败', otherwise: '请重试' },
-    done({ areaMatched, visits }) {
+    done({ areaMatched }) {
       // The family is told also when the sheet has been closed meanwhile.
-      onSaved(visits)
+      onSaved()
       return areaMatched === false ? NOT_SERVED : undefined
     },
     onDone: onClose,

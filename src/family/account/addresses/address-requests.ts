@@ -14,11 +14,14 @@ export const familyAddresses = {
   queryFn: () => readList<ServiceAddress>(ADDRESSES),
 }
 
-/** What a change leaves behind: a booked visit keeps the address with which it was booked. */
-type Changed = { visits?: VisitLeftBehind[] }
+/** What changes leave behind: a booked visit keeps the address with which it was booked. */
+export const visitsLeftBehind = {
+  queryKey: ['visits-left-behind'],
+  queryFn: () => readList<VisitLeftBehind>('/api/v1/family/visits-left-behind'),
+}
 
 /** The answer to a save. `areaMatched` is false where no caregiver comes yet. */
-type Saved = Changed & { areaMatched?: boolean }
+type Saved = { areaMatched?: boolean }
 
 export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
   id === undefined
@@ -26,7 +29,7 @@ export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
     : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteAddress = ({ id }: ServiceAddress) =>
-  write<Changed>(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
+  write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })
 
 export const resolveLocation = (lat: number, lng: number) =>
   read<ResolvedLocation>('/api/v1/location/resolve', {

@@ -80,14 +80,21 @@ test('an address is chosen, and deleted after a question', async () => {
   expect(await screen.findByText('✓ 当前服务地址')).toBeTruthy()
 })
 
-test('the visits that keep the old door are named, each with the way to it', async () => {
+test('the visits that keep the old door are named until they are called off, each with the way to it', async () => {
   await renderApp('/family/addresses', { login: FAMILY })
   await press('编辑林国栋的地址')
   type('详细地址', '水碾河路8号')
   await press('保存')
   await see('以下服务仍按原地址上门')
-  await press(/^上门助浴、足部护理/)
+  const unpaid = /^居家助餐，/
+  await press(unpaid)
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await press('取消订单')
+  await press('确认取消')
+  await see('已取消')
+  await press('返回')
+  await waitFor(() => expect(screen.queryByRole('button', { name: unpaid })).toBeNull())
+  expect(screen.getByRole('button', { name: /^上门助浴、足部护理/ })).toBeTruthy()
 })
 
 test('a late position reaches no other address', async () => {

@@ -9,7 +9,7 @@ import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { useServiceCity } from '@/device/city/service-city'
-import type { ServiceAddress, VisitLeftBehind } from '@/domain/elders/service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { AddressCard } from './address-card'
@@ -33,12 +33,6 @@ function Addresses() {
   const query = useScreenQuery(familyAddresses)
   const { addressId, setSelectedAddress, refresh } = useServiceCity()
   const [opened, setOpened] = useState<Opened | null>(prefill ? { prefill: found } : null)
-  const [leftBehind, setLeftBehind] = useState<VisitLeftBehind[]>([])
-  function follow(visits?: VisitLeftBehind[]) {
-    // A new address leaves nothing behind: what an earlier change has left stays in sight.
-    if (visits) setLeftBehind(visits)
-    refresh()
-  }
   const remove = useAction(deleteAddress, {
     confirm: ({ contact_name: name }) => ({
       title: '删除地址',
@@ -47,14 +41,14 @@ function Addresses() {
       danger: true,
     }),
     failed: '删除失败',
-    done: ({ visits }) => follow(visits),
+    done: refresh,
   })
 
   return (
     <>
       <PageHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
-        <VisitsLeftBehind visits={leftBehind} />
+        <VisitsLeftBehind />
         <PageNote>地址需绑定服务片区，用于匹配附近可上门的护理员</PageNote>
         <QueryView query={query} loading={<SkeletonCards count={2} />}>
           {(addresses) =>
@@ -79,7 +73,7 @@ function Addresses() {
         <AddressEditor
           key={opened.address?.id ?? 'new'}
           {...opened}
-          onSaved={follow}
+          onSaved={refresh}
           onClose={() => setOpened(null)}
         />
       ) : null}

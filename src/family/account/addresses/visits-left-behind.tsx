@@ -1,16 +1,27 @@
 import { View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Row, Rows } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
+import { visitsLeftBehind } from './address-requests'
 
 /**
  * Names the visits that still go to the address as it was, with the way to each: nobody else calls
  * them off, and a caregiver would stand at a door behind which the elder lives no more.
  */
-export function VisitsLeftBehind({ visits }: { visits: VisitLeftBehind[] }) {
+export function VisitsLeftBehind() {
+  const query = useScreenQuery(visitsLeftBehind)
+  return (
+    <QueryView inline query={query} loading={null}>
+      {(visits) => (visits.length > 0 ? <Visits visits={visits} /> : null)}
+    </QueryView>
+  )
+}
+
+function Visits({ visits }: { visits: VisitLeftBehind[] }) {
   const router = useSafeRouter()
-  if (visits.length === 0) return null
   return (
     <View className="gap-2">
       <View role="alert" className="gap-1">
@@ -18,11 +29,13 @@ export function VisitsLeftBehind({ visits }: { visits: VisitLeftBehind[] }) {
         <Text className="text-muted">如老人已搬离，请点开订单取消，再按新地址重新预约</Text>
       </View>
       <Rows>
-        {visits.map(({ id, title, scheduled_date, scheduled_time }) => (
+        {visits.map(({ id, title, scheduled_date, scheduled_time, cancel_requested }) => (
           <Row
             key={id}
             title={title}
-            text={[scheduled_date, scheduled_time].filter(Boolean).join(' ')}
+            text={[scheduled_date, scheduled_time, cancel_requested && '取消审核中']
+              .filter(Boolean)
+              .join(' ')}
             onPress={() => router.push('/family/order-detail', { id })}
           />
         ))}
