@@ -39,6 +39,7 @@ export function BackButton({
       label="返回"
       testID={testID}
       reach={8}
+      closes
       onPress={() => {
         router.backOr(fallback ?? resolveBackFallback(role, profile, path))
       }}

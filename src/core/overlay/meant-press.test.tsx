@@ -4,6 +4,7 @@ import { fireEvent, renderRouter, screen } from 'expo-router/testing-library'
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button } from '../ui/button'
+import { Press } from '../ui/press'
 import { Sheet } from '../ui/sheet'
 import { Text } from '../ui/text'
 import { OverlayHost } from './overlay-host'
@@ -16,6 +17,7 @@ function Page() {
   const [step, setStep] = useState(1)
   const [count, setCount] = useState(1)
   const [rows, setRows] = useState(['林国栋', '何素珍'])
+  const [isFolded, setFolded] = useState(true)
   const send = (name: string) => {
     done(name)
     setTimeout(() => setRows((old) => old.filter((row) => row !== name)), 2000)
@@ -36,13 +38,15 @@ function Page() {
           <Button label={`派送${name}`} onPress={() => send(name)} />
         </View>
       ))}
+      <Press inRow label={isFolded ? '展开' : '收起'} onPress={() => setFolded(!isFolded)} />
       <Text>{`共 ${count} 份`}</Text>
     </View>
   )
 }
 
 const SPOT = { pageX: 200, pageY: 780 }
-type Place = { pageX?: number; pageY?: number; detail?: number }
+type Place = { pageX?: number; pageY?: number; detail?: number; pointerType?: string }
+const MOVED_MOUSE = { pageX: 200, pageY: 800, detail: 1, pointerType: 'mouse' }
 const press = (label: string, nativeEvent: Place = SPOT) =>
   fireEvent.press(screen.getByRole('button', { name: label, includeHiddenElements: true }), {
     nativeEvent,
@@ -73,6 +77,7 @@ test('a second tap does nothing in the sheet that the first one has opened', asy
 
 test.each<[string, Place]>([
   ['at another place', { pageX: 200, pageY: 700 }],
+  ['of a mouse that has moved, as to the first entry of a menu', MOVED_MOUSE],
   ['by a keyboard, which browsers place in the middle of the button', { ...SPOT, detail: 0 }],
   ['by a screen reader', {}],
 ])('a press %s counts at once', (_name, place) => {
@@ -85,6 +90,25 @@ test('a button may be pressed as fast as one likes while it says the same but fo
   press('加一份，已有 1 份')
   press('加一份，已有 2 份')
   expect(screen.getByText('共 3 份')).toBeTruthy()
+})
+
+test('what was closed lets go of what lay below it at once, but for the second half of a double tap', async () => {
+  press('结束服务')
+  await pass(700)
+  fireEvent.press(screen.getByTestId('sheet-backdrop'), { nativeEvent: SPOT })
+  await pass(200)
+  press('加一份，已有 1 份')
+  expect(screen.getByText('共 1 份')).toBeTruthy()
+  await pass(200)
+  press('加一份，已有 1 份')
+  expect(screen.getByText('共 2 份')).toBeTruthy()
+})
+
+test('a row that was unfolded can be folded again after a glance', async () => {
+  press('展开')
+  await pass(700)
+  press('收起')
+  expect(screen.getByRole('button', { name: '展开' })).toBeTruthy()
 })
 
 test('a button that says something else by now waits to be seen', async () => {
