@@ -8,7 +8,7 @@ const PAGES = {
   account: ['/caregiver/support', LIST],
   activity: ['/hall', {}],
   exam: ['/caregiver/exams', {}],
-  money: ['/caregiver/wallet', {}],
+  money: ['/earnings', {}],
   papers: ['/caregiver/qualifications', {}],
   reviews: ['/caregiver/review', {}],
   score: ['/caregiver/behavior-score', {}],
