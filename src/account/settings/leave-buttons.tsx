@@ -13,13 +13,13 @@ import { loginPageOf } from '@/session/use-auth-gate'
 import { deactivateAccount } from '../account-requests'
 import { useSignedIn } from '../use-signed-in'
 
-/** The two ways out: of the platform, and of this login. */
 type Props = {
   of: AppRole
   /** Tells what the logout of an account would cost now, for its dialog. */
   leavingNote?: (accountId: string) => Promise<string>
 }
 
+/** The two ways out: of the platform, and of this login. */
 export function LeaveButtons({ of, leavingNote }: Props) {
   const router = useSafeRouter()
   const { role, profile, logout } = useAuth()

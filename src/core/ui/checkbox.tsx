@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { useMeantPress } from '../overlay/meant-press'
 import { Icon } from './icon/icon'
 import { Press } from './press'
 import { Text } from './text'
@@ -16,6 +17,7 @@ type Props = {
 
 export function Checkbox({ checked, onChange, label, children, disabled }: Props) {
   const toggle = () => onChange(!checked)
+  const pressText = useMeantPress(toggle, label)
   return (
     <View className="flex-row items-start">
       <Press
@@ -36,7 +38,7 @@ export function Checkbox({ checked, onChange, label, children, disabled }: Props
         </View>
       </Press>
       {/* The first line stands level with the box. */}
-      <Text className="flex-1 py-[11px]" onPress={disabled ? undefined : toggle}>
+      <Text className="flex-1 py-[11px]" onPress={disabled ? undefined : pressText}>
         {children ?? label}
       </Text>
     </View>

@@ -99,6 +99,24 @@ test('a tick is set by its box and its text, not by a link in the text', () => {
   expect(changed).toHaveBeenCalledWith(true)
 })
 
+test('a second tap ticks nothing on the page that the first one has opened', () => {
+  const changed = jest.fn()
+  function Pages() {
+    const [isOpen, setOpen] = useState(false)
+    return isOpen ? (
+      <Checkbox checked={false} onChange={changed} label="同意用户协议" />
+    ) : (
+      <Button label="立即报名" onPress={() => setOpen(true)} />
+    )
+  }
+  render(<Pages />)
+  const tap = (text: string) =>
+    fireEvent.press(screen.getByText(text), { nativeEvent: { pageX: 200, pageY: 780 } })
+  tap('立即报名')
+  tap('同意用户协议')
+  expect(changed).not.toHaveBeenCalled()
+})
+
 test('several chips are reported in the order of the choices; a stepper stays in its range', () => {
   const chosen = jest.fn()
   const counted = jest.fn()
