@@ -1,12 +1,19 @@
 import { useInspect, useMay } from '@/console/shell'
-import { MALL_HQ_EDITORS } from '@/console/shell/rights'
+import { MALL_EDITORS, MALL_HQ_EDITORS } from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
 import type { Owned, ReviewStatus } from './mall-types'
 
-/** For whom the account acts: for headquarters, or else for a city. */
+/** Who changes anything of the mall, if only a city's prices. */
+const WRITERS = { codes: [...MALL_EDITORS.codes, 'mall.city_price'] }
+
+/** For whom the account acts, for headquarters or else for a city, and whether it only reads. */
 export function useMallDesk() {
-  return { isHq: useMay()(MALL_HQ_EDITORS), isReadonly: useInspect().isReadonly }
+  const may = useMay()
+  return {
+    isHq: may(MALL_HQ_EDITORS),
+    isReadonly: useInspect().isReadonly || !may(WRITERS),
+  }
 }
 
 /** Holds what the page remembers while its tabs and its editor come and go. */

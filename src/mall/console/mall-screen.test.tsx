@@ -1,4 +1,5 @@
 import { clientOf } from '@backend/client'
+import { accounts } from '@backend/core/accounts'
 import {
   answer,
   choose,
@@ -153,6 +154,21 @@ test('an inspection shows the lists, and nothing that would change them', async 
   await press(/^商品资质审核/, 'tab')
   await see('审核记录')
   expect(screen.queryAllByRole('button', { name: /上架/ })).toEqual([])
+})
+
+test('who may only look at the mall is offered nothing that would be refused', async () => {
+  await renderConsole('/branch/mall', 'chengdu-finance', {
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id } = db(accounts).find({ username: 'chengdu-finance' })!
+        db(accounts).update(id, { permissions: { 'mall.view': true } })
+      }),
+  })
+  await see('中老年高钙奶粉×3')
+  expect(screen.queryAllByRole('button', { name: /^(发货|同意退款|驳回)$/ })).toEqual([])
+  await press('商品管理', 'tab')
+  await see('医用检查手套')
+  expect(screen.queryAllByRole('button', { name: /编辑|复制|售价|上架|下架/ })).toEqual([])
 })
 
 test('headquarters configures the cities one by one and all at once', async () => {

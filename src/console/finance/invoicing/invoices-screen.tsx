@@ -215,6 +215,9 @@ export function AdminFinanceInvoicesScreen() {
           label="已开票记录"
           list={requests}
           columns={REQUEST_COLUMNS}
+          toolbar={
+            canSettle && <Line quiet>此处税号已脱敏，开票所需的完整税号请见「导出Excel」</Line>
+          }
           actions={
             canSettle
               ? (one) => [
