@@ -142,7 +142,6 @@ const CASES: Case[] = [
   {
     page: '/admin/ads',
     record: ['ad_slots', 3],
-    edit: ['另存为本城', 'button'],
     theirs: [/^广告位名称/, 'title', '助浴', '助浴首单'],
     mine: [/^排序权重/, 'sort_weight', '7', 7],
     save: ['保存', '仅保存（不上架）'],

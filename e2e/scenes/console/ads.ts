@@ -7,7 +7,7 @@ const COMMENTS = { path: '/admin/comments' }
 
 export const redirects = ['/admin/comment-management']
 
-const edit = tap('另存为本城')
+const edit = tap('编辑')
 
 const queue = (page: Page) => page.getByRole('tab', { name: '加盟商广告审核' }).click()
 
@@ -27,7 +27,7 @@ export const scenes: Scene[] = [
   { ...ADS, note: 'editor', dark: true, steps: edit },
   { ...ADS, note: 'custom', steps: retype('自定义') },
   { ...ADS, note: 'articles', steps: retype('文章', '点击选择已发布文章') },
-  { ...ADS, note: 'preview', dark: true, steps: tap('另存为本城', '预览') },
+  { ...ADS, note: 'preview', dark: true, steps: tap('编辑', '预览') },
   { ...ADS, note: 'blocked', steps: retype('外部链接', '预览') },
   { ...BRANCH, reads: false, dark: false },
   { ...BRANCH, note: 'full', steps: tap('另存为本城', '添加内容项', '添加内容项') },
