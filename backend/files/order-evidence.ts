@@ -1,7 +1,7 @@
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
-import { archiveRecording } from '../orders/service-recordings'
+import { archiveRecording, withTake } from '../orders/service-recordings'
 import { noteRecording, reviewRecordings } from '../quality/evidence'
 import { type StoredFile, storedFiles } from './stored-files'
 
@@ -29,17 +29,16 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown, isServ
   const isKnown = (one: StoredFile) => one.id !== file.id && one.hash === file.hash
   if (isService && db(storedFiles).find({ order_id: id }, isKnown)) return
   db(storedFiles).update(file.id, { order_id: id, ...(isService && { isOfService: true }) })
-  if (file.kind === 'recording') archiveRecording(db, order, file.key, file.at)
-  if (file.kind === 'recording' && isService && !order.recording) {
-    noteRecording(db, order, file.at)
-    const heard = { recording: file.key, awaits_recording: undefined }
-    return reviewRecordings(db, db(serviceOrders).update(id, heard), file.at)
+  if (file.kind === 'service_photo') {
+    db(serviceOrders).update(id, { media: [...media, { kind: 'photo', file: file.key }] })
+    return
   }
-  const changed = db(serviceOrders).update(
-    id,
-    file.kind === 'recording'
-      ? { extra_recordings: [...extra_recordings, file.key] }
-      : { media: [...media, { kind: 'photo', file: file.key }] },
-  )
-  if (isService) reviewRecordings(db, changed, file.at)
+  archiveRecording(db, order, file.key, file.at)
+  if (!isService) {
+    db(serviceOrders).update(id, { extra_recordings: [...extra_recordings, file.key] })
+    return
+  }
+  noteRecording(db, order, file.at)
+  const heard = { ...withTake(order, file.key), awaits_recording: undefined }
+  reviewRecordings(db, db(serviceOrders).update(id, heard), file.at)
 }

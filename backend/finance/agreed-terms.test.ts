@@ -209,7 +209,8 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
 
   async 'who runs its city, when headquarters has taken that over'(world) {
     const { as, hq, book, serve, splitOf, withhold } = world
-    serve(await book('10:00', IN_CHONGQING))
+    const served = await book('10:00', IN_CHONGQING)
+    serve(served)
     await withhold()
     const payList = () => hq('GET', 'finance/employee-settlements?cityId=2')
     const before = await payList()
@@ -228,8 +229,14 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
       expect((await as('next')('GET', `finance/${list}`)).list).toEqual([])
     }
     expect((await hq('GET', 'finance/tax-certificates?cityId=2')).list).toHaveLength(1)
-    expect(await hq('GET', `orders/${id}`)).toMatchObject({ tech_fee: 23.8, city_income: 0 })
+    expect(await hq('GET', `orders/${id}`)).toMatchObject({
+      tech_fee: 23.8,
+      tech_rate_snapshot: 35,
+      city_income: 0,
+    })
     serve(id)
+    expect((await hq('GET', `orders/${id}`)).tech_rate_snapshot).toBe(35)
+    expect((await hq('GET', `orders/${served}`)).tech_rate_snapshot).toBe(15)
     expect(splitOf(id)).toMatchObject({
       hq_cents: 23_80,
       franchisee_cents: 0,

@@ -31,7 +31,7 @@ import {
   visitTime,
 } from './order-record'
 import { hasDeclined } from './pushes'
-import { archiveRecording } from './service-recordings'
+import { archiveRecording, withTake } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
 
 /** A caregiver at work on an order. Each step counts once, however often it is sent. */
@@ -142,7 +142,8 @@ export function endService(
   const changes = {
     end_time: localTime(now),
     duration_min: Math.max(1, minutes),
-    recording,
+    // Another phone may have sent what it had recorded before.
+    ...(recording && withTake(order, recording)),
     ...(follows && !recording && { awaits_recording: true as const }),
     whereabouts: { ...order.whereabouts, departure },
   }
@@ -153,9 +154,7 @@ export function endService(
   archiveRecording(db, order, recording, now)
   if (ended) return
   // Another window or phone has ended the service already: what this one heard is evidence too.
-  const extra_recordings = [...(order.extra_recordings ?? []), recording]
-  const heard = order.recording ? { extra_recordings } : { recording }
-  reviewRecordings(db, db(serviceOrders).update(order.id, heard), now)
+  reviewRecordings(db, db(serviceOrders).update(order.id, withTake(order, recording)), now)
 }
 
 export interface ReportedItem {

@@ -26,3 +26,7 @@ export function archiveRecording(db: Db, order: OrderRecord, file: string, at: n
     caregiverName: caregiver?.name ?? '',
   })
 }
+
+/** What a further recording of a service changes of its order, which keeps each that has come. */
+export const withTake = ({ recording, extra_recordings = [] }: OrderRecord, file: string) =>
+  recording ? { extra_recordings: [...extra_recordings, file] } : { recording: file }

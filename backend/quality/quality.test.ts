@@ -2,6 +2,7 @@ import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith } from '../caregiver/record'
 import { clientOf } from '../client'
 import { HOUR, MINUTE } from '../core/clock'
+import type { Db } from '../core/store'
 import { attachToOrder } from '../files/order-evidence'
 import { storedFiles } from '../files/stored-files'
 import { arriveAtOrder, endService } from '../orders/caregiver-moves'
@@ -42,8 +43,17 @@ interface Visit {
   heard?: ((seconds: number) => number | undefined) | null
   /** The recording is still on its way. */
   follows?: true
+  /** What another phone has recorded and sent before the end, by the seconds of the service. */
+  elsewhere?: (seconds: number) => number
   /** The minutes of the service between which no position comes. */
   silent?: [number, number]
+}
+
+function sendRecording(db: Db, key: string, seconds: number, isService = true) {
+  const ownerId = caregiverWith(db, WANG).id
+  const at = Date.parse('2026-05-03T09:00:00+08:00')
+  const file = { key, ownerId, hash: key, size: 1, type: 'audio/aac', kind: 'recording', at }
+  attachToOrder(db, db(storedFiles).insert({ ...file, seconds }), id, isService)
 }
 
 function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
@@ -66,11 +76,13 @@ function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
     arriveAtOrder(step(-5), arrival === 'manual' ? arrival : north(arrival))
     playOrder(step(0), { id, move: 'start' })
     const minutes = bookedMinutes(booked) * share
+    if (visit.elsewhere) sendRecording(db, 'elsewhere', visit.elsewhere(minutes * 60))
     for (let at = 1; at < minutes; at++) {
       if (at <= silent[0] || at >= silent[1]) addTrackPoint(db, id, place, step(at).now)
     }
     const file = { key: 'take', ownerId: 0, hash: '', size: 1, type: 'audio/mp4', at: start }
-    if (heard) db(storedFiles).insert({ ...file, seconds: heard(minutes * 60) })
+    const seconds = heard?.(minutes * 60)
+    if (heard) db(storedFiles).insert({ ...file, seconds, isOfService: true })
     for (const _ of ['sent', 'sent again'])
       endService(step(minutes), place, heard ? 'take' : undefined, { follows: visit.follows })
   })
@@ -93,6 +105,7 @@ test.each<[string, Visit, string[]]>([
   ['off the map', { arrival: 'manual', hasPlace: false }, ['arrive_manual', 'arrive_no_geocode']],
   ['recorded but for five minutes', { heard: (all) => all - 300 }, ['recording_interrupt']],
   ['recorded but for eleven', { heard: (all) => all - 660 }, ['recording_missing']],
+  ['recorded by two phones', { heard: (all) => all / 2, elsewhere: (all) => all / 2 }, []],
   ['of seconds', { share: 0.002 }, ['recording_missing', 'service_short']],
   ['silent for ten minutes', { silent: [5, 15] }, []],
   ['silent for eleven', { silent: [5, 16] }, ['gps_break']],
@@ -113,19 +126,22 @@ test('a recording that is on its way is missing after a day', () => {
     here.backend.transact((db) => missRecordings(db, end + hours * HOUR))
   }
   expect(here.alertsOf(id)).toMatchObject([{ type: 'recording_missing' }])
+
+  const other = world()
+  serve(other, { heard: null, follows: true, elsewhere: () => 60 })
+  other.backend.transact((db) => {
+    sendRecording(db, 'the rest', 9e4)
+    missRecordings(db, end + 25 * HOUR)
+  })
+  expect(other.alertsOf(id)).toEqual([])
 })
 
 test('a recording that another phone sends later ends the alert, once it holds enough', async () => {
   const here = world()
   serve(here, { heard: null })
   const booked = here.backend.transact((db) => bookedMinutes(db(serviceOrders).get(id)!)) * 60
-  const arrive = (key: string, seconds: number, isService = true) =>
-    here.backend.transact((db) => {
-      const ownerId = caregiverWith(db, WANG).id
-      const at = Date.parse('2026-05-03T09:00:00+08:00')
-      const file = { key, ownerId, hash: key, size: 1, type: 'audio/aac', kind: 'recording', at }
-      attachToOrder(db, db(storedFiles).insert({ ...file, seconds }), id, isService)
-    })
+  const arrive = (...sent: [key: string, seconds: number, isService?: boolean]) =>
+    here.backend.transact((db) => sendRecording(db, ...sent))
   const open = () =>
     here
       .alertsOf(id)

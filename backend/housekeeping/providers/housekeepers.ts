@@ -83,7 +83,7 @@ export const housekeepers: Area = {
  * The city of the caregiver account to which her orders go. A housekeeper without one is
  * headquarters' alone.
  */
-function cityOfWorker(db: Db, worker: WorkerRecord) {
+export function cityOfWorker(db: Db, worker: WorkerRecord) {
   const account = accountOf(db, worker)
   return account && cityIdOf(db, account.id)
 }

@@ -12,10 +12,11 @@ import { regions } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import { among, type Db } from '../../core/store'
 import { canServe } from '../../housekeeping/providers/coverage'
+import { cityOfWorker } from '../../housekeeping/providers/housekeepers'
 import { hkProviders, hkWorkers } from '../../housekeeping/providers/records'
 import { providersOf } from '../../housekeeping/providers/who-gets-it'
 import { cityNameOf } from '../../location/cities'
-import { type OrderRecord, serviceOrders } from '../order-record'
+import { type OrderRecord, serviceOrders, servicesIn } from '../order-record'
 
 /** Some orders, and the name of what they have in common. */
 interface Affected {
@@ -23,18 +24,22 @@ interface Affected {
   fits: (order: OrderRecord) => boolean
 }
 
-/** Courses and memberships have numbers of their own. */
-const holdsItem = ({ order_type, items_snapshot }: OrderRecord, itemId: number) =>
-  order_type !== 'video' &&
-  order_type !== 'subscription' &&
-  items_snapshot.some(({ id }) => id === itemId)
+interface Asked {
+  db: Db
+  cities: Cities
+  query: URLSearchParams
+}
+
+const NONE: Affected = { fits: () => false }
 
 /**
  * A housekeeper's own orders, and those of her company that wait for somebody and that nobody else
- * of it takes in their city.
+ * of it takes in their city. Who does not see her among the housekeepers reads no name here either.
  */
-function ordersOfWorker(db: Db, id: number): Affected {
-  const { name, account_id, provider_id = 0 } = db(hkWorkers).get(id) ?? {}
+function ordersOfWorker(db: Db, id: number, cities: Cities): Affected {
+  const worker = db(hkWorkers).get(id)
+  if (!worker || !cities.reaches(cityOfWorker(db, worker))) return NONE
+  const { name, account_id, provider_id } = worker
   const declined = account_id === undefined ? [] : [{ by: account_id, reason: '' }]
   const needsHer = (order: OrderRecord) =>
     !isAccepted(order) &&
@@ -49,10 +54,10 @@ function ordersOfWorker(db: Db, id: number): Affected {
 }
 
 /** By the first word of what a console names, as in "item-5". */
-const KINDS: Record<string, (db: Db, id: number) => Affected> = {
+const KINDS: Record<string, (db: Db, id: number, cities: Cities) => Affected> = {
   item: (db, id) => ({
     name: db(catalogItems).get(id)?.name,
-    fits: (order) => holdsItem(order, id),
+    fits: (order) => servicesIn(order).includes(id),
   }),
   package: (db, id) => ({
     name: db(servicePackages).get(id)?.name,
@@ -76,10 +81,11 @@ const KINDS: Record<string, (db: Db, id: number) => Affected> = {
  * The orders that a request narrows its answer to: `of` names what they are of, `in` the cities that
  * are meant. What is not known has none.
  */
-export function affectedOrders(db: Db, query: URLSearchParams): Affected | undefined {
+export function affectedOrders({ db, cities, query }: Asked): Affected | undefined {
   const [kind = '', id] = query.get('of')?.split('-') ?? []
   if (!kind) return undefined
-  const { name = '已删除的记录', fits } = KINDS[kind]?.(db, Number(id)) ?? { fits: () => false }
+  const ordersOf = Object.hasOwn(KINDS, kind) ? KINDS[kind] : undefined
+  const { name = '已删除的记录', fits } = ordersOf?.(db, Number(id), cities) ?? NONE
   const cityIds = query.get('in')?.split(',').map(Number)
   if (!cityIds) return { name, fits }
   return {
@@ -93,8 +99,9 @@ export const AHEAD = statusesThat(isAhead)
 const VISITS_UNACCEPTED = statusesThat((order) => isVisitAhead(order) && isUnaccepted(order))
 
 /** Who stops a service, or what brings it, hears first what families have paid for. */
-export function ordersAhead(db: Db, cities: Cities, query: URLSearchParams): OrdersAhead {
-  const fits = affectedOrders(db, query)?.fits
+export function ordersAhead(asked: Asked): OrdersAhead {
+  const { db, cities } = asked
+  const fits = affectedOrders(asked)?.fits
   const countIn = (statuses: typeof AHEAD) =>
     db(serviceOrders).count({ city_id: cities.where, status: among(statuses) }, fits)
   return { count: countIn(AHEAD), unaccepted: countIn(VISITS_UNACCEPTED) }

@@ -1,6 +1,7 @@
 import { certificates } from '../../caregiver/qualify/certificates'
 import { clientOf } from '../../client'
 import { DAY, localDate } from '../../core/clock'
+import { hkWorkers } from '../../housekeeping/providers/records'
 import { serviceOrders } from '../order-record'
 import {
   createOrderWorld,
@@ -85,7 +86,14 @@ test('who stops a service hears what is paid for, and staff alone send somebody 
   expect(affected).toContain(id)
   expect(await get(`orders-ahead?of=item-${item!.id}`)).toMatchObject({ count: affected.length })
   expect(await get(`orders-ahead?of=item-${item!.id}&in=2`)).toMatchObject({ count: 0 })
-  expect(await idsIn('status=ahead&of=nothing-1')).toEqual([])
+  for (const unknown of ['nothing-1', 'constructor-1']) {
+    expect(await idsIn(`status=ahead&of=${unknown}&in=1`)).toEqual([])
+  }
+  // A city reads only the names of its own housekeepers.
+  const { id: hers } = backend.transact((db) => db(hkWorkers).find({ name: '邓春梅' })!)
+  const city = clientOf(backend, { username: 'chengdu' })
+  const named = (await city('GET', `/api/v1/admin/orders?of=worker-${hers}`)).body.of
+  expect([named, (await get(`orders?of=worker-${hers}`)).of]).toEqual(['已删除的记录', '邓春梅'])
 
   const wang = caregiver(WANG)
   expect(await wang.hall()).toContain(id)

@@ -9,6 +9,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
+import { pointsOf } from '../../finance/share-rules'
 import { asShared, splitOf } from '../../finance/splits'
 import { sumOfSplits } from '../../finance/sums'
 import { refundsOf } from '../../payments/refunds'
@@ -133,11 +134,14 @@ const serviceSeconds = (order: OrderRecord) =>
 function splitLine(db: Db, order: OrderRecord) {
   if (!order.address_snapshot || isHospitals(order)) return {}
   const records = db(settlements).list({ order_id: order.id })
+  const shared = asShared(db, order)
   const isSettled = isCalledOff(order) || records.length > 0
-  const split = isSettled ? sumOfSplits(records) : splitOf(asShared(db, order))
+  const split = isSettled ? sumOfSplits(records) : splitOf(shared)
+  // The rate by which the fee came about, whoever runs the city since.
+  const hqShare = records[0] ? pointsOf(records[0].profit_ratio.hq) : shared.shares.hq
   return {
     tech_fee: yuan(split.hq_cents),
-    tech_rate_snapshot: order.shares.hq / 100,
+    tech_rate_snapshot: hqShare / 100,
     fulfill_fee: yuan(split.total_cents - split.hq_cents),
     caregiver_payout: yuan(split.caregiver_cents),
     city_income: yuan(split.franchisee_cents),

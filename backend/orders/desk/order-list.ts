@@ -117,7 +117,8 @@ export const deskOrderList: Area = {
   name: 'desk-order-list',
   configKeys: OVERTIME,
   routes(api) {
-    api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
+    api.get('/api/v1/admin/orders', ORDER_READERS, (call) => {
+      const { db, now, cities, query } = call
       const wanted = query.get('status') || 'all'
       const isUrgent = wanted === 'exception'
       const status = wanted as OrderStatus
@@ -127,7 +128,7 @@ export const deskOrderList: Area = {
         : wanted === 'ahead'
           ? { status: among(AHEAD), fits: undefined }
           : ordersUnder(db, status)
-      const affected = affectedOrders(db, query)
+      const affected = affectedOrders(call)
       const keyword = query.get('keyword')?.trim().toUpperCase()
       const tests = [group.fits, affected?.fits, keyword && matcher(db, keyword)].filter(
         (test) => !!test,
@@ -144,8 +145,6 @@ export const deskOrderList: Area = {
       return { list: list.map((order) => rowOf(db, order, now)), total, of: affected?.name }
     })
 
-    api.get('/api/v1/admin/orders-ahead', STOPPERS, ({ db, cities, query }) =>
-      ordersAhead(db, cities, query),
-    )
+    api.get('/api/v1/admin/orders-ahead', STOPPERS, ordersAhead)
   },
 }
