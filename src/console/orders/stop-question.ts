@@ -1,7 +1,6 @@
 import { usePageLink } from '@/console/shell'
-import { apiErrorText } from '@/core/api/api'
 import { showActions } from '@/core/dialogs/dialog-bus'
-import { safeToast } from '@/core/toast/toast'
+import { useAction } from '@/core/query/use-action'
 import { type Affected, ordersAhead } from './order-requests'
 import type { OrdersAhead } from './order-types'
 
@@ -18,35 +17,31 @@ type Stop = Affected & {
 
 /**
  * Asks whoever stops what families can buy, or whoever brings it: says how many paid orders are
- * ahead, and leads to them. Gives whether to go on.
+ * ahead, and leads to them. `askFirst` goes on by itself where nothing stops. While `isCounting` a
+ * form that asks is busy.
  */
 export function useStopQuestion() {
   const pageLink = usePageLink()
-  return async ({ title, text, yes, ...affected }: Stop): Promise<boolean> => {
-    let ahead: OrdersAhead
-    try {
-      ahead = await ordersAhead(affected)
-    } catch (error) {
-      safeToast('error', apiErrorText(error))
-      return false
-    }
-    const content = text(aheadText(ahead))
-    if (!content) return true
-    const orders =
-      ahead.count > 0 ? pageLink('/admin/orders', { ...affected, status: 'ahead' }) : undefined
-    return new Promise((resolve) => {
-      const stay = (then?: () => void) => () => {
-        resolve(false)
-        then?.()
-      }
+  const count = useAction(({ stop }: { stop: Stop; goOn: () => void }) => ordersAhead(stop), {
+    reload: false,
+    onDone(ahead, { stop: { title, text, yes, ...affected }, goOn }) {
+      const content = text(aheadText(ahead))
+      if (!content) return goOn()
+      const orders =
+        ahead.count > 0 ? pageLink('/admin/orders', { ...affected, status: 'ahead' }) : undefined
       showActions(title, content, [
-        { text: yes ? '取消' : '知道了', style: 'cancel', onPress: stay() },
-        ...(orders ? [{ text: '查看订单', onPress: stay(orders.onPress) }] : []),
-        ...(yes
-          ? [{ text: yes, style: 'destructive' as const, onPress: () => resolve(true) }]
-          : []),
+        { text: yes ? '取消' : '知道了', style: 'cancel' },
+        ...(orders ? [{ text: '查看订单', onPress: orders.onPress }] : []),
+        ...(yes ? [{ text: yes, style: 'destructive' as const, onPress: goOn }] : []),
       ])
-    })
+    },
+  })
+  return {
+    isCounting: count.isBusy,
+    askFirst(stop: Stop | false | undefined, goOn: () => void) {
+      if (stop) void count.run({ stop, goOn })
+      else goOn()
+    },
   }
 }
 

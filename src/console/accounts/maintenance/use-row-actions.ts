@@ -44,7 +44,7 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
     done: (_, account) => (isActive(account) ? '账号已禁用' : '账号已启用'),
     failed: { otherwise: '操作失败' },
   })
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const removal = useAction(deleteCity, {
     done: (_, master) => `已删除「${cityOf(master)}」的城市授权`,
     failed: { otherwise: '删除失败' },
@@ -82,9 +82,9 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
     toggleStatus: status.run,
     toggleEmergency: emergency.run,
     toggleWechat: (account: AdminAccount) => (account.wx_openid ? unbind : bind).run(account),
-    async deleteCity(master: AdminAccount) {
+    deleteCity(master: AdminAccount) {
       if (!master.region_id) safeToast('error', '该账号未绑定区域实例，无法删除')
-      else if (await mayStop(removeCity(master, master.region_id))) void removal.run(master)
+      else askFirst(removeCity(master, master.region_id), () => removal.run(master))
     },
   }
 }

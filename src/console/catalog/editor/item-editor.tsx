@@ -77,11 +77,9 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
     },
   )
 
-  const mayStop = useStopQuestion()
-  async function submit(values: ItemEditForm) {
-    const stop = row && !isNew && stopBySave(row, values)
-    if (!stop || (await mayStop(stop))) void save.run(values)
-  }
+  const { askFirst, isCounting } = useStopQuestion()
+  const submit = (values: ItemEditForm) =>
+    askFirst(row && !isNew && stopBySave(row, values), () => save.run(values))
 
   const block = form.values.bizBlock
   const gallery = (label: string) => (
@@ -97,7 +95,7 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
       submit={{
         label: '保存并生效',
         busyLabel: '保存中…',
-        busy: save.isBusy,
+        busy: save.isBusy || isCounting,
         disabled: uploads > 0,
         onPress: () => form.submit(submit, inDialog),
       }}

@@ -11,14 +11,15 @@ import { stopSale } from './stop-sale'
 export function HqSwitch({ row }: { row: ItemRow }) {
   const isOn = row.status === 'on'
   const open = useOpenDialog()
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleItemStatus, {
     failed: { title: '操作失败', otherwise: '仅总部可操作' },
   })
 
-  async function onChange() {
-    if (isOn && !(await mayStop(stopSale(row)))) return
-    if (isOn || row.city_count !== 0) return void toggle.run(row)
+  function onChange() {
+    if (isOn || row.city_count !== 0) {
+      return askFirst(isOn && stopSale(row), () => toggle.run(row))
+    }
     showActions(
       '尚未覆盖任何城市',
       `「${row.name}」还未授权任何开通城市，仅上架后用户端仍不可见。\n` +
@@ -35,7 +36,7 @@ export function HqSwitch({ row }: { row: ItemRow }) {
 }
 
 export function CitySwitch({ row }: { row: CityItemRow }) {
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleCityEnabled, { failed: '操作失败' })
   const text = row.city_enabled ? '本城在售中' : '本城已下架'
   if (!isOnSaleAtHq(row)) {
@@ -51,9 +52,7 @@ export function CitySwitch({ row }: { row: CityItemRow }) {
       label={`本城上架 ${row.name}`}
       text={text}
       value={!!row.city_enabled}
-      onChange={async () => {
-        if (!row.city_enabled || (await mayStop(stopSale(row)))) void toggle.run(row)
-      }}
+      onChange={() => askFirst(!!row.city_enabled && stopSale(row), () => toggle.run(row))}
     />
   )
 }

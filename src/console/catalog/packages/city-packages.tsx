@@ -82,7 +82,7 @@ export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
 }
 
 function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }) {
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleCityPackage, { failed: '操作失败' })
   const isOn = row.city_enabled !== false
   const text = !isHqOn(row) ? '总部已下架' : isOn ? '本城已上架' : '本城已下架'
@@ -93,9 +93,7 @@ function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }
       text={text}
       value={isOn}
       disabled={!isHqOn(row)}
-      onChange={async () => {
-        if (!isOn || (await mayStop(stopPackage(row)))) void toggle.run(row)
-      }}
+      onChange={() => askFirst(isOn && stopPackage(row), () => toggle.run(row))}
     />
   )
 }

@@ -118,7 +118,7 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
 }
 
 function State({ row, isReadonly }: { row: PackageRow; isReadonly: boolean }) {
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleStatus, { failed: '操作失败' })
   const text = isHqOn(row) ? '上架中' : '已下架'
   if (isReadonly) return <Line>{text}</Line>
@@ -127,9 +127,7 @@ function State({ row, isReadonly }: { row: PackageRow; isReadonly: boolean }) {
       label={`上架 ${row.name}`}
       text={text}
       value={isHqOn(row)}
-      onChange={async () => {
-        if (!isHqOn(row) || (await mayStop(stopPackage(row)))) void toggle.run(row)
-      }}
+      onChange={() => askFirst(isHqOn(row) && stopPackage(row), () => toggle.run(row))}
     />
   )
 }

@@ -63,12 +63,13 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
     },
   )
 
-  const mayStop = useStopQuestion()
-  async function submit(values: PackageForm) {
+  const { askFirst, isCounting } = useStopQuestion()
+  function submit(values: PackageForm) {
     const closed = form.start.cityIds.filter((cityId) => !values.cityIds.includes(cityId))
     const isStopped = id !== undefined && closed.length > 0
-    const stop = isStopped && stopPackage({ id, name: form.start.name }, closed)
-    if (!stop || (await mayStop(stop))) void save.run(values)
+    askFirst(isStopped && stopPackage({ id, name: form.start.name }, closed), () =>
+      save.run(values),
+    )
   }
 
   return (
@@ -80,7 +81,7 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
       submit={{
         label: '保存',
         busyLabel: '保存中…',
-        busy: save.isBusy,
+        busy: save.isBusy || isCounting,
         onPress: () => form.submit(submit, inDialog),
       }}
       onClose={onClose}

@@ -1,7 +1,9 @@
 import {
   failRead,
   gone,
+  pass,
   press,
+  pressTwice,
   retry,
   see,
   seeField,
@@ -95,6 +97,19 @@ test('a copy is a new package, and an edit keeps what its form does not show', a
     { ...before, price: 158 },
     { price: 158, tag: '节日定制', city_ids: [1, 2] },
   ])
+})
+
+test('a save that first counts the paid orders is done once, however often it is pressed', async () => {
+  const { levers } = await renderConsole('/admin/packages', 'hq')
+  for (const delay of [500, 2000]) levers.planFault({ path: '/api/v1/admin/orders-ahead', delay })
+  await press('编辑')
+  await seeField('¥')
+  await tick('成都')
+  await pressTwice('保存')
+  await see('已保存')
+  await pass(3000)
+  expect(screen.queryByText('保存失败')).toBeNull()
+  expect(levers.records('service_packages').at(-1)).toMatchObject({ city_ids: [2] })
 })
 
 test.each(['admin', 'branch'])('an inspection under /%s only reads the packages', async (side) => {

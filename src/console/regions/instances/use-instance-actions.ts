@@ -36,14 +36,13 @@ export function useInstanceActions() {
     { perInput: true },
   )
 
-  const mayStop = useStopQuestion()
+  const { askFirst } = useStopQuestion()
   const revocation = useAction((one: RegionInstance) => setAuthorization(one.region_id, 'revoke'), {
     done: '已撤销授权',
   })
   const revoke = {
     ...revocation,
-    run: async (one: RegionInstance) =>
-      (await mayStop(stopCity(one))) && (await revocation.run(one)),
+    run: (one: RegionInstance) => askFirst(stopCity(one), () => revocation.run(one)),
   }
 
   const restore = useAction((one: RegionInstance) => setAuthorization(one.region_id, 'restore'), {

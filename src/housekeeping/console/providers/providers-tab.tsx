@@ -90,10 +90,9 @@ export function ProvidersTab({ query, canEdit, highlighted }: Props) {
       isActive(was) ? '服务商已停用（其关联服务项保留，阿姨不可挂靠）' : '服务商已启用',
     failed: { title: '操作失败', otherwise: '请稍后重试' },
   })
-  const mayStop = useStopQuestion()
-  async function suspend(provider: Provider) {
-    if (await mayStop(stopCompany(provider))) void toggle.run(provider)
-  }
+  const { askFirst } = useStopQuestion()
+  const suspend = (provider: Provider) =>
+    askFirst(stopCompany(provider), () => toggle.run(provider))
   const actions = (provider: Provider) => [
     {
       label: '关联服务项',

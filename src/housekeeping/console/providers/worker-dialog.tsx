@@ -35,11 +35,11 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
     failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
-  const mayStop = useStopQuestion()
-  async function submit(typed: WorkerForm) {
+  const { askFirst, isCounting } = useStopQuestion()
+  function submit(typed: WorkerForm) {
     const { id, name = '' } = worker
     const isStopped = id !== undefined && form.start.acceptOrders && !typed.acceptOrders
-    if (!isStopped || (await mayStop(stopWorker({ id, name })))) void save.run(typed)
+    askFirst(isStopped && stopWorker({ id, name }), () => save.run(typed))
   }
   return (
     <FormDialog
@@ -49,7 +49,7 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
       submit={{
         label: '保存',
         busyLabel: '保存中…',
-        busy: save.isBusy,
+        busy: save.isBusy || isCounting,
         onPress: () => form.submit(submit, inDialog),
       }}
       onClose={onClose}

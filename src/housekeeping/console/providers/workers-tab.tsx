@@ -25,10 +25,9 @@ export function WorkersTab({ query, canEdit, onEdit }: Props) {
     perInput: true,
     failed: { title: '操作失败', otherwise: '请稍后重试' },
   })
-  const mayStop = useStopQuestion()
-  async function change(worker: Worker) {
-    if (!worker.accept_orders || (await mayStop(stopWorker(worker)))) void toggle.run(worker)
-  }
+  const { askFirst } = useStopQuestion()
+  const change = (worker: Worker) =>
+    askFirst(worker.accept_orders && stopWorker(worker), () => toggle.run(worker))
   const blockName = (key: string) => query.data?.blocks.find((one) => one.key === key)?.name ?? key
 
   const columns: Column<Worker>[] = [
