@@ -22,11 +22,13 @@ test.each([
   [1, 'direct', undefined],
   [1, 'franchisee', /^成都由总部直营/],
   [2, 'direct', /^重庆为加盟城市/],
+  [3, 'franchisee', undefined],
   [null, 'franchisee', undefined],
 ] as const)('a rule for city %s under the model "%s" is said to hold or not', (id, model, text) => {
   const cities = [
     { id: 1, name: '成都', isFranchise: false },
     { id: 2, name: '重庆', isFranchise: true },
+    { id: 3, name: '绵阳' },
   ]
   expect(idleText(id, model, { cities })).toEqual(text && expect.stringMatching(text))
 })

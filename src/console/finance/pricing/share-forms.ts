@@ -132,11 +132,11 @@ export function idleText(
   model: Model,
   { cities }: Pick<PricingOptions, 'cities'>,
 ) {
-  const city = cities.find(({ id }) => id === cityId)
-  if (!city || city.isFranchise === (model === 'franchisee')) return undefined
-  return city.isFranchise
-    ? `${city.name}为加盟城市，「直营两方」规则在那里不会生效`
-    : `${city.name}由总部直营，没有加盟商分账，这条规则在那里不会生效`
+  const { name, isFranchise } = cities.find(({ id }) => id === cityId) ?? {}
+  if (isFranchise === undefined || isFranchise === (model === 'franchisee')) return undefined
+  return isFranchise
+    ? `${name}为加盟城市，「直营两方」规则在那里不会生效`
+    : `${name}由总部直营，没有加盟商分账，这条规则在那里不会生效`
 }
 
 export const CYCLES: { key: Cycle; label: string }[] = [
