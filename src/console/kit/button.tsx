@@ -115,6 +115,8 @@ export function IconButton({ icon, label, onPress, disabled, tone = 'muted' }: I
     <Control
       label={label}
       disabled={disabled}
+      // The arrow to the left leads back.
+      closes={icon === 'arrow-left'}
       onPress={() => onPress()}
       className={`h-8 w-8 items-center justify-center rounded-md ${
         disabled ? 'opacity-50' : 'hover:bg-ink/10'
