@@ -19,13 +19,13 @@ export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
 
 /** What she has to know wherever she accepts an order. */
-export const ACCEPT_TERMS = `接单后如取消订单，将扣 ${GIVE_BACK_POINTS} 分`
+export const ACCEPT_TERMS = `接单后如取消订单，将扣行为分 ${GIVE_BACK_POINTS} 分`
 
 /** What giving an order back costs; nothing when that is free. */
 export function giveBackCost({ give_back_score }: CaregiverOrder) {
   if (!give_back_score) return undefined
   const [before, after] = give_back_score
-  return `将扣 ${fmtMoney(before - after)} 分（${before}→${after}）`
+  return `将扣行为分 ${fmtMoney(before - after)} 分（${before}→${after}）`
 }
 
 /** The standard duration of all items. */

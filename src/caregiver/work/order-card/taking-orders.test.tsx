@@ -8,7 +8,7 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
 const ACCEPT = '/api/v1/caregiver/orders/5/accept'
 const GRAB_HALL = '/caregiver/grab-hall'
-const TERMS = /接单后如取消订单，将扣 5 分$/
+const TERMS = /接单后如取消订单，将扣行为分 5 分$/
 const as = (phone: string) => ({ role: 'caregiver', phone }) as const
 const login = as('13800000101')
 

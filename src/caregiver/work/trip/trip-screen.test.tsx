@@ -180,7 +180,7 @@ describe('opening, taking and giving back', () => {
     const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
     await press('立即抢单')
     levers.playOrder({ id: 5, move: 'accept' })
-    await see(/接单后如取消订单，将扣 5 分$/)
+    await see(/接单后如取消订单，将扣行为分 5 分$/)
     await press('确认接单')
     await see('手慢了，该订单已被其他护理员接走')
     await press('OK')
@@ -244,7 +244,7 @@ describe('opening, taking and giving back', () => {
   test('giving back needs a reason, which a failure does not take away', async () => {
     const levers = await open(tripOf(4))
     await press('取消订单（无法上门时）')
-    await see(/将扣 5 分（102→97）$/)
+    await see(/将扣行为分 5 分（102→97）$/)
     await press('继续取消')
     await press('确认取消订单')
     await see('请选择取消原因')
