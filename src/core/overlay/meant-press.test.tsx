@@ -75,6 +75,24 @@ test('a second tap does nothing in the sheet that the first one has opened', asy
   expect(done).toHaveBeenCalledTimes(1)
 })
 
+test('who taps on and on is heard by what has risen, but not by the next row', async () => {
+  const tapOn = async (label: string) => {
+    for (let taps = 0; taps < 5; taps++) {
+      await pass(500)
+      press(label)
+    }
+  }
+  press('派送林国栋')
+  await pass(2000)
+  await tapOn('派送何素珍')
+  expect(done.mock.calls).toEqual([['林国栋']])
+
+  await pass(700)
+  press('结束服务')
+  await tapOn('确认结束')
+  expect(done).toHaveBeenLastCalledWith('确认结束')
+})
+
 test.each<[string, Place]>([
   ['at another place', { pageX: 200, pageY: 700 }],
   ['of a mouse that has moved, as to the first entry of a menu', MOVED_MOUSE],

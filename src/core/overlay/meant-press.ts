@@ -42,10 +42,12 @@ function isMeant(on: Control, event: GestureResponderEvent | undefined, inRow: b
     const unseen = inRow && !saysOther ? UNSEEN_ROW : UNSEEN
     // A phone may set its clock back.
     const isWithin = (ms: number, since: number) => Math.abs(at - since) < ms
+    // Who goes on tapping sees in the end what has risen, but not that one row has replaced another.
+    const isSeen = on.since >= last.at && !isWithin(UNSEEN_ROW, came)
     // What closes uncovers what has been seen before: people go back, and back again.
     const isHasty = last.on.closes
       ? isWithin(DOUBLE_TAP, last.at)
-      : isWithin(unseen, came) || isWithin(UNSEEN, last.again)
+      : isWithin(unseen, came) || (!isSeen && isWithin(UNSEEN, last.again))
     if (isOther && came >= last.at && isHasty) {
       last.again = at
       return false
