@@ -1,5 +1,6 @@
 import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
+import { stoppedItem } from '../caregiver/order-fit'
 import { accounts } from '../core/accounts'
 import { maskedPhone } from '../core/masks'
 import { orgs } from '../core/orgs'
@@ -63,6 +64,13 @@ const SHOWN = [
   'participant_count',
 ] as const satisfies (keyof ServiceOrder)[]
 
+/** Nobody can take an order of a stopped service by herself: staff look for a caregiver. */
+function progressOf(db: Db, order: OrderRecord): ServiceOrder['dispatch_progress'] {
+  const progress = dispatchProgress(db, order)
+  const isOffered = progress?.phase === 'hall' || progress?.phase === 'pushing'
+  return isOffered && stoppedItem(db, order) ? { phase: 'staff' } : progress
+}
+
 /** An order as its family reads it. */
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
@@ -84,7 +92,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     provider_phone: db(orgs).get(order.provider_org_id ?? 0)?.phone,
     // The progress promises a visit, which is no news once the caregiver is there, and untrue when
     // it is off.
-    ...(isAwaited(order) && { dispatch_progress: dispatchProgress(db, order) }),
+    ...(isAwaited(order) && { dispatch_progress: progressOf(db, order) }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),
     ...(recording && { recordingUrl: fileAddress(asked, recording) }),
     trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),

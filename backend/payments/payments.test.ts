@@ -65,6 +65,23 @@ test('nobody pays for a visit in a city that has stopped', async () => {
   expect((await create(UNPAID)).status).toBe(200)
 })
 
+test('nobody pays for a stopped service, and who has paid waits for staff', async () => {
+  const { backend, create, press, read } = createPayWorld()
+  const [{ id }] = (await read(UNPAID)).items_snapshot
+  const put = (status: 'on' | 'off') =>
+    backend.levers.changeRecord({ name: 'catalog_items', id, changes: { status } })
+  put('off')
+  expect((await create(UNPAID)).body.code).toBe('SERVICE_STOPPED')
+  put('on')
+  const { payUrl } = (await create(UNPAID)).body
+  put('off')
+  // The cashier was open: what is paid there counts.
+  await press(payUrl, 'paid')
+  expect((await read(UNPAID)).dispatch_progress).toEqual({ phase: 'staff' })
+  put('on')
+  expect((await read(UNPAID)).dispatch_progress.phase).not.toBe('staff')
+})
+
 test('a failed payment makes room for another; a late one arrives by itself', async () => {
   const { wait, read, create, press, paymentsOf } = createPayWorld()
   const { payUrl: failed } = (await create(UNPAID)).body

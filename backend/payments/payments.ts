@@ -1,5 +1,6 @@
 import { isWithdrawn } from '@/core/status/order-status'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
+import { stoppedItem } from '../caregiver/order-fit'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { refuseChangedPrice } from '../catalog/booking-rules'
 import { isQualified } from '../catalog/institution-certs'
@@ -113,6 +114,11 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   if (order.address_snapshot && !db(openedCities).get(order.city_id ?? 0)) {
     const message = '该城市的服务已暂停，暂不能支付，请稍后再试或取消订单'
     throw new Refusal(409, 'CITY_CLOSED', message)
+  }
+  const stopped = order.address_snapshot && stoppedItem(db, order)
+  if (stopped) {
+    const message = `「${stopped.name}」在当前城市已下架，无法支付，请取消订单后重新预约`
+    throw new Refusal(409, 'SERVICE_STOPPED', message)
   }
   const courseId = order.order_type === 'video' && order.items_snapshot[0]?.id
   if (courseId && db(videoCourses).get(courseId)?.status !== 'published') {

@@ -62,7 +62,7 @@ export interface ServiceOrder extends ListedOrder {
   /** Messages of the caregiver that the family has not opened. */
   unread_messages?: number
   dispatch_progress?: {
-    phase: 'plan' | 'pushing' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
+    phase: 'plan' | 'pushing' | 'staff' | 'assigned' | 'accepted' | 'lapsed' | (string & {})
     accepted_by?: string
     /** A caregiver has come, and nobody has opened the door. */
     nobody_home?: boolean

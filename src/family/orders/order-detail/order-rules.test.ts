@@ -338,11 +338,12 @@ test('the dispatch tells how far it is', () => {
     scheduled_time: '08:00',
   }
   expect(dispatchText(order({ ...late, dispatch_progress: accepted }), NOW)).toContain('尚未到达')
-  const texts = ['plan', 'assigned', 'lapsed', 'hall'].map((phase) =>
+  const texts = ['plan', 'staff', 'assigned', 'lapsed', 'hall'].map((phase) =>
     dispatchText(order({ status: 'pending_dispatch', dispatch_progress: { phase } }), NOW),
   )
   expect(texts.map((text) => text?.slice(0, 7))).toEqual([
     '本次服务须先签',
+    '平台正在为您安',
     '平台已为您指派',
     '预约时间已过，',
     '订单已进入抢单',
