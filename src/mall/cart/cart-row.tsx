@@ -71,9 +71,7 @@ export function CartRow({ item, isUsable, mark }: Props) {
           >
             <SmartImage uri={item.image_url} className="h-16 w-16 rounded-xl" />
             <View className="flex-1 items-start gap-0.5">
-              <Text numberOfLines={2} className="font-semibold">
-                {name}
-              </Text>
+              <Text className="font-semibold">{name}</Text>
               <Text className="text-caption text-muted">规格：{spec || '默认'}</Text>
               {isUsable ? null : <Tag text="已失效" tone="neutral" />}
             </View>

@@ -103,7 +103,7 @@ function OrderCard({ order, ...rest }: CardProps) {
         <View className="flex-row items-center gap-3">
           <SmartImage uri={first?.imageUrl} className="h-16 w-16 rounded-xl" />
           <View className="min-w-0 flex-1">
-            <Text numberOfLines={2} className="font-semibold">
+            <Text className="font-semibold">
               {first?.name}
               {lines.length > 1 ? ` 等${lines.length}件` : ''}
             </Text>
