@@ -223,7 +223,11 @@ test('an order is shipped, and its refused refund leaves it on its way', async (
   await see('发货成功')
   await see('快递单号 YT88')
 
-  const orders = backend.levers.records('mall_orders') as { id: number; tracking_no?: string }[]
+  const orders = backend.levers.records('mall_orders') as {
+    id: number
+    status: string
+    tracking_no?: string
+  }[]
   const { id } = orders.find(({ tracking_no }) => tracking_no === 'YT88')!
   await clientOf(backend, FAMILY)('POST', `/api/v1/mall/orders/${id}/refund`)
   await choose('退款审核中')
@@ -232,6 +236,12 @@ test('an order is shipped, and its refused refund leaves it on its way', async (
   await see('暂无商城订单')
   await choose('待收货')
   await see('快递单号 YT88')
+
+  const received = orders.find(({ status }) => status === 'completed')!
+  await clientOf(backend, FAMILY)('POST', `/api/v1/mall/orders/${received.id}/refund`)
+  await choose('退款审核中')
+  await press('驳回')
+  await told('订单将恢复为已完成状态', '确认')
 })
 
 test('no product is edited while the categories are unread; they are created and deleted', async () => {

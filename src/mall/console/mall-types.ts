@@ -24,6 +24,8 @@ export interface MallOrderRow
   franchisee_amount?: number
   /** The request that waits for a decision. */
   refund_id?: number
+  /** When the family had its goods, in ms. */
+  received_at?: number
   /** Set when the order was refunded and its goods are still on their way back. */
   awaits_return?: boolean
 }

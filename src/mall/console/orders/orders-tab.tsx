@@ -103,7 +103,8 @@ function refundQuestion({ order, approve }: Decision) {
     }`
     return { title: '同意退款', text, yes }
   }
-  const text = `订单将恢复为${order.tracking_no ? '待收货' : '待发货'}状态`
+  const before = order.received_at ? '已完成' : order.tracking_no ? '待收货' : '待发货'
+  const text = `订单将恢复为${before}状态`
   return { title: '驳回退款', text, yes, danger: true as const }
 }
 
