@@ -190,6 +190,7 @@ test('a city sees its own rows, and switches only what it may sell', async () =>
 
   type(SEARCH, '辅具租赁指导')
   await see('总部已下架，本城不可上架')
+  expect(screen.queryByText('本城在售中')).toBeNull()
   type(SEARCH, '家庭养老床位建设')
   await press('本城上架 家庭养老床位建设', 'switch')
   await see('本城已下架')

@@ -16,6 +16,7 @@ import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 import { cityItems } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
 import type { PricingEdits } from '../city-pricing/pricing-edits'
+import { isOff, isOnSaleAtHq } from '../items/item-row'
 import { type CityForm, capText, cityErrors, formOfCityRow } from './city-form'
 import { CoverField, DescriptionField, OF_THE_CITY } from './common-fields'
 import { saveCityItem } from './editor-requests'
@@ -70,11 +71,11 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
   )
 }
 
-const saleLine = ({ city_enabled, force_off, authorized }: CityItemRow) =>
+const saleLine = (row: CityItemRow) =>
   [
-    `本城在售：${city_enabled === false ? '否' : '是'} ｜ 本城上架/下架请在服务目录列表行操作`,
-    force_off ? '（总部已强制下架，本城不可上架）' : '',
-    authorized === false ? '（本城未授权）' : '',
+    `本城在售：${isOff(row) ? '否' : '是'} ｜ 本城上架/下架请在服务目录列表行操作`,
+    isOnSaleAtHq(row) ? '' : `（总部已${row.force_off ? '强制' : ''}下架，本城不可上架）`,
+    row.authorized === false ? '（本城未授权）' : '',
   ].join('')
 
 type SectionProps = { form: Form<CityForm>; item: CityItemRow }

@@ -38,19 +38,11 @@ export function HqSwitch({ row }: { row: ItemRow }) {
 export function CitySwitch({ row }: { row: CityItemRow }) {
   const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleCityEnabled, { failed: '操作失败' })
-  const text = row.city_enabled ? '本城在售中' : '本城已下架'
-  if (!isOnSaleAtHq(row)) {
-    return (
-      <>
-        <Line tone="muted">{text}</Line>
-        <Line quiet>总部已下架，本城不可上架</Line>
-      </>
-    )
-  }
+  if (!isOnSaleAtHq(row)) return <Line quiet>总部已下架，本城不可上架</Line>
   return (
     <Toggle
       label={`本城上架 ${row.name}`}
-      text={text}
+      text={row.city_enabled ? '本城在售中' : '本城已下架'}
       value={!!row.city_enabled}
       onChange={() => askFirst(!!row.city_enabled && stopSale(row), () => toggle.run(row))}
     />
