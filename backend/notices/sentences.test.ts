@@ -246,7 +246,11 @@ const STORIES: Record<string, Story> = {
     'she does not answer': ({ wait }) => wait(6 * 60),
     'somebody accepts': play(OPEN, 'accept'),
     'she gives it back': play(OPEN, 'giveBack'),
-    'its eve comes, and the hour of an unpaid one': at('05-02T18:00:01'),
+    'its eve comes, and the hour of an unpaid one': (world) => {
+      // Its hour comes before.
+      world.backend.transact((db) => db(serviceOrders).remove(TAKEN))
+      at('05-02T18:00:01')(world)
+    },
     'its hour comes': at('05-03T10:00:01'),
     'staff send somebody all the same': assign(OPEN, ZHAO),
     'she accepts': ({ backend }) =>
@@ -326,6 +330,19 @@ const STORIES: Record<string, Story> = {
     ),
   },
 
+  'nobody comes who has accepted': {
+    'her hour is over': (world) => {
+      for (const id of [OPEN, UNPAID]) world.backend.transact((db) => db(serviceOrders).remove(id))
+      at('05-02T16:16:00')(world)
+    },
+    'an hour later': at('05-02T17:16:00'),
+    'she comes, and does not begin': (world) => {
+      world.play(TAKEN, 'arrive')
+      world.backend.levers.advanceClock(46 * MINUTE)
+    },
+    'she begins': play(TAKEN, 'start'),
+  },
+
   'nobody opens the door': {
     'she is there at the hour': (world) => {
       world.backend.transact((db) => db(serviceOrders).remove(UNPAID))
@@ -378,7 +395,7 @@ const STORIES: Record<string, Story> = {
     },
     'the eve of the third comes': ({ backend }) => {
       // Their hours come before.
-      backend.transact((db) => [OPEN, UNPAID].map((id) => db(serviceOrders).remove(id)))
+      backend.transact((db) => [TAKEN, OPEN, UNPAID].map((id) => db(serviceOrders).remove(id)))
       backend.levers.setClock('2026-05-15T18:00:01+08:00')
     },
     'the family signs it': async ({ family }) => {

@@ -17,7 +17,7 @@ import { followOrder } from '../hospital/work-order-record'
 import { providersOf } from '../housekeeping/providers/who-gets-it'
 import { settleNotices } from '../notices/notices'
 import { releaseIdleHost } from './activity-hosts'
-import { tellCaregiver, tellFamily } from './order-notices'
+import { forgetAbsence, tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, PLATFORM, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
 
@@ -263,6 +263,7 @@ export function moveOrder(
   settlePushes(db, moved)
   followOrder(db, moved, move, now)
   settleNotices(db, by, id)
+  forgetAbsence(db, moved)
   const news = { before: order, order: moved }
   tellFamily(db, news, move, now)
   tellCaregiver(db, news, move, now)

@@ -1,5 +1,5 @@
 import type { OrderReview } from '@/domain/orders/order-review'
-import { leaveInInbox, type Notice } from '../console/inbox'
+import { inboxItems, leaveInInbox, type Notice, takeFromInbox } from '../console/inbox'
 import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -209,6 +209,25 @@ export function tellStaff(
   const notice = { kind: 'notice', boardKey: 'order', title, summary, city_id, orderId } as const
   leaveInInbox({ db, now }, { ...notice, ...more })
 }
+
+const absenceKey = ({ id }: Pick<OrderRecord, 'id'>) => `absence-${id}`
+
+/**
+ * Tells staff once that an elder waits for who has accepted: a dispatcher has no list of alerts, and
+ * can still send somebody else that day. The next move of the order takes it back.
+ */
+export function tellOfAbsence(db: Db, order: OrderRecord, now: number) {
+  const key = absenceKey(order)
+  if (db(inboxItems).find({ key })) return
+  const isThere = order.status === 'pending_service'
+  const title = isThere ? '护理员到达后未开始服务' : '护理员未按时上门'
+  const state = isThere ? '已到达，尚未开始服务' : '尚未到达'
+  const why = `${caregiver(order)}应于${visitText(order)}上门，${state}，请联系护理员和家属`
+  tellStaff(db, order, { title, why, key }, now)
+}
+
+export const forgetAbsence = (db: Db, order: Pick<OrderRecord, 'id'>) =>
+  takeFromInbox(db, absenceKey(order))
 
 type ReviewWords = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
 

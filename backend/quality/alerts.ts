@@ -17,8 +17,10 @@ import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { alertHospital } from '../hospital/alerts'
+import { openCancelRequest } from '../orders/cancel-request-record'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { caregiverFacts } from '../orders/desk/desk-order'
+import { tellOfAbsence } from '../orders/order-notices'
 import { bookedMinutes, isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { stalledAt } from '../orders/standstill'
 import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
@@ -114,8 +116,15 @@ export function raiseByClock(db: Db, now: number) {
     const at = stalledAt(db, order) ?? now
     if (at >= now) continue
     const type = order.status === 'in_service' ? 'service_overtime' : 'visit_missed'
-    if (isHospitals(order)) alertHospital(db, order, type, at)
-    else raiseAlert(db, order, type, at)
+    if (isHospitals(order)) {
+      alertHospital(db, order, type, at)
+      continue
+    }
+    raiseAlert(db, order, type, at)
+    // A caregiver whose family wants to cancel has been asked to call it before she sets out.
+    if (type === 'visit_missed' && !openCancelRequest(db, order.id)) {
+      tellOfAbsence(db, order, now)
+    }
   }
   missRecordings(db, now)
   const unheard = db(orderComplaints).list(
