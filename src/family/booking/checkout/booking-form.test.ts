@@ -59,6 +59,14 @@ test('the first elder is selected until the family chooses by itself', () => {
   expect(idsAfter({}, [])).toEqual([])
 })
 
+test('without a choice of her own she books for who lives at the address', () => {
+  const elders = [elder(1, '林国栋', '中风'), elder(2, '陈桂芳', '糖尿病')]
+  const addresses = [{ ...address(5, 1), contact_name: '陈桂芳' }]
+  const records = { ...nothing, elders, addresses, chosenAddressId: 5 }
+  expect(withRecords(start(), records)).toMatchObject({ elderIds: [2], elderCondition: '糖尿病' })
+  expect(withRecords(start({ elderIds: [1] }), records).elderIds).toEqual([1])
+})
+
 test('the condition follows the elders and their histories, and leaves alone what was typed', () => {
   const son = elder(1, '林国栋', '中风')
   const records = { ...nothing, elders: [son, elder(2, '陈桂芳')] }

@@ -2,6 +2,7 @@ import { TIME_SLOTS } from '@/core/status/time-slots'
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
+import { elderAt } from '../elder-at'
 import type { BookingRoute } from './booking-route'
 import type { MedicalOrder } from './order-request'
 import { pickerOf } from './picker-rules'
@@ -90,7 +91,7 @@ interface Records {
 
 /** Fills in what follows by itself from the records. */
 export function withRecords(form: BookingForm, records: Records): BookingForm {
-  return [withFutureSlot, withCategory, withKnownElders, withAddress, withCondition].reduce(
+  return [withFutureSlot, withCategory, withAddress, withKnownElders, withCondition].reduce(
     (next, follow) => follow(next, records),
     form,
   )
@@ -107,11 +108,12 @@ function withCategory(form: BookingForm, { categories, items }: Records): Bookin
   return { ...form, categoryId: listed[0].id }
 }
 
-/** Deselects records that are gone. Nobody has to pick the one elder that there is. */
-function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
+/** Deselects records that are gone. Nobody has to pick the one elder who lives at the address. */
+function withKnownElders(form: BookingForm, { elders, addresses = [] }: Records): BookingForm {
   if (!elders) return form
   const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
-  const first = form.eldersTouched ? undefined : elders[0]
+  const address = addresses.find(({ id }) => id === form.addressId)
+  const first = form.eldersTouched ? undefined : elderAt(elders, address)
   const elderIds = known.length > 0 || !first ? known : [first.id]
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }

@@ -3,11 +3,12 @@ import { useForm } from '@/core/form/use-form'
 import { nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
+import { elderAt } from '../elder-at'
 import type { Mode } from './package-plan'
 
 const startForm = () => ({
   mode: 'single' as Mode,
-  /** The elder who is cared for. Until the family chooses, it is the first that there is. */
+  /** The elder who is cared for. Until the family chooses, it is who lives at the address. */
   elderId: undefined as number | undefined,
   addressId: undefined as number | undefined,
   firstDate: nextDays(7)[0]!.date,
@@ -31,12 +32,13 @@ export function usePackageForm(
 ) {
   const [start] = useState(startForm)
   const { values, set } = useForm(start)
-  const elderId = values.elderId ?? elders[0]?.id
   const firstAddress =
     addresses.find(({ id }) => id === chosenAddressId) ?? addresses.find(({ area_id }) => area_id)
   // Until the family's choice is known, none is selected: the first change would keep another.
   const addressId =
     values.addressId ?? (chosenAddressId === undefined ? undefined : firstAddress?.id)
+  const address = addresses.find(({ id }) => id === addressId)
+  const elderId = values.elderId ?? elderAt(elders, address)?.id
   const history = elders.find(({ id }) => id === elderId)?.medical_history
   const condition = values.condition ?? history ?? ''
   const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!
