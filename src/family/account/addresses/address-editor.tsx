@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
-import { showAlert } from '@/core/dialogs/dialog-bus'
+import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
@@ -13,7 +13,14 @@ import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
 import { askAboutRegion } from '@/device/places/region-question'
 import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
-import { type AddressPrefill, addressSaveBody, changesByRegion, placeOf } from './address-form'
+import {
+  type AddressForm,
+  type AddressPrefill,
+  addressSaveBody,
+  changesByRegion,
+  isRegionInDoubt,
+  placeOf,
+} from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
 
@@ -48,6 +55,15 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     onDone: onClose,
   })
 
+  function submit(values: AddressForm) {
+    const body = addressSaveBody(values)
+    if (!isRegionInDoubt(values)) return void save.run(body)
+    showActions('请核对地区', `「${regionLabel}」是您当前定位所在的地区。服务地址也在这里吗？`, [
+      { text: '选择其他地区', style: 'cancel', onPress: () => setPicking(true) },
+      { text: '在这里，保存', onPress: () => void save.run(body) },
+    ])
+  }
+
   return (
     <>
       <FormSheet
@@ -58,7 +74,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
           label: '保存',
           busyLabel: '保存中…',
           busy: save.isBusy,
-          onPress: () => form.submit((values) => save.run(addressSaveBody(values))),
+          onPress: () => form.submit(submit),
         }}
         onClose={onClose}
       >

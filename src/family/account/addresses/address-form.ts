@@ -130,6 +130,15 @@ export const placeOf = (form: AddressForm): Pick<AddressForm, keyof typeof NOWHE
   return !placedDetail || !detail.trim() || isSamePlace(detail, placedDetail) ? form : NOWHERE
 }
 
+/**
+ * Whether only a position speaks for the division, and the text names another place: who writes the
+ * parents' street at the office would send somebody to that street in her own city.
+ */
+export const isRegionInDoubt = (form: AddressForm) =>
+  !form.isRegionFixed &&
+  placeOf(form) !== form &&
+  !(form.district && form.detail.includes(form.district))
+
 /** Who wanted the position to be looked up. */
 export type Asked = 'by itself' | 'by the user'
 

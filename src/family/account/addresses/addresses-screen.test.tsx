@@ -41,6 +41,25 @@ test('a new family adds the address where its phone is, and is served there', as
   expect(screen.queryByText('添加服务地址')).toBeNull()
 })
 
+test("the parents' street, written at the office, is not taken for one of the office's district", async () => {
+  placePhone(AT_HOME)
+  const backend = await renderApp('/family/addresses', { login: NEWCOMER })
+  await press('+ 添加')
+  await regionIs('四川省 · 成都市 · 锦江区')
+  type('联系人', '张女士')
+  type('联系电话', '13900001111')
+  type('详细地址', '玉林北街7号2栋301')
+  await press('保存')
+  await see('请核对地区')
+  await press('选择其他地区')
+  await press('武侯区', 'radio')
+  await press('确定')
+  await press('保存')
+  await screen.findByText(/^四川省 · 成都市 · 武侯区/)
+  const [address] = backend.levers.records('service_addresses').slice(-1)
+  expect(address).toMatchObject({ region_code: '510107' })
+})
+
 test('a point stays behind when the address moves to another district', async () => {
   placePhone(AT_HOME)
   const backend = await renderApp('/family/addresses', { login: NEWCOMER })
