@@ -93,7 +93,7 @@ function withheldBy(
   )
   return cities.only === undefined && earned
     ? pick(earned, ['city_id', 'former_id'])
-    : { city_id: cities.only ?? cityIdOf(db, id) }
+    : { city_id: cities.only ?? cityIdOf(db, id), former_id: undefined }
 }
 
 export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCertificate>({
