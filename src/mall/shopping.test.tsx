@@ -491,7 +491,10 @@ describe('the orders', () => {
     await press('支付宝支付')
     await answer('确认支付')
     await see('支付中…')
-    await pass(125_000)
+    // The page may have been closed without a payment.
+    await pass(31_000)
+    await see('支付宝支付')
+    await pass(95_000)
     await see(/^支付结果确认中/)
     await press('取消订单')
     await answer('确认')

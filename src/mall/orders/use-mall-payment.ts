@@ -28,6 +28,8 @@ interface Watched extends Attempt {
   answer?: PayCreateResult
   /** The channel's app has the word. */
   isInApp?: boolean
+  /** The app has said that it is paid, or may have said so to the screen before. */
+  isMade?: boolean
 }
 
 type Options = {
@@ -62,11 +64,13 @@ export function useMallPayment({
   const navigation = useNavigation()
   /** The payment that the server is asked about. */
   const [watched, setWatched] = useState<Watched | undefined>(() =>
-    handed && isPaymentAwaited(handed.since) ? handed : undefined,
+    handed && isPaymentAwaited(handed.since) ? { ...handed, isMade: HAS_PAY_APPS } : undefined,
   )
   const [isWaiting, setWaiting] = useState(!!watched)
-  // Who comes back from Alipay by the phone's own app switch brings no answer. WeChat's always comes.
-  const mayBeSilent = watched?.isInApp && watched.channel === 'alipay'
+  // Who closes the channel's page brings no answer, nor does who comes back from Alipay by the phone's
+  // own app switch. WeChat's app always gives one.
+  const mayBeSilent =
+    watched && !watched.isMade && !(watched.isInApp && watched.channel === 'wechat')
   const isSilent = useIsUnpaid(mayBeSilent ? watched.since : undefined)
   const newest = useNewest()
 
@@ -82,7 +86,7 @@ export function useMallPayment({
       : payWithWechat(answer))
     if (!isCurrent()) return
     if (ok) {
-      setWatched((one) => one && { ...one, isInApp: false })
+      setWatched((one) => one && { ...one, isInApp: false, isMade: true })
       return handOver?.(attempt)
     }
     stop()
