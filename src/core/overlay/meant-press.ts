@@ -12,6 +12,8 @@ const SAME_PLACE = 40
 /** The same for a mouse, which moves only when somebody moves it: to the first entry of a menu. */
 const SAME_POINT = 8
 
+/** What a press tells of itself: `detail` and `pointerType` in browsers only. */
+type Touch = { pageX?: number; pageY?: number; detail?: number; pointerType?: string }
 /** A control since it stands there and says what it says. `gone` is 0 while it does. */
 type Control = { words: string; since: number; gone: number; closes: boolean }
 type Pressed = { on: Control; words: string; x: number; y: number; at: number; again: number }
@@ -25,8 +27,7 @@ let last: Pressed | undefined
  * below moved up. A second tap would end a service that nobody wanted to end.
  */
 function isMeant(on: Control, event: GestureResponderEvent | undefined, inRow: boolean) {
-  const native = (event?.nativeEvent ?? {}) as Partial<PointerEvent>
-  const { pageX: x, pageY: y, detail, pointerType } = native
+  const { pageX: x, pageY: y, detail, pointerType }: Touch = event?.nativeEvent ?? {}
   // Keyboards and screen readers press what they have read out, not a place: browsers count no
   // clicks then.
   if (x === undefined || y === undefined || detail === 0) {
