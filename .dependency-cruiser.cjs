@@ -10,7 +10,7 @@ const PUBLISHED = [
   'auth/agreement-viewer-modal',
   'auth/phone-bind/phone-requests',
   'auth/guest-profile/guest-profile',
-  'caregiver/work/(caregiver-me|leaving-note)',
+  'caregiver/(leaving-note|work/caregiver-me)',
   'console/caregivers/workbench/workbench-requests',
   'console/kit/index',
   'content/console/content-hint',

@@ -71,7 +71,8 @@ for (const username of STAFF) {
 
       const faults: string[] = []
       let last = ''
-      const entries = await menu.locator('[role=link]').all()
+      // Messages lead to their cases, not to a page of their own.
+      const entries = await menu.locator('[role=link]:not([role=group] *)').all()
       for (const entry of entries) {
         await open(entry)
         const seen = await traffic.rest(last)

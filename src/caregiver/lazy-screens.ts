@@ -1,3 +1,5 @@
 import { lazyScreens } from '@/core/ui/lazy-part'
 
-export const caregiverScreen = lazyScreens(() => import('./road-screens'))
+type Screen = Exclude<keyof typeof import('./road-screens'), 'leavingNote'>
+
+export const caregiverScreen = lazyScreens<Screen>(() => import('./road-screens'))

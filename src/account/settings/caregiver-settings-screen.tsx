@@ -1,5 +1,5 @@
+import { leavingNote } from '@/caregiver/leaving-note'
 import { caregiverMe } from '@/caregiver/work/caregiver-me'
-import { leavingNote } from '@/caregiver/work/leaving-note'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'

@@ -40,30 +40,32 @@ export function InboxSidebarCard({ badge, recent, linkOf, unknown, isActive, ...
           <Text className="text-small text-white/75">{unknown ?? '暂无新消息'}</Text>
         ) : null}
       </SidebarControl>
-      {recent.slice(0, rows).map((item) => {
-        const { id, title, read, createdAt } = item
-        const time = inChina(momentOf(createdAt ?? ''))
-        return (
-          <SidebarControl key={id} {...linkOf(item)} className="flex-row gap-2 px-2 py-0.5">
-            <View
-              className={`mx-[3px] mt-1.5 h-1.5 w-1.5 rounded-full ${read ? 'bg-white/30' : 'bg-orange-500'}`}
-            />
-            <View className="flex-1">
-              <Text
-                numberOfLines={1}
-                className={`text-small ${read ? 'text-white/75' : 'font-semibold text-white'}`}
-              >
-                {title || '（无标题）'}
-              </Text>
-              {time.isValid() ? (
-                <Text className="text-small tabular-nums text-white/70">
-                  {time.format('MM-DD HH:mm')}
+      <View role="group" aria-label="最新消息">
+        {recent.slice(0, rows).map((item) => {
+          const { id, title, read, createdAt } = item
+          const time = inChina(momentOf(createdAt ?? ''))
+          return (
+            <SidebarControl key={id} {...linkOf(item)} className="flex-row gap-2 px-2 py-0.5">
+              <View
+                className={`mx-[3px] mt-1.5 h-1.5 w-1.5 rounded-full ${read ? 'bg-white/30' : 'bg-orange-500'}`}
+              />
+              <View className="flex-1">
+                <Text
+                  numberOfLines={1}
+                  className={`text-small ${read ? 'text-white/75' : 'font-semibold text-white'}`}
+                >
+                  {title || '（无标题）'}
                 </Text>
-              ) : null}
-            </View>
-          </SidebarControl>
-        )
-      })}
+                {time.isValid() ? (
+                  <Text className="text-small tabular-nums text-white/70">
+                    {time.format('MM-DD HH:mm')}
+                  </Text>
+                ) : null}
+              </View>
+            </SidebarControl>
+          )
+        })}
+      </View>
     </View>
   )
 }
