@@ -7,28 +7,30 @@ import { journey, type Walk } from './journey'
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
 
-/** Books a service that takes a nurse, which the sample caregiver is not. */
-async function bookNursing(backend: Walk['backend']) {
+type Visit = { id: number; order_no: string }
+
+async function book({ backend }: Walk, service: string, day: number, scheduledTime: string) {
   const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
   const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {
     body: {
-      itemIds: [items.find(({ name }) => name === '压疮预防护理')!.id],
+      itemIds: [items.find(({ name }) => name === service)!.id],
       elderIds: [1],
       addressId: 1,
       elderCondition: '长期卧床',
-      scheduledDate: localDate(Date.now() + 3 * DAY),
-      scheduledTime: '10:00',
+      scheduledDate: localDate(day),
+      scheduledTime,
       agreedAgreement: true,
       agreedMedical: true,
     },
   })
   assert.equal(status, 200, body.message)
-  return body as { id: number; order_no: string }
+  return body as Visit
 }
 
 journey('a dispatcher forces an order on a caregiver, and both apps follow', async (walk) => {
   const { open, urls, backend } = walk
-  const { id, order_no } = await bookNursing(backend)
+  // It takes a nurse, which the sample caregiver is not.
+  const { id, order_no } = await book(walk, '压疮预防护理', Date.now() + 3 * DAY, '10:00')
   const family = await open(`${urls.family}/family/order-pay?id=${id}`, FAMILY)
   await family.getByRole('radio', { name: '支付宝' }).click()
   await tap(family, /^确认支付 ¥/)
@@ -74,34 +76,21 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   await see(desk, '风险操作日志 risk_override（1条）')
 })
 
-/** Books a visit of the sample caregiver for today, which she has accepted. */
-async function bookVisit({ backend }: Walk, scheduledTime: string) {
-  const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
-  const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {
-    body: {
-      itemIds: [items.find(({ name }) => name === '居家助餐')!.id],
-      elderIds: [1],
-      addressId: 1,
-      elderCondition: '行动缓慢',
-      scheduledDate: localDate(Date.now()),
-      scheduledTime,
-      agreedAgreement: true,
-    },
-  })
-  assert.equal(status, 200, body.message)
-  for (const move of ['pay', 'accept'] as const) backend.levers.playOrder({ id: body.id, move })
-  return body as { id: number; order_no: string }
-}
-
 journey(
   'an ill caregiver’s visits are handed on, and silence comes back to the desk',
   async (walk) => {
     const { open, urls, backend } = walk
-    const visits = [await bookVisit(walk, '14:00'), await bookVisit(walk, '16:00')]
+    const visits: Visit[] = []
+    for (const time of ['14:00', '16:00']) {
+      const visit = await book(walk, '居家助餐', Date.now(), time)
+      for (const move of ['pay', 'accept'] as const) {
+        backend.levers.playOrder({ id: visit.id, move })
+      }
+      visits.push(visit)
+    }
     const desk = await walk.openConsole('/branch/orders?status=all', 'chengdu-dispatch')
-    const rowOf = ({ order_no }: { order_no: string }) =>
-      desk.getByRole('row').filter({ hasText: order_no })
-    const send = async (visit: { order_no: string }, name: string) => {
+    const rowOf = ({ order_no }: Visit) => desk.getByRole('row').filter({ hasText: order_no })
+    const send = async (visit: Visit, name: string) => {
       await rowOf(visit).getByRole('button', { name: '手动派单' }).click()
       const candidates = desk.getByRole('dialog').getByRole('row')
       await candidates.filter({ hasText: name }).getByRole('button', { name: /派单$/ }).click()

@@ -6,6 +6,7 @@ import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import {
   createOrderWorld,
+  RECEIVER,
   UNPAID,
   WAITING_FOR_CAREGIVER,
   WAITING_FOR_VISIT,
@@ -256,11 +257,7 @@ const NOW = Date.parse('2026-05-01T09:30:00+08:00')
 
 test('a franchise draws its share of the goods that it has sent, less what came back', async () => {
   const { backend, ask, as, wait } = createWorld()
-  const address = { receiverName: '陈静', receiverPhone: '13900000000', detail: '解放碑1号' }
-  const place = { province: '重庆市', city: '重庆市', district: '渝中区' }
-  const { id: addressId } = (
-    await ask('POST', '/api/v1/mall/addresses', { body: { ...address, ...place } })
-  ).body
+  const { id: addressId } = (await ask('POST', '/api/v1/mall/addresses', { body: RECEIVER })).body
   const items = [{ productId: 4, skuId: 1, quantity: 1 }]
   async function buy() {
     const body = { addressId, cityId: CHONGQING, items }

@@ -2,6 +2,7 @@ import type { MallOrderRow } from '@/mall/console/mall-types'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { HOUR, MINUTE } from '../core/clock'
+import { RECEIVER } from '../orders/order-test-world'
 import { refunds } from '../payments/refunds'
 import { mallOrders } from './order-record'
 import { mallProducts } from './product-record'
@@ -12,14 +13,6 @@ const PADS = 5
 const TRIAL = 6
 const LAST_CHAIR = 8
 const LIGHT = 13
-const ADDRESS = {
-  receiverName: '陈静',
-  receiverPhone: '13900000000',
-  detail: '解放碑1号',
-  province: '重庆市',
-  city: '重庆市',
-  district: '渝中区',
-}
 
 const item = (productId: number, quantity: unknown = 1) => ({
   productId,
@@ -35,7 +28,7 @@ async function createShop() {
     const client = clientOf(backend, { role: 'family', phone })
     const get = (path: string) => client('GET', `/api/v1${path}`)
     const post = (path: string, body = {}) => client('POST', `/api/v1${path}`, { body })
-    const addressId = (await post('/mall/addresses', ADDRESS)).body.id
+    const addressId = (await post('/mall/addresses', RECEIVER)).body.id
     const order = (body: object) => post('/mall/orders', { addressId, ...body })
     return {
       client,

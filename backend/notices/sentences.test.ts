@@ -14,7 +14,7 @@ import { elderAssessments } from '../family/assessments'
 import { rechecks } from '../identity/recheck-state'
 import { areasOf, openedAt } from '../location/cities'
 import { serviceOrders } from '../orders/order-record'
-import { HANDWRITING, REVIEW } from '../orders/order-test-world'
+import { HANDWRITING, RECEIVER, REVIEW } from '../orders/order-test-world'
 import { openCity } from '../regions/open-city'
 import { TICKET_MOVES } from '../support/ticket-moves'
 import { createToldWorld, watchSpeakers } from './sentences-world'
@@ -135,15 +135,7 @@ const moveWork =
 
 /** Buys goods; the payment comes after so long. */
 async function buy({ family, wait, newest, guest }: World, after = 0) {
-  const address = {
-    receiverName: '林晓雯',
-    receiverPhone: LIN,
-    detail: '锦华苑',
-    province: '四川省',
-    city: '成都市',
-    district: '锦江区',
-  }
-  const { id: addressId } = await family('POST', 'mall/addresses', address)
+  const { id: addressId } = await family('POST', 'mall/addresses', RECEIVER)
   await family('POST', 'mall/orders', {
     addressId,
     items: [{ productId: 5, quantity: 1, skuId: null }],

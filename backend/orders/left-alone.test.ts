@@ -10,9 +10,8 @@ import { clientOf } from '../client'
 import { videoCourses } from '../content/course-record'
 import { DAY, HOUR, MINUTE } from '../core/clock'
 import type { Login } from '../core/levers'
-import { createOrderWorld } from './order-test-world'
+import { createOrderWorld, RECEIVER } from './order-test-world'
 
-const LIN = '13800000001'
 const WANG = '13800000101'
 
 type Reader = 'family' | 'caregiver' | 'desk' | 'hospital'
@@ -358,8 +357,7 @@ const PURCHASE: Record<string, State> = {
 }
 
 async function buyGoods({ family, newest }: World) {
-  const place = { province: '四川省', city: '成都市', district: '锦江区', detail: '锦华苑' }
-  await family('mall/addresses', { receiverName: '林晓雯', receiverPhone: LIN, ...place })
+  await family('mall/addresses', RECEIVER)
   const items = [{ productId: 5, quantity: 1, skuId: null }]
   await family('mall/orders', { addressId: newest('mall_addresses'), items })
 }

@@ -54,6 +54,16 @@ export const WAITING_FOR_VISIT = 4
 export const WAITING_FOR_CAREGIVER = 5
 export const UNPAID = 6
 
+/** To whom goods are sent. A municipality is its own province. */
+export const RECEIVER = {
+  receiverName: '陈静',
+  receiverPhone: '13900000000',
+  detail: '解放碑1号',
+  province: '重庆市',
+  city: '重庆市',
+  district: '渝中区',
+}
+
 /** One pixel. */
 export const HANDWRITING =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='

@@ -3,17 +3,9 @@ import { catalogItems } from '../catalog/items'
 import { servicePackages } from '../catalog/packages'
 import { videoCourses } from '../content/course-record'
 import type { Db } from '../core/store'
-import { createOrderWorld, UNPAID } from '../orders/order-test-world'
+import { createOrderWorld, RECEIVER, UNPAID } from '../orders/order-test-world'
 
 const WHO = { elderId: 1, addressId: 1, agreedAgreement: true, elderCondition: '高血压' }
-const RECEIVER = {
-  receiverName: '陈静',
-  receiverPhone: '13900000000',
-  detail: '解放碑1号',
-  province: '重庆市',
-  city: '重庆市',
-  district: '渝中区',
-}
 const itemNamed = (db: Db, name: string) => db(catalogItems).find({ name })!.id
 
 /** Everything that a family pays for: where it is bought, and with what. */
