@@ -8,8 +8,9 @@ import { showActions } from '@/core/dialogs/dialog-bus'
 export function askAboutRegion(error: unknown, saveAnyway: () => void): boolean {
   if (!(error instanceof ApiError) || error.data?.code !== 'REGION_DIFFERS') return false
   showActions('请核对地址', `${error.message}。地区决定价格和上门的护理员，请确认是否一致`, [
-    { text: '去修改', style: 'cancel' },
-    { text: '仍然保存', onPress: saveAnyway },
+    // Drawn as the lesser way: a wrong address is likelier than a wrong warning.
+    { text: '仍然保存', style: 'cancel', onPress: saveAnyway },
+    { text: '去修改' },
   ])
   return true
 }

@@ -21,6 +21,7 @@ export function BalanceCard({
   onWithdraw,
 }: Props) {
   const label = gate.obstacle ?? '申请提现'
+  const note = figures.available < 0 ? '不足的部分由后续收入自动补足' : gate.blockedLine
   return (
     <View className="gap-4 rounded-3xl bg-brand p-5">
       <View>
@@ -46,9 +47,7 @@ export function BalanceCard({
           </Text>
         </View>
       </Press>
-      {gate.blockedLine ? (
-        <Text className="-mt-1 text-center text-surface">{gate.blockedLine}</Text>
-      ) : null}
+      {note ? <Text className="-mt-1 text-center text-surface">{note}</Text> : null}
     </View>
   )
 }

@@ -62,15 +62,21 @@ test.each([
   expect(line.exec(String((await screen.findByText(line)).props.children))?.[1]).toBe(why)
 })
 
-test('what staff deduct stands in her list, with its reason', async () => {
-  const deduction = { caregiver_id: 3, amount_cents: -5000, remark: '三次迟到', admin_name: '钱敏' }
+test('what staff deduct stands in her list, and below zero she reads how it ends', async () => {
+  const deduction = {
+    caregiver_id: 3,
+    amount_cents: -500_000,
+    remark: '三次迟到',
+    admin_name: '钱敏',
+  }
   await renderApp('/earnings', {
     login,
     now,
     before: ({ transact }) => transact((db) => adjustBalance({ db, now: now() }, deduction)),
   })
   await see('三次迟到')
-  await see('¥-50')
+  await see('¥-5000')
+  await see('不足的部分由后续收入自动补足')
 })
 
 test('a lost answer makes no second withdrawal, and its key does not block the next', async () => {

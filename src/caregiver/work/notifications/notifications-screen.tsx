@@ -6,6 +6,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { RefreshControl } from '@/core/ui/refresh-control'
+import { Chevron } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { type CaregiverNotice, wayOfCaregiver } from '@/domain/notices/caregiver-notice'
@@ -52,7 +53,7 @@ function NoticeCard({ notice }: { notice: CaregiverNotice }) {
     <Card
       label={`${title}，${content}`}
       onPress={way && (() => router.push(...way))}
-      className="flex-row gap-3"
+      className="flex-row items-center gap-3"
     >
       <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">
         <Icon name="bell" tone="brand" size={18} />
@@ -62,6 +63,7 @@ function NoticeCard({ notice }: { notice: CaregiverNotice }) {
         <Text>{content}</Text>
         <Text className="text-caption text-muted">{fmtDateTime(created_at)}</Text>
       </View>
+      {way ? <Chevron /> : null}
     </Card>
   )
 }

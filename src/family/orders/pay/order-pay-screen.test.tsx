@@ -127,6 +127,20 @@ test('a payment that cannot be created is tried again; one made elsewhere shows 
   screen.getByText('当前订单状态为「待接单」')
 })
 
+test('an order whose service was stopped meanwhile leads back, where it can be called off', async () => {
+  const { levers } = await open(UNPAID)
+  await screen.findByText('居家助餐')
+  const items = levers.records('catalog_items') as { id: number; name?: string }[]
+  const { id } = items.find(({ name }) => name === '居家助餐')!
+  levers.changeRecord({ name: 'catalog_items', id, changes: { status: 'off' } })
+  await press(/^确认支付 ¥/)
+  await press('确认支付')
+  await see(/已下架/)
+  expect(screen.queryByText('重新支付')).toBeNull()
+  await press('返回订单')
+  await arriveAt('/family/order-detail')
+})
+
 test('a closed channel takes no payment', async () => {
   const backend = await open(UNPAID, ({ levers }) =>
     levers.planFault({ path: '/api/v1/pay/channel-status', status: 200, body: '{}', times: 2 }),

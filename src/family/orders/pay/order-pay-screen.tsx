@@ -104,8 +104,8 @@ function OrderPay({ id }: { id: number }) {
     return (
       <Screen>
         <Message icon="triangle-exclamation" tone="warning" title="支付失败" text={phase.text}>
-          <Button label="重新支付" onPress={payment.retry} />
-          <Button kind="plain" label="返回订单" onPress={leave} />
+          {phase.isFinal ? null : <Button label="重新支付" onPress={payment.retry} />}
+          <Button kind={phase.isFinal ? 'primary' : 'plain'} label="返回订单" onPress={leave} />
         </Message>
       </Screen>
     )

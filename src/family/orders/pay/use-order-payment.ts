@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { ApiError } from '@/core/api/api'
+import { isUnavailable } from '@/core/api/api-error'
 import { serverNow } from '@/core/api/server-clock'
 import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
@@ -24,7 +25,8 @@ type Phase =
   | { name: 'choosing' }
   /** The payment exists, and only the server can say that it is paid. */
   | { name: 'waiting'; payNo: string }
-  | { name: 'failed'; text: string }
+  /** What is sold no more cannot be paid by another try either. */
+  | { name: 'failed'; text: string; isFinal: boolean }
 
 const CHOOSING: Phase = { name: 'choosing' }
 
@@ -124,7 +126,8 @@ export function useOrderPayment(orderId: number) {
     // Reading the order again would hide the payment that is being waited for.
     reload: false,
     failed(error) {
-      setPhase({ name: 'failed', text: creationFailure(error) })
+      const isFinal = isUnavailable(error)
+      setPhase({ name: 'failed', text: creationFailure(error), isFinal })
       // The order is read again: it may have been paid or cancelled elsewhere.
       if (error instanceof ApiError && error.status === 409) reload()
     },
