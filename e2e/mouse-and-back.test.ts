@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
 import { button, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
@@ -150,6 +151,20 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   await button(page, '返回').dblclick()
   await at('/')
   await page.getByRole('tab', { name: '首页' }).waitFor()
+
+  // Pressed again after a glance it leads another step back, though browsers call that double.
+  await page.getByRole('tab', { name: /^我的/ }).click()
+  await page.getByRole('button', { name: /设置/ }).first().click()
+  await at('/family/settings')
+  await page.getByRole('button', { name: /^个人资料/ }).click()
+  await at('/family/profile-edit')
+  await button(page, '返回').hover()
+  for (const clickCount of [1, 2]) {
+    await setTimeout(400)
+    await page.mouse.down({ clickCount })
+    await page.mouse.up({ clickCount })
+  }
+  await at('/profile')
 })
 
 journey('no line ends inside a door number', async ({ open, urls }) => {

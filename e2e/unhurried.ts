@@ -5,10 +5,14 @@
  */
 export function pressUnhurriedly() {
   const { get } = Object.getOwnPropertyDescriptor(UIEvent.prototype, 'detail')!
-  Object.defineProperty(UIEvent.prototype, 'detail', {
+  Object.defineProperty(PointerEvent.prototype, 'detail', {
+    configurable: true,
     get() {
       const clicks = get!.call(this)
       return clicks === 1 && this.pointerType === 'mouse' ? 0 : clicks
     },
   })
 }
+
+/** Lets the mouse press as a hand does again, on a page that has to drop a hasty press. */
+export const pressHastily = () => void Reflect.deleteProperty(PointerEvent.prototype, 'detail')

@@ -49,7 +49,12 @@ export function MarkdownView({ content, onImageError }: Props) {
       )}
       {enlarged ? (
         <Overlay layer="sheet" label="查看图片" onClose={close}>
-          <Press label="关闭图片" onPress={close} className="flex-1 justify-center bg-black/92">
+          <Press
+            closes
+            label="关闭图片"
+            onPress={close}
+            className="flex-1 justify-center bg-black/92"
+          >
             <SmartImage uri={enlarged} contentFit="contain" className="h-4/5 w-full" />
           </Press>
         </Overlay>

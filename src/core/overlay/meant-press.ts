@@ -6,7 +6,7 @@ const UNSEEN = 600
 /** The same for the next row of a list, which looks like the one that has left. */
 const UNSEEN_ROW = 1500
 /** How soon the second tap of a double tap follows, in ms. */
-const DOUBLE_TAP = 300
+export const DOUBLE_TAP = 300
 /** How far apart two presses at one place may be, in points: a fingertip. */
 const SAME_PLACE = 40
 /** The same for a mouse, which moves only when somebody moves it: to the first entry of a menu. */

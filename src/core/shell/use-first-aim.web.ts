@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { DOUBLE_TAP } from '../overlay/meant-press'
 
 /**
  * How near two taps are a double one, in points. Phones call them so even when a row lies between
@@ -7,19 +8,20 @@ import { useEffect } from 'react'
 const SAME_PLACE = 24
 
 /**
- * Drops the second half of a double click or tap when it would meet something new: both belong to
- * what the first one met. After it a row may have made room for the next one, or a dialog or
- * another screen may have opened under the finger. The second half would decide on a record that
- * nobody has read, order what nobody has chosen, or close what has just been opened.
+ * Drops the second half of a double click when it would meet something new: both belong to what the
+ * first one met. `meant-press` judges the buttons, and this all else that a click does: it marks
+ * text, follows a link, opens a tab. Browsers also call slower clicks double. Those only mark no
+ * text, for people press "返回" as fast.
  */
 export function useFirstAim() {
   useEffect(() => {
-    let aim = { met: null as Element | null, x: 0, y: 0 }
+    let aim = { met: null as Element | null, x: 0, y: 0, at: 0 }
     function judge(event: MouseEvent) {
-      const { clientX: x, clientY: y } = event
+      const { clientX: x, clientY: y, timeStamp: at } = event
       const met = (event.target as Element).closest('[tabindex], a, button')
       const isElsewhere = Math.hypot(x - aim.x, y - aim.y) > SAME_PLACE
-      if (event.detail <= 1 || isElsewhere) aim = { met, x, y }
+      const isSlow = event.type === 'click' && at - aim.at >= DOUBLE_TAP
+      if (event.detail <= 1 || isElsewhere || isSlow) aim = { met, x, y, at }
       else if (met !== aim.met) {
         event.stopImmediatePropagation()
         event.preventDefault()
