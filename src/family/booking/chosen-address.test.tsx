@@ -28,6 +28,19 @@ test.each([
   expect(screen.getByRole('radio', { name: /^林国栋，四川省/ })).not.toBeChecked()
 })
 
+test.each([
+  ['care', `/family/booking?itemId=${idOf('足部护理')}`, 'checkbox'],
+  ['a package', '/family/package?id=1', 'radio'],
+] as const)(
+  '%s is for who lives at the address, also after another was chosen',
+  async (_, path, role) => {
+    await renderApp(path, { login: FAMILY })
+    await screen.findByRole(role, { name: /^陈桂芳.*岁$/, checked: true })
+    await press(/^林国栋，四川省/, 'radio')
+    await screen.findByRole(role, { name: /^林国栋.*岁$/, checked: true })
+  },
+)
+
 test('a home begins there too', async () => {
   await renderApp(`/family/hk-booking?itemId=${idOf('日常保洁（2小时）')}`, { login: FAMILY })
   await screen.findByRole('button', { name: /^服务地址：陈桂芳/ })

@@ -4,6 +4,7 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 import {
   type BookingForm,
   startForm,
+  withAddressChosen,
   withElders,
   withItemToggled,
   withRecords,
@@ -65,6 +66,12 @@ test('without a choice of her own she books for who lives at the address', () =>
   const records = { ...nothing, elders, addresses, chosenAddressId: 5 }
   expect(withRecords(start(), records)).toMatchObject({ elderIds: [2], elderCondition: '糖尿病' })
   expect(withRecords(start({ elderIds: [1] }), records).elderIds).toEqual([1])
+
+  const idsAt = (form: BookingForm) => withRecords(withAddressChosen(form, 5), records).elderIds
+  const forFather = start({ elderIds: [1] })
+  expect(idsAt(forFather)).toEqual([2])
+  expect(idsAt({ ...forFather, eldersTouched: true })).toEqual([1])
+  expect(idsAt({ ...forFather, elderCondition: '右手不便', isConditionTyped: true })).toEqual([1])
 })
 
 test('the condition follows the elders and their histories, and leaves alone what was typed', () => {

@@ -75,6 +75,15 @@ export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
   return { ...next, caregiverCount: Math.min(most, Math.max(least, wanted)) }
 }
 
+/**
+ * Chooses where the caregiver comes to. Who lives there is cared for, unless the family has chosen
+ * somebody or written about him.
+ */
+export function withAddressChosen(form: BookingForm, addressId: number): BookingForm {
+  const isElderChosen = form.eldersTouched || form.isConditionTyped
+  return { ...form, addressId, elderIds: isElderChosen ? form.elderIds : [] }
+}
+
 interface Records {
   categories: readonly { id: number }[]
   items: readonly CatalogItem[]

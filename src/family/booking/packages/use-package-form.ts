@@ -44,10 +44,11 @@ export function usePackageForm(
   const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!
   const form: PackageForm = { ...values, elderId, addressId, condition, firstTime }
 
-  // The first change makes the family's own choice of all that had followed from the records.
-  const change = (changes: Partial<Chosen>) => set({ elderId, addressId, ...changes })
-  const chooseElder = (id: number) => {
-    if (id !== elderId) change({ elderId: id, condition: undefined })
-  }
+  // The first change keeps the address that had followed from the records. The elder goes on following
+  // the address until the family chooses one, or writes about one.
+  const change = (changes: Partial<Chosen>) =>
+    set({ addressId, ...('condition' in changes && { elderId }), ...changes })
+  const chooseElder = (id: number) =>
+    change(id === elderId ? { elderId } : { elderId: id, condition: undefined })
   return { form, isConditionTyped: values.condition !== undefined, change, chooseElder }
 }
