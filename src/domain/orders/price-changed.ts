@@ -1,5 +1,13 @@
 import { ApiError } from '@/core/api/api'
+import { entryIn } from '@/core/format/safe'
+
+const codeOf = (error: unknown) => (error instanceof ApiError ? error.data?.code : undefined)
 
 /** Whether nothing was bought because the price is another one than was shown. */
-export const isPriceChanged = (error: unknown) =>
-  error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
+export const isPriceChanged = (error: unknown) => codeOf(error) === 'PRICE_CHANGED'
+
+const TITLES = { PRICE_CHANGED: '价格已更新', AGREEMENT_CHANGED: '协议已更新' }
+
+/** The title for a refused order: `failed`, unless only what was shown is out of date. */
+export const refusalTitle = (error: unknown, failed: string) =>
+  entryIn(TITLES, codeOf(error)) ?? failed

@@ -3,16 +3,16 @@ import type { OrderStatus } from '@/core/status/order-status'
 import type { TravelMode } from '@/core/status/travel-mode'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 
-/**
- * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
- * yuan, dates "YYYY-MM-DD", times "HH:mm". Old orders lack fields.
- */
 export interface OrderRefund {
   amount: number
   status: string
   reason?: string
 }
 
+/**
+ * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
+ * yuan, dates "YYYY-MM-DD", times "HH:mm". Old orders lack fields.
+ */
 export interface ServiceOrder extends ListedOrder {
   id: number
   order_no: string

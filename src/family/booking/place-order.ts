@@ -1,8 +1,8 @@
-import { ApiError, failureText } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { write } from '@/core/api/request'
 import { Alert } from '@/core/dialogs/dialog-bus'
-import { entryIn } from '@/core/format/safe'
 import type { SafeRouter } from '@/core/router/safe-router'
+import { isPriceChanged, refusalTitle } from '@/domain/orders/price-changed'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { Problem } from './problem'
 
@@ -30,8 +30,6 @@ export function explainProblem(
 
 /** Says why there is no order. */
 export function explainFailure(error: unknown, onPriceChanged?: () => void) {
-  const code = error instanceof ApiError ? error.data?.code : undefined
-  const changed = { PRICE_CHANGED: '价格已更新', AGREEMENT_CHANGED: '协议已更新' }
-  Alert.alert(entryIn(changed, code) ?? '下单失败', failureText(error, '网络异常，请重试'))
-  if (code === 'PRICE_CHANGED') onPriceChanged?.()
+  Alert.alert(refusalTitle(error, '下单失败'), failureText(error, '网络异常，请重试'))
+  if (isPriceChanged(error)) onPriceChanged?.()
 }

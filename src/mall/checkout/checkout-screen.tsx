@@ -19,7 +19,7 @@ import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { useCityId, useIsCitySettled } from '@/device/city/service-city'
-import { isPriceChanged } from '@/domain/orders/price-changed'
+import { isPriceChanged, refusalTitle } from '@/domain/orders/price-changed'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -107,9 +107,8 @@ export function FamilyMallCheckoutScreen() {
       offerPayment(order)
     },
     failed(error) {
-      const isChanged = isPriceChanged(error)
-      if (isChanged) void goods.refetch()
-      return { title: isChanged ? '价格已更新' : '下单失败', otherwise: '请重试' }
+      if (isPriceChanged(error)) void goods.refetch()
+      return { title: refusalTitle(error, '下单失败'), otherwise: '请重试' }
     },
   })
 

@@ -8,6 +8,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useOfferPlace } from '@/device/city/offer-place'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { refusalTitle } from '@/domain/orders/price-changed'
 import { catalogItems } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
@@ -49,7 +50,8 @@ export function useSignUp(itemId: number | undefined) {
   )
   const form = { ...values, elderId: values.elderId ?? elders.data?.[0]?.id }
   const order = useAction(placeActivityOrder, {
-    failed: (error) => Alert.alert('报名失败', failureText(error, '网络异常，请稍后重试')),
+    failed: (error) =>
+      Alert.alert(refusalTitle(error, '报名失败'), failureText(error, '网络异常，请稍后重试')),
     onDone: ({ id }) => router.replace('/family/order-detail', { id }),
   })
 

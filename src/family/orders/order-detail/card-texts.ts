@@ -59,7 +59,7 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   return [isAccepted(order) ? `${when} 上门` : `预约 ${when}`, ...who]
 }
 
-/** So long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
+/** How long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
 function seatText({ created_at = '' }: ServiceOrder, now: string) {
   const end = inChina(momentOf(created_at))
     .add(MINUTES_OF_SEATS, 'minute')

@@ -18,7 +18,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
   const name = caregiverName(caregiver)
   const rating = ratingText(caregiver)
   const subtitle = caregiverSubtitle(caregiver)
-  const isUnderWay = isVisitAhead(order) || hasBegun(order)
+  const isReachable = isVisitAhead(order) || hasBegun(order)
   return (
     <Card className="gap-2.5">
       <View className="flex-row flex-wrap items-center gap-3">
@@ -37,7 +37,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
           </View>
           {subtitle ? <Text className="text-caption text-muted">{subtitle}</Text> : null}
         </View>
-        {isUnderWay && !order.provider_name ? (
+        {isReachable && !order.provider_name ? (
           <Button
             small
             kind="soft"
@@ -45,7 +45,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
             onPress={() => router.push('/family/order-chat', { id: order.id })}
           />
         ) : null}
-        {isUnderWay && order.provider_phone ? (
+        {isReachable && order.provider_phone ? (
           <Button
             small
             kind="soft"

@@ -85,6 +85,9 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
   })
 }
 
+/** The working days that staff may take to answer a wish to cancel. */
+const DAYS_TO_ANSWER = 3
+
 /** Says what the steps cannot show: the order has left them, or the family wants it to. */
 export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
   const { cancel_reason: reason, cancel_request: request } = order
@@ -95,7 +98,7 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
     },
     request?.status === 'pending' && {
       tone: 'warning' as const,
-      text: '取消申请审核中，平台将在 1-3 个工作日内处理，审核通过后全额原路退款',
+      text: `取消申请审核中，平台将在 1-${DAYS_TO_ANSWER} 个工作日内处理，审核通过后全额原路退款`,
     },
     // Of one that nobody has accepted, the card of the dispatch says that the search rests.
     isCancelReviewed(order) &&
@@ -109,9 +112,6 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
     },
   ].filter((note) => note !== false)
 }
-
-/** So many working days staff may take to answer a wish to cancel. */
-const DAYS_TO_ANSWER = 3
 
 /** Whether the visit may come before the answer to the family's wish to cancel it. */
 export function isBeforeAnswer(order: ServiceOrder, today: string) {
