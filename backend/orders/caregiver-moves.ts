@@ -90,6 +90,8 @@ export function findNobody({ db, now, caregiver, order }: Step) {
     ...withoutCaregiver(order),
     was_rejected: undefined,
     nobody_home: true as const,
+    // She has done what she could: the later visits of a package stay hers.
+    usual_caregiver_id: order.usual_caregiver_id ?? caregiver.id,
   }
   const detail = `护理员 ${shownNameOf(caregiver)}`
   if (!moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes, detail })) return

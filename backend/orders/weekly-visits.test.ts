@@ -189,6 +189,23 @@ test.each([
   expect(third.caregiver_id).toBe(her)
 })
 
+test('a caregiver whom nobody has let in keeps her family, whoever comes to the moved visit', async () => {
+  const { backend, first, play, act } = await buyMonth()
+  backend.levers.setClock('2026-05-02T09:00:00+08:00')
+  play(first, 'accept', 'arrive')
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const left = await her('POST', `/api/v1/caregiver/orders/${first}/nobody-home`)
+  expect(left.status).toBe(200)
+  await act(first, 'reschedule', { scheduledDate: '2026-05-04', scheduledTime: '09:00' })
+  backend.levers.setClock('2026-05-04T09:00:00+08:00')
+  for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
+    backend.levers.playOrder({ id: first, move, caregiver: '13800000103' })
+  }
+  const [moved, next] = backend.transact((db) => db(serviceOrders).list().slice(-2))
+  const { id } = backend.transact((db) => caregiverWith(db, WANG))
+  expect([moved!.caregiver_id === id, next!.caregiver_id]).toEqual([false, id])
+})
+
 test('she has a day to keep her family, for as long as she may come at all', async () => {
   const { first, serve, wait, read } = await buyMonth()
   const phase = async (id: number) => (await read(id)).dispatch_progress.phase
