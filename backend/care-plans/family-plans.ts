@@ -82,7 +82,7 @@ export const familyPlans: Area = {
           signIp: senderOf(request),
         })
         db(plans).update(planId, { status: 'confirmed' })
-        releasePlannedVisits(db, caller.id, now)
+        releasePlannedVisits(db, now)
         return { ok: true }
       },
       readSignature(blobs, 'signatureData'),

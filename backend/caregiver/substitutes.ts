@@ -3,7 +3,7 @@ import { startOf } from '../catalog/activities'
 import type { Account } from '../core/auth'
 import type { Scene } from '../core/levers'
 import { among } from '../core/store'
-import { hostedSessions } from '../orders/activity-hosts'
+import { hostedSessions, hostNotice } from '../orders/activity-hosts'
 import { sessionTimeText, tellStaff, visitText } from '../orders/order-notices'
 import { serviceOrders } from '../orders/order-record'
 import { shownNameOf } from './care-workers'
@@ -25,6 +25,6 @@ export function askForSubstitutes({ db, now }: Scene, account: Account, why: str
     if (startOf(session) <= now) continue
     const guest = db(serviceOrders).find({ session_id: session.id, status: 'booked' })
     const asked = `${sessionTimeText(session)}的活动由她负责，请确认是否更换护理员`
-    if (guest) tellStaff(db, guest, { title, why: asked, key: `host-${session.id}` }, now)
+    if (guest) tellStaff(db, guest, { title, why: asked, key: hostNotice(session.id) }, now)
   }
 }

@@ -1,4 +1,5 @@
 import { isVisitAhead } from '@/core/status/order-status'
+import { awaitsPlan } from '../care-plans/plan-required'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -54,13 +55,14 @@ const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey
 
 /**
- * A notice goes with its matter: an order that was given back waits until somebody has it, and the
- * visit of who may not make it until she has it no more.
+ * A notice goes with its matter: an order that was given back waits until somebody has it, one that
+ * lacks its care plan until it has that, and the visit of who may not make it until she has it no more.
  */
-function isSettled(db: Db, { about, orderId = 0, holderId }: Notice) {
+function isSettled(db: Db, { about, orderId = 0, holderId, ...notice }: Notice) {
   const order = db(serviceOrders).get(orderId)
   const holder = order?.caregiver_id
   if (about === 'given-back') return order?.status !== 'pending_dispatch' || holder !== undefined
+  if (notice.awaitsPlan) return order?.status !== 'pending_dispatch' || !awaitsPlan(db, order)
   return holderId !== undefined && (holder !== holderId || !isVisitAhead(order ?? {}))
 }
 

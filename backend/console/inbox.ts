@@ -32,6 +32,8 @@ export interface Notice extends Pick<InboxMessage, 'about'> {
   sourceId?: number
   /** Whose visit it is about: once she has lost it, the matter is done. */
   holderId?: number
+  /** Set for an order that waits for its care plan: once it waits no more, the matter is done. */
+  awaitsPlan?: true
 }
 
 /** The accounts that have read an item, and those that have archived it. */

@@ -36,7 +36,8 @@ export const hostedSessions = (db: Db, hostId: number, now: number) =>
     .list({ hostId }, (session) => !isOver(db, session, now))
     .sort((a, b) => startOf(a) - startOf(b))
 
-const missingHost = (sessionId: number) => `no-host-${sessionId}`
+/** The key of what staff are told of a session's host: it holds until another is named, or none needed. */
+export const hostNotice = (sessionId: number) => `no-host-${sessionId}`
 
 /** Tells staff, once for a session, that guests will come and nobody is there for them. */
 export function callForHosts({ db, now }: Scene) {
@@ -45,7 +46,7 @@ export function callForHosts({ db, now }: Scene) {
     (order) => acceptDeadline(order) <= now && hostOf(db, order) === undefined,
   )
   for (const guest of guests) {
-    const key = missingHost(guest.session_id!)
+    const key = hostNotice(guest.session_id!)
     if (db(inboxItems).find({ key })) continue
     const why = `${visitText(guest)}开始，请指派负责的护理员`
     tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
@@ -58,13 +59,13 @@ export function nameHost(scene: Scene, sessionId: number, hostId: number) {
   if (db(activitySessions).get(sessionId)!.hostId === hostId) return
   releaseHost(scene, sessionId, '已改由其他护理员负责')
   const session = db(activitySessions).update(sessionId, { hostId })
-  takeFromInbox(db, missingHost(sessionId))
   const content = `平台安排您负责${sessionText(session)}，请按时到场`
   tell(db, hostId, { type: 'order', topic: 'activity', title: '您有新的活动安排', content }, now)
 }
 
 /** Tells the host of a session, if it has one, that she need not come. */
 export function releaseHost({ db, now }: Scene, sessionId: number, why: string) {
+  takeFromInbox(db, hostNotice(sessionId))
   const { hostId, ...session } = db(activitySessions).get(sessionId)!
   if (hostId === undefined) return
   db(activitySessions).update(sessionId, { hostId: undefined })
@@ -95,7 +96,7 @@ export function takeBackSessions(scene: Scene, hostId: number, until: number) {
     releaseHost(scene, session_id, '已由平台重新安排')
     const guest = db(serviceOrders).find({ session_id, status: 'booked' })
     const why = '原护理员无法到场，请重新指派'
-    const key = missingHost(session_id)
+    const key = hostNotice(session_id)
     if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
   }
   return sessions.map(sessionTimeText)

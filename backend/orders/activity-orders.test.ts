@@ -1,3 +1,4 @@
+import { askForSubstitutes } from '../caregiver/substitutes'
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
@@ -113,6 +114,26 @@ test('without guests nobody needs a host, and for a banned one staff name anothe
   expect((await ask('POST', '/api/v1/orders/activity', { body })).status).toBe(200)
   await act(guests[1]!, 'cancel', {})
   expect((await told('caregiver', ZHAO)).at(-1)).toMatch(/已无人报名，无需前往$/)
+})
+
+test('staff read about the host of a session until another is named, or none is needed', async () => {
+  const { backend, sessionId, act, guests, send, idOf, nameHost } = await world()
+  const desk = clientOf(backend, { username: 'hq' })
+  const inbox = async () => JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)
+  await nameHost(guests[0]!, WANG)
+  backend.transact((db) => {
+    db(activitySessions).update(sessionId, { booked_slots: 0 })
+    const now = Date.parse('2026-05-01T10:00:00+08:00')
+    askForSubstitutes({ db, now }, db(accounts).get(idOf(WANG))!, '未通过审核')
+  })
+  expect(await inbox()).toContain('由她负责')
+  await nameHost(guests[0]!, ZHAO)
+  expect(await inbox()).not.toContain('由她负责')
+
+  await send(`caregivers/${idOf(ZHAO)}/ban`, { days: 30, reason: '测试' })
+  expect(await inbox()).toContain('活动缺少护理员')
+  for (const guest of guests) await act(guest, 'cancel', {})
+  expect(await inbox()).not.toContain('活动缺少护理员')
 })
 
 test('hosts that older data names on the orders of guests are those of their sessions', async () => {

@@ -202,7 +202,7 @@ export function tellStaff(
     title,
     why,
     ...more
-  }: { title: string; why: string } & Pick<Notice, 'about' | 'key' | 'holderId'>,
+  }: { title: string; why: string } & Pick<Notice, 'about' | 'key' | 'holderId' | 'awaitsPlan'>,
   now: number,
 ) {
   const summary = `订单 ${order_no}：${why}`

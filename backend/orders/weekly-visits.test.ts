@@ -292,9 +292,12 @@ async function buyUnplanned(isFlagged = true, change: (db: Db) => void = () => {
   return { ...world, requirePlan }
 }
 
-test('a visit that waited for its care plan can be taken when its service needs none any more', async () => {
-  const { backend, first, requirePlan, read } = await buyUnplanned()
-  requirePlan(false)
+test('a visit that waited for its care plan finds its caregiver when its service needs none any more', async () => {
+  const { backend, first, read } = await buyUnplanned()
+  const itemId = backend.transact((db) => db(catalogItems).find({ name: '上门助浴' })!.id)
+  const flag = `/api/v1/admin/care-plans/plan-required/${itemId}`
+  await clientOf(backend, { username: 'hq' })('PUT', flag, { body: { planRequired: false } })
+  expect((await read(first + 1)).dispatch_progress.phase).toBe('assigned')
   backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
   const taken = await her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
@@ -329,17 +332,21 @@ test('nobody can take a visit without its care plan, until it moves to a month t
   const { backend, first, read, act } = await buyUnplanned()
   const id = first + 1
   const phase = async () => (await read(id)).dispatch_progress.phase
+  const desk = clientOf(backend, { username: 'hq' })
+  const inbox = async () => JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)
   expect(await phase()).toBe('plan')
+  expect(await inbox()).toContain('下次服务缺少护理计划')
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
   const taken = await her('POST', `/api/v1/caregiver/orders/${id}/accept`)
   expect(taken.body.code).toBe('PLAN_REQUIRED')
   const caregiverId = backend.transact((db) => caregiverWith(db, WANG).id)
   const path = `/api/v1/admin/orders/${id}/dispatch`
-  const sent = await clientOf(backend, { username: 'hq' })('POST', path, { body: { caregiverId } })
+  const sent = await desk('POST', path, { body: { caregiverId } })
   expect(sent.body.code).toBe('PLAN_REQUIRED')
 
   await act(id, 'reschedule', { scheduledDate: '2026-06-03', scheduledTime: '09:00' })
   expect(await phase()).toBe('pushing')
+  expect(await inbox()).not.toContain('下次服务缺少护理计划')
 })
 
 test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {

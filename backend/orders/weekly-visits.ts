@@ -1,8 +1,7 @@
-import { awaitsPlan, needsPlan, planIdOf } from '../care-plans/plan-required'
+import { awaitsPlan, planIdOf } from '../care-plans/plan-required'
 import { holdOf, isOpen, obstacleTo, stoppedItem } from '../caregiver/order-fit'
 import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
-import { takeFromInbox } from '../console/inbox'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
@@ -77,7 +76,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const isHeld = awaitsPlan(db, next)
   if (isHeld) {
     const why = `${next.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划，签字后才能安排护理员`
-    tellStaff(db, next, { title: '下次服务缺少护理计划', why, key: `no-plan-${next.id}` }, now)
+    tellStaff(db, next, { title: '下次服务缺少护理计划', why, awaitsPlan: true }, now)
   } else findCaregiver(db, next, done, now)
 
   const content =
@@ -103,22 +102,19 @@ function findCaregiver(db: Db, next: OrderRecord, last: OrderRecord | undefined,
   } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
 }
 
-/** Looks for the caregivers of the visits that have waited for a plan, now that it is signed. */
-export function releasePlannedVisits(db: Db, accountId: number, now: number) {
+/**
+ * Looks for the caregivers of the visits that have waited for a plan, and need to do so no longer: it
+ * was signed, or their service is carried out without one.
+ */
+export function releasePlannedVisits(db: Db, now: number) {
   const held = db(serviceOrders).list(
-    { accountId, status: 'pending_dispatch' },
-    (order) =>
-      isOpen(order) &&
-      isHeldForPlan(order) &&
-      order.plan_id === undefined &&
-      order.items_snapshot.some((item) => needsPlan(db, item)) &&
-      !holdOf(db, order),
+    { status: 'pending_dispatch' },
+    (order) => isOpen(order) && isHeldForPlan(order) && !holdOf(db, order),
   )
   for (const order of held) {
     const next = db(serviceOrders).update(order.id, { plan_id: planIdOf(db, order) })
-    takeFromInbox(db, `no-plan-${order.id}`)
     const last = db(serviceOrders).last(
-      { accountId, status: 'completed' },
+      { accountId: order.accountId, status: 'completed' },
       ({ series }) => series?.first_id === order.series!.first_id,
     )
     findCaregiver(db, next, last, now)
