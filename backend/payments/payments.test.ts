@@ -82,6 +82,21 @@ test('nobody pays for a stopped service, and who has paid waits for staff', asyn
   expect((await read(UNPAID)).dispatch_progress.phase).not.toBe('staff')
 })
 
+test('nobody pays for a stopped package, though its services are still on sale', async () => {
+  const { backend, ask, create } = createPayWorld()
+  const { list } = (await ask('GET', '/api/v1/catalog/packages?cityId=1')).body
+  const { id } = list.find(({ name }: { name: string }) => name === '每周安心照护套餐')
+  const visit = { firstDate: '2026-05-02', firstTime: '09:00', elderCondition: '高血压' }
+  const body = { packageId: id, elderId: 1, addressId: 1, agreedAgreement: true, ...visit }
+  const order = (await ask('POST', '/api/v1/orders/package', { body })).body.id
+  const put = (status: 'on' | 'off') =>
+    backend.levers.changeRecord({ name: 'service_packages', id, changes: { status } })
+  put('off')
+  expect((await create(order)).body.code).toBe('SERVICE_STOPPED')
+  put('on')
+  expect((await create(order)).status).toBe(200)
+})
+
 test('a failed payment makes room for another; a late one arrives by itself', async () => {
   const { wait, read, create, press, paymentsOf } = createPayWorld()
   const { payUrl: failed } = (await create(UNPAID)).body
