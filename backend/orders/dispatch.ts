@@ -10,7 +10,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { isPresent } from '../device/presence'
 import { recheckStateOf } from '../identity/recheck-state'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
-import { isHospitals, lastCall, type OrderRecord, placeOfOrder } from './order-record'
+import { hasLapsed, isHospitals, type OrderRecord, placeOfOrder } from './order-record'
 import { endPushes, hasDeclined, pushes } from './pushes'
 
 /** What was tried besides the pushes: by staff, or by the platform without finding anybody. */
@@ -38,7 +38,7 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
   const settings = readConfigs(db, { ...RADIUS_LIMIT, ...DISPATCH_RULES, ...DISPATCH_SCHEDULE })
   const place = placeOfOrder(order)
   const isAutomatic = order.order_mode === 'auto' && settings.auto_dispatch_enabled
-  if (!isAutomatic || !place || lastCall(order) <= now || stoppedItem(db, order)) {
+  if (!isAutomatic || !place || hasLapsed(order, now) || stoppedItem(db, order)) {
     return { push_ids: [] }
   }
 

@@ -28,7 +28,8 @@ export const rescheduling: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
-      const moved = { ...order, ...visit }
+      // What was in vain at the old hour says nothing of the new one.
+      const moved = { ...order, ...visit, made: undefined }
       const isOther = timeOf(visit) !== timeOf(order)
       // Who changes only the notes keeps the hour that was agreed.
       if (isOther) refuseOutsideHours(db, moved, now)

@@ -47,9 +47,7 @@ export function endUnanswered(db: Db, now: number) {
 /** Whoever looks after the order believes that somebody comes: silence is told like a refusal. */
 function passOn(db: Db, order: OrderRecord, now: number) {
   const silent = db(accounts).get(order.caregiver_id!)
-  // Only staff find somebody for a visit whose hour has passed.
-  const offer = order.made?.lapse === undefined ? offerOrder(db, order, now) : { push_ids: [] }
-  const changes = { caregiver_id: undefined, ...offer }
+  const changes = { caregiver_id: undefined, ...offerOrder(db, order, now) }
   const passed = moveOrder(db, order, 'passOn', { now, changes })!
   const title = `护理员${silent ? shownNameOf(silent) : ''}未接单`
   const why = `${visitText(order)}上门，派单已收回，请另派护理员`
