@@ -77,7 +77,6 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     festival_note: limitedText(body.festivalNote, 1000, '备注') || undefined,
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
     provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),
-    provider_region_id: Number(body.providerRegionId) || undefined,
     agreements: signContracts(
       { db, now, caller, body, request },
       isMedical ? ['service', 'medical'] : ['service'],

@@ -98,7 +98,6 @@ export interface OrderRecord extends Row {
   medical_order?: Record<string, string>
   /** The institution that carries out medical care. */
   provider_org_id?: number
-  provider_region_id?: number
 
   /** Who has called it off, or as its caregiver given it back; why, and when. */
   cancel_by?: string

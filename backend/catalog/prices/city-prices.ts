@@ -140,7 +140,6 @@ function cityRows(db: Db, cityId: number): CityItemRow[] {
         source: 'hq',
         authorized: item.city_ids.includes(cityId),
         hq_enabled: !item.force_off,
-        min_price: terms.minPrice,
         max_price: terms.maxPrice,
         city_enabled: local?.enabled ?? null,
         city_price: local?.price ?? null,

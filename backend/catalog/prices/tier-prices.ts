@@ -49,11 +49,7 @@ export const tierPrices: Area = {
         nodes: Object.fromEntries(
           tiers.map((tier) => [
             tier.regionId,
-            {
-              regionId: tier.regionId,
-              regionLevel: LEVELS[pathOf(String(tier.regionId)).length - 1]!,
-              config: pick(tier, CONFIG_FIELDS),
-            },
+            { regionId: tier.regionId, config: pick(tier, CONFIG_FIELDS) },
           ]),
         ),
       } satisfies RegionPricing

@@ -7,8 +7,7 @@ type Amount = number | null
 /** An item as the consoles read it. */
 export interface ItemRow extends CatalogItem, ItemCaps {
   hk_provider_name?: string
-  /** The least that a city may ask; `max_price` is the most. */
-  min_price?: Amount
+  /** The most that a city may ask. */
   max_price?: Amount
   /**
    * The number of cities that sell the item; while it is off sale, of those that may. A city's rows

@@ -30,5 +30,5 @@ export interface RegionPricing {
   /** The national values. */
   base: Partial<TierValues>
   /** The nodes that have prices of their own, by region id. */
-  nodes?: Record<string, { regionId: number; regionLevel: string; config: RegionPriceConfig }>
+  nodes?: Record<string, { regionId: number; config: RegionPriceConfig }>
 }
