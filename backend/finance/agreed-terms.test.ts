@@ -3,7 +3,7 @@ import { caregiverWith, changeRecord } from '../caregiver/record'
 import { clientOf } from '../client'
 import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
-import { refunds } from '../payments/refunds'
+import { payBack, refunds } from '../payments/refunds'
 
 const BED_BATH = 13
 const BED_LINEN = 14
@@ -208,9 +208,13 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
   },
 
   async 'who runs its city, when headquarters has taken that over'(world) {
-    const { as, hq, book, serve, splitOf, withhold } = world
+    const { backend, as, hq, book, serve, splitOf, withhold } = world
     const served = await book('10:00', IN_CHONGQING)
     serve(served)
+    backend.transact((db) => {
+      const refund = { type: 'after_service', amount: 10, reason: '投诉' } as const
+      payBack(db, db(serviceOrders).get(served)!, { ...refund, now: Date.now() })
+    })
     await withhold()
     const payList = () => hq('GET', 'finance/employee-settlements?cityId=2')
     const before = await payList()
@@ -224,10 +228,11 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     }
     await hq('POST', 'regions', { ...place, masterUsername: 'next', masterPassword: 'secret12' })
     expect(await payList()).toEqual(before)
-    // What the former operator has paid and withheld is headquarters' alone to see.
-    for (const list of ['employee-settlements', 'tax-certificates']) {
+    // What the former operator has earned, paid back and withheld is headquarters' alone to see.
+    for (const list of ['employee-settlements', 'tax-certificates', 'records?type=refund']) {
       expect((await as('next')('GET', `finance/${list}`)).list).toEqual([])
     }
+    expect((await as('next')('GET', 'finance/summary')).refund_total).toBe(0)
     expect((await hq('GET', 'finance/tax-certificates?cityId=2')).list).toHaveLength(1)
     expect(await hq('GET', `orders/${id}`)).toMatchObject({
       tech_fee: 23.8,

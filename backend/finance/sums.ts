@@ -3,6 +3,7 @@ import { Refusal } from '../core/answer'
 import { isDay } from '../core/clock'
 import type { Cities } from '../core/scope'
 import { ANY, type Db } from '../core/store'
+import { mallOrders } from '../mall/order-record'
 import { isHospitals, serviceOrders } from '../orders/order-record'
 
 export const FINANCE_READERS = { codes: ['finance.view'] } as const
@@ -23,6 +24,18 @@ export const formerOf = (db: Db, order_id: number) => db(settlements).find({ ord
 /** Whether a console sees the money of an order in its cities. */
 export const seesMoneyOf = (db: Db, { only }: Pick<Cities, 'only'>, { id }: { id: number }) =>
   only === undefined || formerOf(db, id) === undefined
+
+/** Whether a console sees a refund: that of an order in its cities, whose money it sees. */
+export function seesRefund(
+  db: Db,
+  { has, only }: Cities,
+  { order_id, mall_order_id = 0 }: { order_id?: number; mall_order_id?: number },
+) {
+  const goods = db(mallOrders).get(mall_order_id)
+  const city_id = order_id ? db(serviceOrders).get(order_id)?.city_id : goods?.city_id
+  const former_id = order_id ? formerOf(db, order_id) : goods?.former_id
+  return has(city_id) && (only === undefined || former_id === undefined)
+}
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface DayRange {

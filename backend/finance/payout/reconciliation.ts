@@ -18,7 +18,15 @@ import type { Db } from '../../core/store'
 import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { refunds } from '../../payments/refunds'
-import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, rangeOf, splitsOf } from '../sums'
+import {
+  type DayRange,
+  FINANCE_READERS,
+  isWithin,
+  ownedWhere,
+  rangeOf,
+  seesRefund,
+  splitsOf,
+} from '../sums'
 import { caregiverOf } from './withdrawal-rows'
 
 const RECONCILE = '/api/v1/admin/finance/reconcile'
@@ -114,10 +122,12 @@ const fromPayouts = ({ db, cities }: Asked, range: DayRange): Flow[] =>
 
 const fromRefunds = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(refunds)
-    .list({ status: 'approved' }, (one) => isWithin(range, one.handled_at ?? one.created_at))
-    .flatMap(({ id, order_id, mall_order_id = 0, amount, reason, handled_at, created_at }) => {
+    .list(
+      { status: 'approved' },
+      (one) => isWithin(range, one.handled_at ?? one.created_at) && seesRefund(db, cities, one),
+    )
+    .map(({ id, order_id, mall_order_id = 0, amount, reason, handled_at, created_at }) => {
       const order = order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
-      if (!cities.has(order?.city_id)) return []
       return {
         id,
         amount: yuan(-cents(amount)),

@@ -11,12 +11,11 @@ import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { ANY } from '../../core/store'
 import { medicalFigures } from '../../hospital/figures'
 import { cityNameOf } from '../../location/cities'
-import { mallOrders } from '../../mall/order-record'
 import { serviceOrders, visitCents } from '../../orders/order-record'
 import { percent } from '../../overview/figures'
 import { totalsOf, tradesOf } from '../../overview/trade'
 import { refunds } from '../../payments/refunds'
-import { FINANCE_READERS, ownedWhere, sumsOf, unsplitOrders } from '../sums'
+import { FINANCE_READERS, ownedWhere, seesRefund, sumsOf, unsplitOrders } from '../sums'
 import { FINANCE, type Reporting } from './sheets'
 
 export const financeSummary: Area = {
@@ -47,10 +46,7 @@ function moneyOf({ db, cities }: Reporting): FinanceSummary {
   const paidBack = db(refunds).sum(
     ({ amount }) => cents(amount),
     { status: 'approved' },
-    ({ order_id, mall_order_id = 0 }) =>
-      cities.has(
-        (order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id))?.city_id,
-      ),
+    (refund) => seesRefund(db, cities, refund),
   )
   const unsplit = unsplitOrders(db, cities.where).reduce((sum, one) => sum + visitCents(one), 0)
   const names = db(orgs)
