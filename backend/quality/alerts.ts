@@ -148,11 +148,11 @@ type Asked = { db: Db; now: number; request: Request }
 
 function evidenceOf(asked: Asked, order: OrderRecord, alert: Alert | undefined): QcAlertDetail {
   const { db } = asked
-  const { city, district, detail } = order.address_snapshot ?? {}
+  const { province, city, district, detail } = order.address_snapshot ?? {}
   return {
     id: alert?.id ?? null,
     ...aboutVisit(db, order, alert),
-    address: [city, district, detail].join(''),
+    address: [province, city, district, detail].join(''),
     scheduled_min: bookedMinutes(order),
     actual_min: order.duration_min,
     recording_url: order.recording && fileAddress(asked, order.recording),

@@ -50,6 +50,11 @@ async function pressIn(text: string | RegExp, name: string, role = 'row') {
 test('a visit checked in by hand and not recorded raises alerts, which are handled one by one', async () => {
   const backend = await renderConsole('/branch/quality', 'chengdu')
   await see('1 / 1')
+  backend.transact((db) => {
+    const { address_snapshot } = db(serviceOrders).get(4)!
+    const detail = '成都市锦江区东大街100号'
+    db(serviceOrders).update(4, { address_snapshot: { ...address_snapshot!, detail } })
+  })
   const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
   await her('POST', '/api/v1/caregiver/orders/4/arrive', { body: { source: 'manual' } })
   backend.levers.playOrder({ id: 4, move: 'start' })
@@ -60,6 +65,7 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
   })
   await press('刷新')
   await pressIn('人工到达打卡', '查看')
+  await see('四川省成都市锦江区东大街100号')
   await see('[录音缺失] 未处理')
   await see('无录音文件')
   expect(screen.queryByText('转交城市')).toBeNull()

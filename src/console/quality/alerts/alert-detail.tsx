@@ -17,6 +17,7 @@ import { getApiNamespace } from '@/core/api/api'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
+import { dedupeAddressText } from '@/core/format/address'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -97,7 +98,7 @@ function Evidence({ data }: { data: QcAlertDetail }) {
         <InfoRow label="订单号" value={data.order_no} />
         <InfoRow label="护理员" value={data.caregiver_name} />
         <InfoRow label="老人" value={data.elder_name} />
-        <InfoRow label="服务地址" value={data.address} />
+        <InfoRow label="服务地址" value={dedupeAddressText(data.address)} />
         <InfoRow label="预约时长" value={minutesText(data.scheduled_min)} />
         <InfoRow label="实际时长" value={minutesText(data.actual_min)} />
       </View>
