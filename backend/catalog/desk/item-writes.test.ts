@@ -104,7 +104,7 @@ test('the checks of the form are repeated, and only editors of headquarters writ
 })
 
 test("an activity's first session is offered in its cities, which share its places", async () => {
-  const { backend, hq, get } = createWorld()
+  const { backend, hq, get, item } = createWorld()
   const session = { date: localDate(Date.now() + 3 * DAY), location: '活动中心', totalSlots: 5 }
   const body = { ...NEW, name: '太极晨练', bizBlock: 7, activitySubtype: 'community', session }
   const { id } = (await hq('POST', '/catalog/items', body)).body
@@ -119,6 +119,13 @@ test("an activity's first session is offered in its cities, which share its plac
   )
   expect(await sessions('&cityId=2')).toMatchObject([{ session_time: '09:00', remaining_slots: 3 }])
   expect(await sessions('')).toHaveLength(1)
+
+  backend.transact((db) => db(serviceOrders).update(4, { session_id: undefined }))
+  const filed = () => item(body.name)!.biz_form
+  await hq('PUT', `/catalog/items/${id}`, { bizBlock: 1 })
+  expect(filed()).toBeUndefined()
+  await hq('PUT', `/catalog/items/${id}`, { bizBlock: 7 })
+  expect(filed()).toBe('activity')
 })
 
 test('the recalculation follows the items, keeps who brings what, and spares finished orders', async () => {

@@ -74,7 +74,10 @@ export const deskItemWrites: Area = {
       if (isMoved && before.biz_form === 'activity') refuseWithGuests(db, before.id)
       // Sub-types belong to a block.
       const moved = { ...changed, sub_type: changes.sub_type }
-      const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved) } : changed)
+      // One that comes back finds its dates again.
+      const isActivity =
+        changed.biz_block === ACTIVITY_BLOCK && !!db(activitySessions).find({ itemId: before.id })
+      const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved, isActivity) } : changed)
       // Taking an item off sale is allowed whatever else is wrong with it.
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
