@@ -6,6 +6,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
+import { consolePath } from '../console-path'
 import { usePageLink } from '../page-access'
 import { entryOf } from '../route-access'
 import { sidebarGround } from '../theme/theme-css'
@@ -40,22 +41,29 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
     reload: false,
   })
 
+  /** The page that is in front turns to what waits: no second copy lies above it. */
+  function turnTo(target: Path, params?: object) {
+    if (target !== path) router.push(target, params)
+    else if (params) unlessHeld(() => router.replace(target, params))
+  }
+
   function open(target: Path) {
-    const queue = inbox.queueAt(target)
-    if (target !== path) router.push(target, queue)
-    // The page that is in front turns to what waits: no second copy lies above it.
-    else if (queue) unlessHeld(() => router.replace(target, queue))
+    turnTo(target, inbox.queueAt(target))
     if (inbox.getBadge(target) > 0) inbox.clearBadge()
   }
 
   const center: Path = `/${namespace}/message-center`
   function linkOf(item: InboxMessage) {
-    const link = pageLink(...caseTargetOf(item)) ?? linkTo(center)
+    const [page, params] = caseTargetOf(item)
+    const link = pageLink(page, params)
+    const target = link ? consolePath(page) : center
     return {
-      ...link,
+      href: (link ?? linkTo(center)).href,
       onPress() {
         inbox.markRead(item)
-        link.onPress()
+        // Another record's page opens above this one.
+        if (listOf(target) === target) turnTo(target, link && params)
+        else router.push(target, params)
       },
     }
   }
