@@ -221,6 +221,20 @@ test('the switch of a module ticks its boxes, and a box that is unticked again i
   expect(held).toMatchObject({ mall: true, 'catalog.price': false, 'catalog.publish': true })
 })
 
+test('a module is on for whoever has it by role, and gives nothing more when it is switched back', async () => {
+  const backend = await renderConsole('/admin/accounts', 'hq')
+  const clerk = /^hq-finance ｜/
+  await see(clerk)
+  expect(rowOf(clerk).getByLabelText(/财务结算$/)).toBeChecked()
+  expect(rowOf(clerk).getByLabelText(/商城管理$/)).not.toBeChecked()
+  await pressIn(clerk, /订单调度$/)
+  expect(rowOf(clerk).getByLabelText(/订单调度$/)).not.toBeChecked()
+  await pressIn(clerk, /订单调度$/)
+  await pressIn(clerk, '保存')
+  await see(/^已更新「/)
+  expect(stored(backend, 'hq-finance').permissions).not.toHaveProperty('orders')
+})
+
 test('an inspection lists the accounts and offers nothing to change them', async () => {
   await renderConsole('/admin/accounts?inspect=1')
   await see(/^\d+ 个账号$/)

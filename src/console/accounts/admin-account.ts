@@ -2,7 +2,7 @@ import { roleLabel } from '@/console/shell'
 import type { Tone } from '@/core/ui/theme'
 
 /** Permission codes and module switches. Only `true` counts as on. */
-export type Grants = Record<string, boolean>
+export type Grants = Partial<Record<string, boolean>>
 
 /** A console account, as headquarters' list and a branch's staff list have it. */
 export type AdminAccount = {

@@ -149,7 +149,7 @@ export function StaffPermissionsDialog({
                     <Toggle
                       label={label}
                       text={taken ? `${label}（总部已收回）` : label}
-                      value={isOn}
+                      value={isOn === true}
                       disabled={taken}
                       onChange={(value) =>
                         form.set({ switches: { ...form.latest().switches, [code]: value } })

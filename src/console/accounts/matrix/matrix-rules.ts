@@ -65,14 +65,14 @@ export const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values
 export const isSwitchedOff = (grants: Grants, code: string) =>
   MODULE_SWITCHES.some(({ key }) => grants[key] === false && MODULE_COVERS[key].test(code))
 
+const keysOf = (module: Module) => [
+  module,
+  ...ITEM_CODES.filter((code) => MODULE_COVERS[module].test(code)),
+]
+
 /** What a module's switch changes: itself, and its boxes, so that one sees what it gives. */
 export const switchedModule = (module: Module, isOn: boolean): Grants =>
-  Object.fromEntries(
-    [module, ...ITEM_CODES.filter((code) => MODULE_COVERS[module].test(code))].map((key) => [
-      key,
-      isOn,
-    ]),
-  )
+  Object.fromEntries(keysOf(module).map((key) => [key, isOn]))
 
 /**
  * The switches of an account as they are stored, and the items as they are in effect. Other stored
@@ -86,6 +86,24 @@ export const workingCopyOf = (
   ...Object.fromEntries(ITEM_CODES.map((code) => [code, permissionCodes?.[code] === true])),
   ...changes,
 })
+
+/** A module that nobody has switched is on for whoever has any of its rights by role. */
+export const isSwitchedOn = (
+  { permissionCodes }: AdminAccount,
+  grants: Grants,
+  module: Module,
+): boolean =>
+  grants[module] ??
+  Object.entries(permissionCodes ?? {}).some(
+    ([code, isHeld]) => isHeld && MODULE_COVERS[module].test(code),
+  )
+
+/** What a press on a module's switch changes. Switched back, the account keeps what it has. */
+export function pressedModule(account: AdminAccount, module: Module, isOn: boolean): Grants {
+  const saved = workingCopyOf(account)
+  if (isOn !== isSwitchedOn(account, saved, module)) return switchedModule(module, isOn)
+  return Object.fromEntries(keysOf(module).map((key) => [key, saved[key]]))
+}
 
 export const holdsAll = ({ role }: AdminAccount) => role === 'hq_admin'
 

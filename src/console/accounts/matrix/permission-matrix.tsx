@@ -20,10 +20,11 @@ import {
   holdsAll,
   isEditable,
   isSwitchedOff,
+  isSwitchedOn,
   MODULE_SWITCHES,
   type Module,
   PERMISSION_GROUPS,
-  switchedModule,
+  pressedModule,
   workingCopyOf,
 } from './matrix-rules'
 
@@ -147,9 +148,9 @@ function ModuleSwitch(props: CellProps & { module: Module; label: string }) {
   return (
     <Toggle
       label={`${account.name} ${label}`}
-      value={workingCopyOf(account, changes)[module] === true}
+      value={isSwitchedOn(account, workingCopyOf(account, changes), module)}
       disabled={!isEditable(account)}
-      onChange={(isOn) => onChange(account.id, switchedModule(module, isOn))}
+      onChange={(isOn) => onChange(account.id, pressedModule(account, module, isOn))}
     />
   )
 }
