@@ -108,6 +108,7 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
       'assign_tags',
     ]),
     ...targetOf(call.db, task),
+    is_locked: !call.cities.reaches(task.city_id),
     version: versionOf(task),
     start_at: task.startAt ? localTime(task.startAt) : null,
     end_at: task.endAt ? localTime(task.endAt) : null,

@@ -81,6 +81,8 @@ export interface StudyTask extends StudyTaskBody {
   target_count: number
   completed_count?: number
   total_records?: number
+  /** Headquarters' task: a city follows it up, but does not change it. */
+  is_locked?: boolean
 }
 
 export interface StudyTaskRecord {

@@ -14,6 +14,7 @@ import {
   type,
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
+import { screen } from '@testing-library/react-native'
 import { importMessage } from './questions/question-rules'
 
 async function open(tab: string, before?: (backend: ReturnType<typeof createBackend>) => void) {
@@ -133,6 +134,15 @@ test('a task goes to the caregivers of a tag, and is switched off and deleted', 
   await press('删除')
   await answer('删除')
   await gone('居家急救安全考核')
+})
+
+test("a city looks at headquarters' tasks, and is offered no change of them", async () => {
+  await renderConsole('/branch/review', 'chengdu')
+  await press('考核学堂', 'tab')
+  await press('任务管理', 'tab')
+  await see('居家急救安全考核')
+  expect(screen.getAllByText('详情')).toHaveLength(2)
+  expect(screen.queryAllByText(/^(停用|编辑|删除)$/)).toEqual([])
 })
 
 test('a score by hand is never empty or out of range', async () => {

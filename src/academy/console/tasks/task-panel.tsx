@@ -91,13 +91,13 @@ export function TaskPanel() {
         actionsWidth={232}
         actions={(task) => [
           { label: '详情', onPress: () => detail.open(task) },
-          {
+          !task.is_locked && {
             label: task.is_active ? '停用' : '启用',
             disabled: toggleActive.isBusy,
             onPress: () => toggleActive.run(task),
           },
-          { label: '编辑', onPress: () => editor.open({ id: task.id }) },
-          { label: '删除', kind: 'danger', onPress: () => remove.run(task) },
+          !task.is_locked && { label: '编辑', onPress: () => editor.open({ id: task.id }) },
+          !task.is_locked && { label: '删除', kind: 'danger', onPress: () => remove.run(task) },
         ]}
       />
       {editor.item && <TaskEditor {...editor.item} onClose={editor.close} />}

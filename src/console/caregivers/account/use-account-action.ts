@@ -1,6 +1,9 @@
 import { useAction } from '@/core/query/use-action'
 import { type AccountAction, actOnAccount } from './account-requests'
 
+/** What a ban does besides: whoever sets one has to know it before. */
+export const BAN_TAKES_BACK = '封禁期内已派给该护工的服务将收回，并重新派单。'
+
 type Asked = {
   id: number
   request: AccountAction

@@ -1,6 +1,6 @@
 import { ChoiceField, dotted, Field, FormDialog, Line, Notice } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
-import { useAccountAction } from '../account/use-account-action'
+import { BAN_TAKES_BACK, useAccountAction } from '../account/use-account-action'
 import {
   ACTION_FORMS,
   actionErrors,
@@ -41,7 +41,10 @@ export function ActionDialog({ kind, id, name, onClose }: Props) {
         <Notice tone="danger">高危操作：调整后将不可撤销，并强制留痕与二次校验。</Notice>
       )}
       {kind === 'ban' && (
-        <ChoiceField label="封禁时长" choices={BAN_CHOICES} {...form.choice('days')} />
+        <>
+          <Notice>{BAN_TAKES_BACK}</Notice>
+          <ChoiceField label="封禁时长" choices={BAN_CHOICES} {...form.choice('days')} />
+        </>
       )}
       {/* No `NumberField`: a decimal keypad has no minus. */}
       {delta && (

@@ -16,7 +16,7 @@ import { showActions } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
-import { useAccountAction } from '../account/use-account-action'
+import { BAN_TAKES_BACK, useAccountAction } from '../account/use-account-action'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import type { Period } from '../detail/detail-types'
 import { CaregiverFundModal } from '../funds/fund-modal'
@@ -120,8 +120,9 @@ function useRowActions() {
         question: { title: '账号解封', text: `确认解封护工${name}？`, yes: '解封' },
       })
     const banned = { action: 'ban', reason: '违规封禁' } as const
+    const question = `封禁后护工将无法登录、接单与提现。确认封禁${name}？\n${BAN_TAKES_BACK}`
     const ban = () =>
-      showActions('账号封禁', `封禁后护工将无法登录、接单与提现。确认封禁${name}？`, [
+      showActions('账号封禁', question, [
         { text: '取消', style: 'cancel' },
         { text: '封禁(7天)', onPress: () => run({ id, request: { ...banned, days: 7 } }) },
         {

@@ -19,6 +19,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { actOnAccount } from '../../account/account-requests'
+import { BAN_TAKES_BACK } from '../../account/use-account-action'
 import { applicantDetail, reopenReview, reviewCaregiver } from '../workbench-requests'
 import type { Verdict } from '../workbench-types'
 import { IdNumber, ReviewPapers } from './review-papers'
@@ -197,6 +198,7 @@ function BanDialog({ id, who, onClose }: Props & { who: string }) {
       onClose={onClose}
     >
       <Line tone="muted">{who}</Line>
+      <Notice>{BAN_TAKES_BACK}</Notice>
       <Field label="封禁天数" inputMode="numeric" placeholder="例如：7" {...form.text('days')} />
       <Field
         multiline
