@@ -1,7 +1,7 @@
 import { isStillHers, statusesThat } from '@/core/status/order-status'
 import { awaitsPlan } from '../care-plans/plan-required'
 import { startOf } from '../catalog/activities'
-import { catalogItems, isStoppedIn } from '../catalog/items'
+import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
@@ -18,6 +18,7 @@ import {
   visitTime,
 } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
+import { stoppedItem } from '../orders/stopped'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
@@ -68,13 +69,6 @@ export function holdOf(db: Db, order: OrderRecord): Refusal | undefined {
     return new Refusal(409, 'PLAN_REQUIRED', '家属签字确认当月护理计划后才能接单')
   }
 }
-
-/**
- * The service of an order that is on sale no more where it is booked. What a family has paid for is
- * still carried out, but by whom staff send, for they know why it was stopped.
- */
-export const stoppedItem = (db: Db, { city_id = 0, items_snapshot }: OrderRecord) =>
-  items_snapshot.find(({ id }) => isStoppedIn(db, city_id, id))
 
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {

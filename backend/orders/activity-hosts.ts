@@ -6,7 +6,8 @@ import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { sessionText, sessionTimeText, tellStaff, visitText } from './order-notices'
-import { acceptDeadline, type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, serviceOrders } from './order-record'
+import { acceptDeadline } from './search-times'
 
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
 export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>

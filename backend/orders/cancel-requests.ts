@@ -10,8 +10,9 @@ import { type CancelRequest, cancelRequests, openCancelRequest } from './cancel-
 import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
-import { hasLapsed, isAwaited, type OrderRecord, serviceOrders } from './order-record'
+import { isAwaited, type OrderRecord, serviceOrders } from './order-record'
 import { endPushes } from './pushes'
+import { hasLapsed } from './search-times'
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
 

@@ -1,6 +1,6 @@
 import { awaitsPlan } from '../care-plans/plan-required'
 import { caregiversNear } from '../caregiver/care-workers'
-import { misfit, stoppedItem } from '../caregiver/order-fit'
+import { misfit } from '../caregiver/order-fit'
 import { isScheduled } from '../caregiver/schedule'
 import { mayTakeOrders } from '../caregiver/standing'
 import { readConfigs } from '../console/configs'
@@ -10,8 +10,10 @@ import { collection, type Db, type Row } from '../core/store'
 import { isPresent } from '../device/presence'
 import { recheckStateOf } from '../identity/recheck-state'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
-import { hasLapsed, isHospitals, type OrderRecord, placeOfOrder } from './order-record'
+import { isHospitals, type OrderRecord, placeOfOrder } from './order-record'
 import { endPushes, hasDeclined, pushes } from './pushes'
+import { hasLapsed } from './search-times'
+import { stoppedItem } from './stopped'
 
 /** What was tried besides the pushes: by staff, or by the platform without finding anybody. */
 interface Attempt extends Row {

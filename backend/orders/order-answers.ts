@@ -1,6 +1,5 @@
 import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
-import { stoppedItem } from '../caregiver/order-fit'
 import { accounts } from '../core/accounts'
 import { maskedPhone } from '../core/masks'
 import { orgs } from '../core/orgs'
@@ -13,6 +12,7 @@ import { cancelRequestOf } from './cancel-request-record'
 import { awaitsSignature, isAwaited, type OrderRecord } from './order-record'
 import { visitsOf } from './package-visits'
 import { dispatchProgress } from './pushes'
+import { stoppedItem } from './stopped'
 import { trackOf } from './track'
 
 interface Asked {

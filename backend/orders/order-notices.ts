@@ -5,13 +5,8 @@ import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import {
-  isHeldForPlan,
-  keptUntil,
-  lastCall,
-  latestVisitTime,
-  type OrderRecord,
-} from './order-record'
+import { isHeldForPlan, latestVisitTime, type OrderRecord } from './order-record'
+import { keptUntil, lastCall } from './search-times'
 
 type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said

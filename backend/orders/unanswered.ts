@@ -10,16 +10,9 @@ import { offerOrder } from './dispatch'
 import { DISPATCH_SCHEDULE } from './dispatch-settings'
 import { moveOrder } from './order-moves'
 import { tellStaff, visitText } from './order-notices'
-import {
-  acceptDeadline,
-  isHeldForPlan,
-  isHospitals,
-  keptUntil,
-  lastCall,
-  type OrderRecord,
-  serviceOrders,
-} from './order-record'
+import { isHeldForPlan, isHospitals, type OrderRecord, serviceOrders } from './order-record'
 import { endPushes } from './pushes'
+import { acceptDeadline, keptUntil, lastCall } from './search-times'
 
 /**
  * Sees to the orders that nobody has accepted: takes them from who does not answer, calls staff while

@@ -1,5 +1,5 @@
 import { awaitsPlan, planIdOf } from '../care-plans/plan-required'
-import { holdOf, isOpen, obstacleTo, stoppedItem } from '../caregiver/order-fit'
+import { holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
 import { mayTakeOrders } from '../caregiver/standing'
 import { sharesOf } from '../catalog/pricing'
 import { accounts } from '../core/auth'
@@ -18,6 +18,7 @@ import { tellStaff } from './order-notices'
 import { isHeldForPlan, type OrderRecord, serviceOrders, visitCents } from './order-record'
 import { visitAfter } from './package-visits'
 import { addressSnapshot } from './served-people'
+import { stoppedItem } from './stopped'
 
 /**
  * Plans the next visit of a monthly package. An order is served once, but the package pays for

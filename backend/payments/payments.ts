@@ -1,10 +1,8 @@
 import { isWithdrawn } from '@/core/status/order-status'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
-import { stoppedItem } from '../caregiver/order-fit'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { refuseChangedPrice } from '../catalog/booking-rules'
 import { isQualified } from '../catalog/institution-certs'
-import { packagesOnSale } from '../catalog/packages'
 import { videoCourses } from '../content/course-record'
 import { Answer, ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
@@ -18,7 +16,9 @@ import { isProduction } from '../meta/env'
 import { tell } from '../notices/notices'
 import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
-import { lastCall, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { lastCall } from '../orders/search-times'
+import { nameOfStopped } from '../orders/stopped'
 import { cashierAddress } from './cashier-ticket'
 import { channelInForce, offlineAccountOf } from './channels/channel-record'
 import { type Payment, payments } from './payment-record'
@@ -99,12 +99,6 @@ export function payAnswer(request: Request, { id, pay_no, channel }: Payment) {
   return new Answer(200, answer, { 'cache-control': 'no-store' })
 }
 
-/** The name of the package that was booked, when it is on sale no more where it is booked. */
-const stoppedPackage = (db: Db, { package_id, package_name, city_id }: OrderRecord) =>
-  package_id === undefined || packagesOnSale(db, city_id).some(({ id }) => id === package_id)
-    ? undefined
-    : package_name
-
 const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount ?? 0
 
 /** The order's open payment, from now on through this channel and at today's price, or a new one. */
@@ -122,8 +116,7 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
     const message = '该城市的服务已暂停，暂不能支付，请稍后再试或取消订单'
     throw new Refusal(409, 'CITY_CLOSED', message)
   }
-  const stopped =
-    order.address_snapshot && (stoppedPackage(db, order) ?? stoppedItem(db, order)?.name)
+  const stopped = order.address_snapshot && nameOfStopped(db, order)
   if (stopped) {
     const message = `「${stopped}」在当前城市已下架，无法支付，请取消订单后重新预约`
     throw new Refusal(409, 'SERVICE_STOPPED', message)

@@ -12,8 +12,9 @@ import { isPresent } from '../../device/presence'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt, pathOf } from '../../location/geography'
-import { lastCall, type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { hasDeclined } from '../pushes'
+import { lastCall } from '../search-times'
 
 /**
  * Who may work in the order's city, the likeliest to come first. A licence weighs more than all else,

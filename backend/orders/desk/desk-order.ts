@@ -1,6 +1,6 @@
 import type { OrderBasics } from '@/console/orders/order-types'
 import { isVisitAhead } from '@/core/status/order-status'
-import { isOpen, stoppedItem } from '../../caregiver/order-fit'
+import { isOpen } from '../../caregiver/order-fit'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -9,7 +9,9 @@ import type { Db } from '../../core/store'
 import { versionOf } from '../../core/versions'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
-import { hasLapsed, lastDispatch, type OrderRecord, serviceOrders } from '../order-record'
+import { type OrderRecord, serviceOrders } from '../order-record'
+import { hasLapsed, lastDispatch } from '../search-times'
+import { stoppedItem } from '../stopped'
 
 interface Asked {
   db: Db

@@ -7,7 +7,7 @@ import {
   type OrderStatus,
   statusesThat,
 } from '@/core/status/order-status'
-import { isOpen, stoppedItem } from '../../caregiver/order-fit'
+import { isOpen } from '../../caregiver/order-fit'
 import { type Account, accounts } from '../../core/auth'
 import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
@@ -15,15 +15,11 @@ import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { hostOf } from '../activity-hosts'
 import { OVERTIME } from '../dispatch-settings'
-import {
-  isLeftWaiting,
-  isReturned,
-  type OrderRecord,
-  serviceOrders,
-  visitTime,
-} from '../order-record'
+import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { reviewOfOrder } from '../reviews'
+import { isLeftWaiting, isReturned } from '../search-times'
 import { isStalled } from '../standstill'
+import { stoppedItem } from '../stopped'
 import { AHEAD, affectedOrders, ordersAhead } from './affected-orders'
 import { caregiverIdOf, orderBasics } from './desk-order'
 
