@@ -8,6 +8,7 @@ import { unlistedRoutes } from './unlisted'
 import {
   isSeenLarge,
   LARGE_DISPLAY,
+  SEEN_LARGE,
   SMALL_DESK,
   SMALL_PHONE,
   sideBySide,
@@ -52,7 +53,7 @@ once('a display that is set large cuts no names, amounts and times', async (t) =
   const browser = await launchBrowser()
   t.after(() => browser.close())
   const views = viewsOf('family').filter(isSeenLarge)
-  assert.equal(views.length, 25)
+  assert.equal(views.length, SEEN_LARGE.length)
   const viewport = { ...LARGE_DISPLAY, height: 4000 }
   const found = await sideBySide(views, async (view) => {
     const cut = await visit(browser, view, cutTexts, { viewport })

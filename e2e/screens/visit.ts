@@ -11,7 +11,7 @@ export const SMALL_PHONE = { width: 360, height: 640 }
 /** What is left of a usual phone whose owner has set the whole display larger. */
 export const LARGE_DISPLAY = { width: 300, height: 650 }
 /** What families see most, and their parents too, and where the longest names stand. */
-const SEEN_LARGE = [
+export const SEEN_LARGE = [
   '/',
   '/ · guest',
   '/family-login',

@@ -1,3 +1,4 @@
+import { ROUTES } from '@/core/router/route-table'
 import { admissionOf } from './frame/admission'
 import { buildBranchNavGroups } from './menus'
 import { type AdminProfile, canAny, roleLabel } from './roles'
@@ -15,9 +16,10 @@ test('a role outside the table shows as its key, and only true grants a code', (
   expect(canAny(loose, ['order.view'])).toBe(false)
 })
 
-test("a branch's menu has 53 entries of its own paths, and two of them ask for a role", () => {
+test("a branch's menu leads to its own pages, and two of its entries ask for a role", () => {
   const items = buildBranchNavGroups().flatMap((group) => group.items)
-  expect(items.filter(({ path }) => path.startsWith('/branch/'))).toHaveLength(53)
+  const isOwn = (path: string) => path.startsWith('/branch/') && ROUTES.includes(path.slice(1))
+  expect(items.filter(({ path }) => !isOwn(path))).toEqual([])
   expect(items.filter(({ roles }) => roles).map(({ path }) => path)).toEqual([
     '/branch/dispatch-rules',
     '/branch/payment',
