@@ -1,5 +1,5 @@
 import { isServingNow } from '../kept-visits'
-import { recordingsOn } from './service-recording'
+import { recordingsOn } from './left-takes'
 
 /** What a caregiver has to know before she logs out of this phone; nothing as a rule. */
 export async function leavingNote(caregiverId: string) {

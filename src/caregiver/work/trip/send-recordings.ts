@@ -3,7 +3,7 @@ import { AppState } from 'react-native'
 import { safeToast } from '@/core/toast/toast'
 import { within } from '@/core/within'
 import { useAuth } from '@/session/auth-context'
-import { closeEndedServices, sendLeftTakes } from './service-recording'
+import { closeEndedServices, sendLeftTakes } from './left-takes'
 
 /** How long recordings may travel before she hears of it, in ms: most have arrived by then. */
 const QUIET_MS = 5000

@@ -1,9 +1,6 @@
 import { AppState, Platform } from 'react-native'
-import { safeObject } from '@/core/format/safe'
-import { readAuthByRole } from '@/core/logins/saved-logins'
 import { inTurn } from '@/core/storage/in-turn'
-import { storedJson } from '@/core/storage/stored-json'
-import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
+import { openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
 import { isMicrophoneAllowed } from '@/device/recorder/microphone-access'
 import {
   noteRecording,
@@ -13,47 +10,9 @@ import {
   subscribeRecording,
 } from '@/device/recorder/running-recording'
 import { LARGE_TAKE, type Microphone, type Take, type TakeFile } from '@/device/recorder/take'
-import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
-import { isServiceOver } from '../order-facts'
-import { readOrder } from '../work-requests'
+import { changeKept, keptOf, named, type Service } from './kept-takes'
 import { type Heard, hear } from './silences'
-import { isGone, type RecordingFile } from './trip-requests'
-
-/**
- * The recording of a service is one take, or several when a restart or a failed end has cut it.
- * The longest goes with the end of the service, unless it is large, and the others follow. A take
- * leaves the device only when the backend has it, and only with its own caregiver's login.
- */
-export interface Service {
-  caregiverId: string
-  orderId: number
-}
-
-interface Kept {
-  takes: Take[]
-  /** The take that the backend has: it came with the end of the service. */
-  sentWithEnd?: string
-  /** The last take was stopped on purpose, to end the service. */
-  isEnding?: boolean
-  /** Nothing more is recorded: what is left waits for its upload. */
-  isOver?: boolean
-  /** Lets the page tell also after a restart what was not recorded. */
-  heard?: Heard
-}
-
-const keyOf = (caregiverId: string) => `service_recordings_${caregiverId}`
-
-const readAll = async (caregiverId: string) =>
-  safeObject(await storedJson.get(keyOf(caregiverId))) as Record<string, Kept | undefined>
-
-const read = async ({ caregiverId, orderId }: Service) => (await readAll(caregiverId))[orderId]
-
-const change = ({ caregiverId, orderId }: Service, to: (kept: Kept) => Kept | undefined) =>
-  inTurn(keyOf(caregiverId), async () => {
-    const all = await readAll(caregiverId)
-    const kept = to(all[orderId] ?? { takes: [] })
-    await storedJson.set(keyOf(caregiverId), { ...all, [orderId]: kept })
-  })
+import type { RecordingFile } from './trip-requests'
 
 /**
  * Lets one work after another use the microphone: opening it takes a while, in which nobody else
@@ -109,13 +68,13 @@ async function noteHeard(service: Service) {
   if (isNew) noteRecording()
   if (!isNew && now - keptAt < KEEP_MS) return
   keptAt = now
-  await change(service, (kept) => ({ ...kept, heard })).catch(() => {})
+  await changeKept(service, (kept) => ({ ...kept, heard })).catch(() => {})
 }
 
 /**
  * Called before the start is sent: whenever the service turns out to run, this device records it.
  */
-export const expectRecording = (service: Service) => change(service, ({ takes }) => ({ takes }))
+export const expectRecording = (service: Service) => changeKept(service, ({ takes }) => ({ takes }))
 
 /**
  * Starts to record, in place of any other recording. A service goes on without one: this never
@@ -131,10 +90,10 @@ export const startRecording = (service: Service) =>
 /** Records on where a restart, a logout, a failed end or a refusal has stopped this device. */
 export const resumeRecording = (service: Service) =>
   atMicrophone(async () => {
-    const kept = await read(service)
+    const kept = await keptOf(service)
     if (!kept || kept.isOver) return
     // An end that has failed must not keep the next take waiting.
-    if (kept.isEnding) await change(service, (now) => ({ ...now, isEnding: false }))
+    if (kept.isEnding) await changeKept(service, (now) => ({ ...now, isEnding: false }))
     if (isOwn(service)) await listen(service)
     else if (!runningRecording()) await record(service)
   })
@@ -144,7 +103,7 @@ async function record(service: Service) {
   heard = newlyHeard()
   setRunningRecording({ owner: service.caregiverId, subject: service.orderId })
   watch(service)
-  heard = (await read(service))?.heard ?? heard
+  heard = (await keptOf(service))?.heard ?? heard
   await listen(service)
 }
 
@@ -167,7 +126,7 @@ async function listen(service: Service) {
   if (runningRecording() !== next) return microphone?.stop()
   setRunningRecording({ ...next, microphone, isRefused })
   if (!microphone) return
-  await change(service, (kept) => ({
+  await changeKept(service, (kept) => ({
     takes: [...kept.takes, microphone.take],
     heard: kept.heard,
   }))
@@ -184,7 +143,7 @@ const lookAfter = (service: Service, { hasReturned = false } = {}) =>
     if (!running || running.microphone) return noteHeard(service)
     // A browser would ask the user each time, and may still do so.
     if (running.isRefused && !hasReturned && !(await isMicrophoneAllowed())) return
-    const kept = await read(service)
+    const kept = await keptOf(service)
     if (!kept || kept.isOver) await stop(service)
     // Another tab may be ending it.
     else if (!kept.isEnding) await listen(service)
@@ -212,62 +171,18 @@ function watch(service: Service) {
   })
 }
 
-/**
- * Closes what is over though no screen of this device has seen it end: the microphone must not stay
- * open, and what an old phone has recorded must not wait on it. Tells whether anything was closed.
- */
-export async function closeEndedServices(caregiverId: string) {
-  let hasClosed = false
-  for (const [id, kept] of Object.entries(await readAll(caregiverId))) {
-    if (!kept || kept.isOver || !(await isLoggedIn(caregiverId))) continue
-    const service = { caregiverId, orderId: Number(id) }
-    if (!(await isOver(service))) continue
-    await closeRecording(service)
-    hasClosed = true
-  }
-  return hasClosed
-}
-
-async function isOver(service: Service) {
-  try {
-    const order = await readOrder(service.orderId)
-    // Deciding may take days. A service that goes on afterwards is recorded on.
-    if (order.status === 'refunding') await atMicrophone(() => rest(service))
-    return isServiceOver(order)
-  } catch (error) {
-    return isGone(error)
-  }
-}
-
-/** Whether this device holds a part of a running service, or one that is yet to be sent. */
-export async function recordingsOn(caregiverId: string) {
-  const kept = Object.values(await readAll(caregiverId)).filter((one) => one !== undefined)
-  return {
-    isRunning:
-      runningRecording()?.owner === caregiverId ||
-      kept.some(({ isOver, takes }) => !isOver && takes.length > 0),
-    isWaiting: kept.some(({ isOver, takes }) => isOver && takes.length > 0),
-  }
-}
-
 async function stop(service: Service) {
   if (isOwn(service)) await stopRecording()
 }
 
 /** Stops recording for a time in which nothing has to be heard. */
-async function rest(service: Service) {
-  if (!isOwn(service)) return
-  await stop(service)
-  const { silences } = heard
-  await change(service, (kept) => ({ ...kept, heard: { silences } }))
-}
-
-const named = ({ orderId }: Service, take: Take, { uri, size }: TakeFile) => ({
-  uri,
-  size,
-  name: `recording-${orderId}.${take.extension}`,
-  mimeType: take.type,
-})
+export const restRecording = (service: Service) =>
+  atMicrophone(async () => {
+    if (!isOwn(service)) return
+    await stop(service)
+    const { silences } = heard
+    await changeKept(service, (kept) => ({ ...kept, heard: { silences } }))
+  })
 
 /**
  * Stops recording and hands `end` the take that goes with it, if there is one. A large one follows
@@ -277,9 +192,9 @@ export async function endWithRecording<T>(
   service: Service,
   end: (recording?: RecordingFile | 'follows') => Promise<T>,
 ) {
-  if (await read(service)) await change(service, (now) => ({ ...now, isEnding: true }))
+  if (await keptOf(service)) await changeKept(service, (now) => ({ ...now, isEnding: true }))
   await atMicrophone(() => stop(service))
-  const kept = await read(service)
+  const kept = await keptOf(service)
   if (!kept || kept.isOver) return end()
   if (!runningRecording()) await stopOtherTabs()
 
@@ -293,11 +208,11 @@ export async function endWithRecording<T>(
     if (longest && longest.file.size > LARGE_TAKE) {
       // The first that comes stands for the service.
       const others = kept.takes.filter((take) => take !== longest.take)
-      await change(service, (now) => ({ ...now, takes: [longest.take, ...others] }))
+      await changeKept(service, (now) => ({ ...now, takes: [longest.take, ...others] }))
       return await end('follows')
     }
     const ended = await end(longest && named(service, longest.take, longest.file))
-    await change(service, (now) => ({ ...now, sentWithEnd: longest?.take.id }))
+    await changeKept(service, (now) => ({ ...now, sentWithEnd: longest?.take.id }))
     return ended
   } finally {
     for (const { file } of opened) file.close()
@@ -307,53 +222,10 @@ export async function endWithRecording<T>(
 /** Closes the recording of a service that is over. */
 export async function closeRecording(service: Service) {
   await atMicrophone(() => stop(service))
-  if (!(await read(service))) return
-  await change(service, (kept) => ({
+  if (!(await keptOf(service))) return
+  await changeKept(service, (kept) => ({
     takes: kept.takes,
     sentWithEnd: kept.sentWithEnd,
     isOver: true,
   }))
-}
-
-const isLoggedIn = async (caregiverId: string) =>
-  String((await readAuthByRole('caregiver'))?.profile?.id) === caregiverId
-
-/**
- * Uploads the takes of this caregiver's past services that are still on the device, for as long as
- * she is logged in. Gives the ids of the orders of which some have to wait for the next time.
- */
-export const sendLeftTakes = (caregiverId: string) =>
-  inTurn(`sending_${keyOf(caregiverId)}`, async () => {
-    const waiting: number[] = []
-    for (const [id, kept] of Object.entries(await readAll(caregiverId))) {
-      if (!kept?.isOver) continue
-      const service = { caregiverId, orderId: Number(id) }
-      let left = kept.takes
-      for (const take of kept.takes) {
-        try {
-          if (take.id !== kept.sentWithEnd) {
-            if (!(await isLoggedIn(caregiverId))) continue
-            await upload(service, take)
-          }
-        } catch {
-          continue
-        }
-        left = left.filter((one) => one !== take)
-        await change(service, () => ({ ...kept, takes: left }))
-        await deleteTake(take).catch(() => {})
-      }
-      if (left.length > 0) waiting.push(service.orderId)
-      else await change(service, () => undefined)
-    }
-    return waiting
-  })
-
-async function upload(service: Service, take: Take) {
-  const file = await openTake(take)
-  if (!file) return
-  try {
-    await uploadServiceRecording(named(service, take, file), service.orderId)
-  } finally {
-    file.close()
-  }
 }

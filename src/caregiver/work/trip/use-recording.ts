@@ -1,13 +1,13 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react'
 import { subscribeRecording } from '@/device/recorder/running-recording'
 import { isServiceOver } from '../order-facts'
+import type { Service } from './kept-takes'
 import { sendRecordings } from './send-recordings'
 import {
   closeRecording,
   type RecordingState,
   recordingState,
   resumeRecording,
-  type Service,
 } from './service-recording'
 import type { Trip } from './use-trip'
 
