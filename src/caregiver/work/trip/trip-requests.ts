@@ -13,7 +13,7 @@ export type StepPlace = MapPoint | 'manual'
 
 export interface TripOrder extends CaregiverOrder {
   /** The backend no longer gives this order to this caregiver: the rest is how it was last seen. */
-  isWithdrawn?: boolean
+  isTakenAway?: boolean
   /** She has given it back herself, and is about to leave its page. */
   isGivenBack?: boolean
 }
@@ -30,10 +30,10 @@ export const tripOrder = (id: number) =>
         const order = await readOrder(id)
         // Taken from her and open to all again: offered anew, it would read as if it were still hers.
         const isLost = shown && isStillHers(shown) && order.status === 'pending_dispatch'
-        return isLost && order.caregiver_id == null ? { ...shown, isWithdrawn: true } : order
+        return isLost && order.caregiver_id == null ? { ...shown, isTakenAway: true } : order
       } catch (error) {
         // An answer and not a failure: the next reload that finds no line must not undo it.
-        if (shown && isGone(error)) return { ...shown, isWithdrawn: true }
+        if (shown && isGone(error)) return { ...shown, isTakenAway: true }
         throw error
       }
     },

@@ -30,7 +30,7 @@ export function CgOrderExecuteScreen() {
   if (found.state === 'closed') return <Screen />
   if (found.state === 'shown') {
     const { trip } = found
-    if (trip.order.isWithdrawn) return <WithdrawnView trip={trip} />
+    if (trip.order.isTakenAway) return <TakenAwayView trip={trip} />
     return <TripView key={`${trip.caregiverId} ${trip.order.id}`} trip={trip} />
   }
   return (
@@ -91,7 +91,7 @@ function TripView({ trip }: { trip: Trip }) {
 }
 
 /** No step could succeed any more, and the elder's record is no longer this caregiver's to read. */
-function WithdrawnView({ trip }: { trip: Trip }) {
+function TakenAwayView({ trip }: { trip: Trip }) {
   const leave = useLeave()
   useRecording(trip, false)
   return (

@@ -23,7 +23,7 @@ export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
 export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
   const { order, caregiverId } = trip
   const orderId = order.id
-  const isOver = isServiceOver(order) || !!order.isWithdrawn
+  const isOver = isServiceOver(order) || !!order.isTakenAway
   const shouldRun = order.status === 'in_service' && !isOver && !isEnding
 
   useEffect(() => {

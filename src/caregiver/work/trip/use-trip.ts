@@ -53,7 +53,7 @@ export function useTrip(): TripState {
     // Families and staff change orders too, and she may be on her way. Nor does a line that breaks
     // between a step and its reload hold the next step back.
     refetchInterval: ({ state: { data, error } }) =>
-      !data?.isWithdrawn &&
+      !data?.isTakenAway &&
       !data?.isGivenBack &&
       !(data && isOver(data)) &&
       !isRefusal(error) &&
@@ -62,9 +62,9 @@ export function useTrip(): TripState {
   const isWanted = ready && !data && !isRefusal(error)
   const kept = useKeptVisit(caregiverId, id, isWanted && (error ? 'now' : 'soon'))
   useCopy(caregiverId, id, { data, error, dataUpdatedAt })
-  const isWithdrawn = isGone(error)
-  const mayShow = isWithdrawn || !isRefusal(error)
-  const order = data ?? (kept && mayShow ? { ...kept.order, isWithdrawn } : undefined)
+  const isTakenAway = isGone(error)
+  const mayShow = isTakenAway || !isRefusal(error)
+  const order = data ?? (kept && mayShow ? { ...kept.order, isTakenAway } : undefined)
 
   if (!ready) return { state: 'closed' }
   if (!hasId) return { state: 'missing' }
@@ -108,7 +108,7 @@ type Answer = { data?: TripOrder; error: Error | null; dataUpdatedAt: number }
 /** Keeps this phone's copy as new as the answers, to the minute. */
 function useCopy(caregiverId: string, id: number | undefined, answer: Answer) {
   const { data, error, dataUpdatedAt } = answer
-  const isLost = isGone(error) || !!data?.isWithdrawn || !!data?.isGivenBack
+  const isLost = isGone(error) || !!data?.isTakenAway || !!data?.isGivenBack
   const keep = useEffectEvent(() => {
     if (id === undefined) return
     if (isLost) void forgetVisit(caregiverId, id)
