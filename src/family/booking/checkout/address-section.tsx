@@ -1,14 +1,13 @@
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { AddressChoice } from '../address-choice'
-import { withAddressChosen } from './booking-form'
 import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import type { Booking } from './use-booking'
 
 /** Asks where the caregiver comes to. */
 export function AddressSection({ booking }: { booking: Booking }) {
-  const { form, setForm } = booking
+  const { form, change } = booking
   const router = useSafeRouter()
   const manage = () => router.push('/family/addresses')
   return (
@@ -25,7 +24,7 @@ export function AddressSection({ booking }: { booking: Booking }) {
             <AddressChoice
               addresses={addresses}
               value={form.addressId}
-              onChange={(id) => setForm((last) => withAddressChosen(last, id))}
+              onChange={(addressId) => change({ addressId })}
               onEdit={manage}
               withAreaName
             />

@@ -4,7 +4,6 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 import {
   type BookingForm,
   startForm,
-  withAddressChosen,
   withElders,
   withItemToggled,
   withRecords,
@@ -54,7 +53,7 @@ test('the first elder is selected until the family chooses by itself', () => {
     withRecords(start(changes), { ...nothing, elders: records }).elderIds
   expect(idsAfter({})).toEqual([1])
   expect(idsAfter({ eldersTouched: true })).toEqual([])
-  expect(idsAfter({ elderIds: [2, 9, 1] })).toEqual([2, 1])
+  expect(idsAfter({ elderIds: [2, 9, 1], eldersTouched: true })).toEqual([2, 1])
   expect(idsAfter({ elderIds: [9] })).toEqual([1])
   expect(idsAfter({ elderIds: [9], eldersTouched: true })).toEqual([])
   expect(idsAfter({}, [])).toEqual([])
@@ -65,13 +64,13 @@ test('without a choice of her own she books for who lives at the address', () =>
   const addresses = [{ ...address(5, 1), contact_name: '陈桂芳' }]
   const records = { ...nothing, elders, addresses, chosenAddressId: 5 }
   expect(withRecords(start(), records)).toMatchObject({ elderIds: [2], elderCondition: '糖尿病' })
-  expect(withRecords(start({ elderIds: [1] }), records).elderIds).toEqual([1])
 
-  const idsAt = (form: BookingForm) => withRecords(withAddressChosen(form, 5), records).elderIds
-  const forFather = start({ elderIds: [1] })
-  expect(idsAt(forFather)).toEqual([2])
-  expect(idsAt({ ...forFather, eldersTouched: true })).toEqual([1])
-  expect(idsAt({ ...forFather, elderCondition: '右手不便', isConditionTyped: true })).toEqual([1])
+  // What had followed from the records goes on following them, after a change of something else too.
+  const idsFor = (changes: Partial<BookingForm>) =>
+    withRecords(start({ elderIds: [1], ...changes }), records).elderIds
+  expect(idsFor({})).toEqual([2])
+  expect(idsFor({ eldersTouched: true })).toEqual([1])
+  expect(idsFor({ elderCondition: '右手不便', isConditionTyped: true })).toEqual([1])
 })
 
 test('the condition follows the elders and their histories, and leaves alone what was typed', () => {
@@ -83,9 +82,9 @@ test('the condition follows the elders and their histories, and leaves alone wha
   const typed = { ...form, elderCondition: '中风，右手不便', isConditionTyped: true }
   expect(withRecords(typed, { ...records, elders: [elder(1, '林国栋', '骨折')] })).toBe(typed)
 
-  form = withRecords(withElders(typed, [1, 2]), records)
+  form = withRecords({ ...withElders(typed, [1, 2]), eldersTouched: true }, records)
   expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
-  form = withRecords({ ...withElders(form, []), eldersTouched: true }, records)
+  form = withRecords(withElders(form, []), records)
   expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
   form = withRecords(withElders(form, [2]), records)
   expect(form.elderCondition).toBe('')

@@ -75,15 +75,6 @@ export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
   return { ...next, caregiverCount: Math.min(most, Math.max(least, wanted)) }
 }
 
-/**
- * Chooses where the caregiver comes to. Who lives there is cared for, unless the family has chosen
- * somebody or written about him.
- */
-export function withAddressChosen(form: BookingForm, addressId: number): BookingForm {
-  const isElderChosen = form.eldersTouched || form.isConditionTyped
-  return { ...form, addressId, elderIds: isElderChosen ? form.elderIds : [] }
-}
-
 interface Records {
   categories: readonly { id: number }[]
   items: readonly CatalogItem[]
@@ -117,13 +108,17 @@ function withCategory(form: BookingForm, { categories, items }: Records): Bookin
   return { ...form, categoryId: listed[0].id }
 }
 
-/** Deselects records that are gone. Nobody has to pick the one elder who lives at the address. */
+/**
+ * Deselects elders whose records are gone. Until the family has chosen one or written about one, who
+ * lives at the address is cared for, also when another address is chosen.
+ */
 function withKnownElders(form: BookingForm, { elders, addresses = [] }: Records): BookingForm {
   if (!elders) return form
   const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
+  const isChosen = form.eldersTouched || (form.isConditionTyped && known.length > 0)
   const address = addresses.find(({ id }) => id === form.addressId)
-  const first = form.eldersTouched ? undefined : elderAt(elders, address)
-  const elderIds = known.length > 0 || !first ? known : [first.id]
+  const first = isChosen ? undefined : elderAt(elders, address)
+  const elderIds = first ? [first.id] : known
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }
 
