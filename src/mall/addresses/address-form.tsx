@@ -10,7 +10,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
-import { askAboutRegion } from '@/device/places/region-question'
+import { addressFailure } from '@/device/places/address-failure'
 import { regionTree, saveMallAddress } from './address-requests'
 import { addressErrors, draftOf } from './address-rules'
 import type { MallAddress } from './mall-address'
@@ -52,9 +52,7 @@ export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
   type Saved = Parameters<typeof saveMallAddress>[0]
   const save = useAction((draft: Saved) => saveMallAddress(draft, address.id), {
     failed: (error, draft) =>
-      askAboutRegion(error, () => void save.run({ ...draft, isRegionSure: true }))
-        ? undefined
-        : { title: '保存失败', otherwise: '请重试' },
+      addressFailure(error, () => void save.run({ ...draft, isRegionSure: true })),
     onDone({ id }) {
       onClose()
       onSaved(typeof id === 'number' ? id : undefined)

@@ -10,8 +10,8 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { runLocationSelfCheck } from '@/device/location/sampler'
+import { addressFailure } from '@/device/places/address-failure'
 import { RegionPicker } from '@/device/places/region-picker'
-import { askAboutRegion } from '@/device/places/region-question'
 import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
 import {
   type AddressForm,
@@ -44,9 +44,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
   const { area } = placeOf(form.values)
   const save = useAction((body: AddressSaveBody) => saveAddress(address?.id, body), {
     failed: (error, body) =>
-      askAboutRegion(error, () => void save.run({ ...body, isRegionSure: true }))
-        ? undefined
-        : { title: '保存失败', otherwise: '请重试' },
+      addressFailure(error, () => void save.run({ ...body, isRegionSure: true })),
     done({ areaMatched }) {
       // The family is told also when the sheet has been closed meanwhile.
       onSaved()
