@@ -17,7 +17,8 @@ journey('a new family logs in by SMS code and stays logged in', async ({ open, u
 
   const [sms] = backend.levers.smsOutbox()
   assert.equal(sms?.phone, phone)
-  await page.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(sms.text)![0])
+  // The field has the focus.
+  await page.keyboard.type(/\d{6}/.exec(sms.text)![0])
   const agree = page.getByRole('checkbox')
   if (!(await agree.isChecked())) await agree.click()
   await page.getByRole('button', { name: '提交验证码登录' }).click()

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react'
-import { type TextInputProps, View } from 'react-native'
+import { View } from 'react-native'
 import { bareMobile, codeDigits } from '@/core/format/phone-number'
 import { Icon } from '@/core/ui/icon/icon'
-import { Text, TextInput } from '@/core/ui/text'
+import { Text, type TextBoxProps, TextInput } from '@/core/ui/text'
 
-type Props = Omit<TextInputProps, 'style' | 'className'> & {
+type Props = Omit<TextBoxProps, 'style' | 'className'> & {
   /** Says at the start of the row what belongs into it. */
   mark: ReactNode
   /** A control at the end of the row. */

@@ -92,6 +92,7 @@ export function ForgotPasswordScreen() {
           <View className="gap-2.5">
             <PhoneField {...form.text('phone')} />
             <CodeField
+              ref={sms.codeField}
               {...form.text('code')}
               end={
                 <ResendLink seconds={sms.seconds} text="重新发送" onPress={() => sms.ask(phone)} />

@@ -43,6 +43,7 @@ export function PhoneCodeFields({
         inputMode="tel"
       />
       <Field
+        ref={sms.codeField}
         label="验证码"
         aria-label={codePlaceholder}
         placeholder={codePlaceholder}

@@ -34,6 +34,7 @@ export function useRealNameCode({ phone, sentNote, errorText, ...field }: Props)
     <>
       <Field
         {...field}
+        ref={sms.codeField}
         digits
         label="验证码"
         placeholder="验证码"

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { Platform, type TextInput } from 'react-native'
 import { failureText } from '@/core/api/api'
 import { isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -25,7 +26,7 @@ type Options = {
 
 /**
  * The way to an SMS code: captcha, request, and the seconds until the next one. One for each code
- * field; `captcha` belongs into the screen.
+ * field, which takes `codeField` as its ref; `captcha` belongs into the screen.
  */
 export function useSmsCode(
   endpoint: SmsEndpoint,
@@ -34,6 +35,7 @@ export function useSmsCode(
   const [captchaPhone, setCaptchaPhone] = useState('')
   const [isCaptchaShown, setCaptchaShown] = useState(false)
   const { seconds, counting, start } = useCountdown()
+  const codeField = useRef<TextInput>(null)
   // The captcha's script loads early, to be there by the time the number is typed.
   useEffect(() => {
     loadModal().catch(() => {})
@@ -58,6 +60,8 @@ export function useSmsCode(
       onDone(answer) {
         start()
         onSent(answer, captchaPhone)
+        // The button that was pressed is off now, and browsers take the focus from it.
+        if (Platform.OS === 'web') codeField.current?.focus()
       },
     },
   )
@@ -70,5 +74,5 @@ export function useSmsCode(
   const captcha = isCaptchaShown && (
     <SmsVerifyModal visible onClose={() => setCaptchaShown(false)} onVerified={send} />
   )
-  return { ask, sending: request.isBusy, seconds, counting, captcha }
+  return { ask, sending: request.isBusy, seconds, counting, codeField, captcha }
 }

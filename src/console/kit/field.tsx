@@ -1,15 +1,15 @@
 import { Children, memo, type ReactElement, type ReactNode, useState } from 'react'
-import { type TextInputProps, View } from 'react-native'
+import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
-import { Text, TextInput } from '@/core/ui/text'
+import { Text, type TextBoxProps, TextInput } from '@/core/ui/text'
 import { Control } from './control'
 import { useSubmit } from './submit'
 
 /** The box of a text input, as classes. `Input` wears it: take that wherever it will do. */
 export const INPUT_STYLE = 'min-h-8 flex-row gap-2 rounded-md border px-2.5 web:transition-colors'
 
-export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
+export type InputProps = Omit<TextBoxProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
   /** The input's name for screen readers; `Field` also shows it. */
   label: string
   value: string

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react'
-import { type TextInputProps, View } from 'react-native'
-import { Text, TextInput } from './text'
+import { View } from 'react-native'
+import { Text, type TextBoxProps, TextInput } from './text'
 
-type Props = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
+type Props = Omit<TextBoxProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
   label: string
   value: string
   onChangeText: (text: string) => void

@@ -1,4 +1,4 @@
-import { Children, type ReactNode } from 'react'
+import { Children, type ReactNode, type Ref } from 'react'
 import {
   Text as PlatformText,
   TextInput as PlatformTextInput,
@@ -59,7 +59,10 @@ export function Text({ className, children, ...props }: TextProps) {
   )
 }
 
-export function TextInput({ className, ...props }: TextInputProps) {
+/** What `TextInput` takes, for the fields that pass it on. */
+export type TextBoxProps = TextInputProps & { ref?: Ref<PlatformTextInput> }
+
+export function TextInput({ className, ...props }: TextBoxProps) {
   return (
     <PlatformTextInput
       allowFontScaling={false}

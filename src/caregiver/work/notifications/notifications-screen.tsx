@@ -53,7 +53,7 @@ function NoticeCard({ notice }: { notice: CaregiverNotice }) {
     <Card
       label={`${title}，${content}`}
       onPress={way && (() => router.push(...way))}
-      className="flex-row items-center gap-3"
+      className="flex-row gap-3"
     >
       <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">
         <Icon name="bell" tone="brand" size={18} />
@@ -63,7 +63,11 @@ function NoticeCard({ notice }: { notice: CaregiverNotice }) {
         <Text>{content}</Text>
         <Text className="text-caption text-muted">{fmtDateTime(created_at)}</Text>
       </View>
-      {way ? <Chevron /> : null}
+      {way ? (
+        <View className="self-center">
+          <Chevron />
+        </View>
+      ) : null}
     </Card>
   )
 }

@@ -92,7 +92,7 @@ function NoticeCard({ notice }: { notice: FamilyNotice }) {
     <Card
       label={`${notice.read ? '' : '未读，'}${noticeText(notice.title)}，${noticeText(notice.content)}`}
       onPress={way && (() => router.push(...way))}
-      className="flex-row items-center gap-3"
+      className="flex-row gap-3"
     >
       <KindIcon kind={kind} />
       <View className="flex-1 gap-1">
@@ -106,7 +106,11 @@ function NoticeCard({ notice }: { notice: FamilyNotice }) {
         <Text>{noticeText(notice.content)}</Text>
         <Text className="text-caption text-muted">{fmtDateTime(notice.created_at)}</Text>
       </View>
-      {way ? <Chevron /> : null}
+      {way ? (
+        <View className="self-center">
+          <Chevron />
+        </View>
+      ) : null}
     </Card>
   )
 }
