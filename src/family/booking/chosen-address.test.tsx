@@ -3,7 +3,7 @@ import { catalogItems } from '@backend/catalog/items'
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import { press, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { fireEvent, screen } from 'expo-router/testing-library'
 import { setSelectedAddress } from '@/device/city/service-city'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
@@ -40,6 +40,12 @@ test.each([
     await screen.findByRole(role, { name: /^林国栋.*岁$/, checked: true })
   },
 )
+
+test("an activity in her mother's city is for her mother", async () => {
+  await renderApp(`/family/activity?itemId=${idOf('社区手工活动')}`, { login: FAMILY })
+  fireEvent.press((await screen.findAllByText(/^剩 \d+ 名额$/))[0]!)
+  await screen.findByRole('radio', { name: /^陈桂芳/, checked: true })
+})
 
 test('a home begins there too', async () => {
   await renderApp(`/family/hk-booking?itemId=${idOf('日常保洁（2小时）')}`, { login: FAMILY })

@@ -7,19 +7,21 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useOfferPlace } from '@/device/city/offer-place'
+import { useServedAddressId } from '@/device/city/service-city'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { refusalTitle } from '@/domain/orders/price-changed'
 import { catalogItems } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { useContracts } from '../checkout/use-contracts'
-import { useFamilyElders } from '../use-family-records'
+import { elderAt } from '../elder-at'
+import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { type ActivitySession, activitySessions, placeActivityOrder } from './activity-requests'
 import { feeOf, mostParticipants } from './activity-rules'
 
 const START = {
   sessionId: undefined as number | undefined,
-  /** The elder who comes along. Until the family chooses, it is the first that there is. */
+  /** The elder who comes along. Until the family chooses, it is who lives where it is served. */
   elderId: undefined as number | undefined,
   participants: 1,
   agreed: false,
@@ -43,12 +45,14 @@ export function useSignUp(itemId: number | undefined) {
     placeholderData: keepPreviousData,
   })
   const elders = useFamilyElders()
+  const servedId = useServedAddressId()
+  const home = useFamilyAddresses().data?.find(({ id }) => id === servedId)
 
   const { values, set: change } = useForm(START)
   const { agreements, shownAgreements } = useContracts(['activity', 'travel'], () =>
     change({ agreed: false, agreedTravel: false }),
   )
-  const form = { ...values, elderId: values.elderId ?? elders.data?.[0]?.id }
+  const form = { ...values, elderId: values.elderId ?? elderAt(elders.data ?? [], home)?.id }
   const order = useAction(placeActivityOrder, {
     failed: (error) =>
       Alert.alert(refusalTitle(error, '报名失败'), failureText(error, '网络异常，请稍后重试')),
