@@ -41,7 +41,7 @@ export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', lines, chi
 /**
  * The parts of a `Line` as "a ｜ b ｜ c", which goes on to the next line between them. A line neither
  * ends nor begins with "｜": in browsers each stands in the 20 px before its part, which are cut off
- * at the start of the lines.
+ * at the start of the lines. A part that is longer than its cell, such as an address, wraps in it.
  */
 export function Composed({ parts }: { parts: string[] }) {
   return (
@@ -55,7 +55,7 @@ export function Composed({ parts }: { parts: string[] }) {
                 {'｜ '}
               </InheritingText>
             ) : null}
-            <InheritingText>{part}</InheritingText>
+            <InheritingText className="web:[word-break:normal]">{part}</InheritingText>
           </InheritingText>
         </Fragment>
       ))}
