@@ -15,9 +15,11 @@ const SUBTYPES = [
 ] as const
 
 export function ActivityFields({ form, isNew }: ItemFormProps & { isNew: boolean }) {
+  // An item keeps the kind with which it was made.
+  const kinds = SUBTYPES.filter(({ key }) => isNew || key === form.values.activitySubtype)
   return (
     <FormGroup title="文娱活动专项 · 子类型">
-      <ChoiceField label="子类型" choices={SUBTYPES} {...form.choice('activitySubtype')} />
+      <ChoiceField label="子类型" choices={kinds} {...form.choice('activitySubtype')} />
       {form.values.activitySubtype === 'festival' ? (
         <SwitchField
           label="影像反馈开关"
