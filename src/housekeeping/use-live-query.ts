@@ -7,11 +7,10 @@ const PERIOD = 2800
 /** Reads and polls for as long as the screen exists, under other screens too. */
 export function useLiveQuery<Answer, Key extends QueryKey>(
   request: UseQueryOptions<Answer, Error, Answer, Key>,
-  enabled = true,
 ) {
   const isCovered = !useIsFocused()
   const poll = { ...request, refetchInterval: PERIOD }
   // A covered screen is no reason to read at once.
-  useQuery({ ...poll, enabled: enabled && isCovered, staleTime: PERIOD, notifyOnChangeProps: [] })
-  return useScreenQuery({ ...poll, enabled })
+  useQuery({ ...poll, enabled: isCovered, staleTime: PERIOD, notifyOnChangeProps: [] })
+  return useScreenQuery(poll)
 }

@@ -2,34 +2,21 @@ import { useState } from 'react'
 import { safeToast } from '@/core/toast/toast'
 import { useTicker } from '@/core/use-ticker'
 import { copyToClipboard } from '@/device/clipboard'
-import { Button, IconButton } from './button'
+import { Button } from './button'
 
-type Props = {
-  text: string
-  label?: string
-  /** The words of the toast that follows. */
-  done?: string
-  /** Shows the icon alone, as beside an order's number; `label` is then spoken. */
-  bare?: boolean
-  /** Lets the button itself say `done` for two seconds, in place of the toast. */
-  inPlace?: boolean
-}
-
-/** Puts `text` into the clipboard, and tells whether that worked. */
-export function CopyButton({ text, label = '复制', done = '已复制', bare, inPlace }: Props) {
+/** Puts `text` into the clipboard, and says so itself for two seconds. */
+export function CopyButton({ text }: { text: string }) {
   const [isCopied, setCopied] = useState(false)
   useTicker(isCopied && 2000, () => setCopied(false))
   async function copy() {
-    if (!(await copyToClipboard(text))) safeToast('error', '复制失败，请手动复制')
-    else if (inPlace) setCopied(true)
-    else safeToast('success', done)
+    if (await copyToClipboard(text)) setCopied(true)
+    else safeToast('error', '复制失败，请手动复制')
   }
-  const Shown = bare ? IconButton : Button
   return (
-    <Shown
+    <Button
       icon={isCopied ? 'check' : 'copy'}
       kind="text"
-      label={isCopied ? done : label}
+      label={isCopied ? '已复制' : '复制'}
       onPress={copy}
     />
   )

@@ -67,7 +67,7 @@ function Address({ field, value }: Props) {
         <Line lines={1} tone={value ? 'ink' : 'muted'}>
           {value || '未配置（PUBLIC_API_BASE_URL 缺失）'}
         </Line>
-        {value ? <CopyButton text={value} inPlace /> : null}
+        {value ? <CopyButton text={value} /> : null}
       </View>
       {isUnsafe && (
         <Line quiet tone="danger">
