@@ -21,7 +21,7 @@ import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
 import { offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
-import { tellStaff, visitText } from './order-notices'
+import { askForSomebody, visitText } from './order-notices'
 import {
   extraCaregiver,
   type OrderRecord,
@@ -96,8 +96,7 @@ export function findNobody({ db, now, caregiver, order }: Step) {
   const detail = `护理员 ${shownNameOf(caregiver)}`
   if (!moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes, detail })) return
   const why = `护理员${shownNameOf(caregiver)}已到达，请联系家属确认${order.elder ? '老人是否平安' : '是否改期'}`
-  const key = `given-back-${order.id}`
-  tellStaff(db, order, { title: '上门后无人应门', why, about: 'given-back', key }, now)
+  askForSomebody(db, order, '上门后无人应门', why, now)
 }
 
 /** Notes that the elder and the family have heard that the service is recorded. */
@@ -233,9 +232,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
     }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
-    const title = `护理员${shownNameOf(caregiver)}退回了订单`
-    const key = `given-back-${order.id}`
-    tellStaff(db, order, { title, why: reason, about: 'given-back', key }, now)
+    askForSomebody(db, order, `护理员${shownNameOf(caregiver)}退回了订单`, reason, now)
   } else if (!hasDeclined(order, caregiver.id)) {
     moveOrder(db, order, 'decline', { now, by: caregiver.id, changes: { declined } })
   }

@@ -205,6 +205,18 @@ export function tellStaff(
   leaveInInbox({ db, now }, { ...notice, ...more })
 }
 
+/**
+ * Asks staff to find somebody for an order that nobody has. What they are told last takes the place of
+ * all that came before, and goes when somebody has it.
+ */
+export const askForSomebody = (
+  db: Db,
+  order: OrderRecord,
+  title: string,
+  why: string,
+  now: number,
+) => tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
+
 const absenceKey = ({ id }: Pick<OrderRecord, 'id'>) => `absence-${id}`
 
 /**

@@ -9,7 +9,7 @@ import { cancelRequestOf, openCancelRequest } from './cancel-request-record'
 import { offerOrder } from './dispatch'
 import { DISPATCH_SCHEDULE } from './dispatch-settings'
 import { moveOrder } from './order-moves'
-import { tellStaff, visitText } from './order-notices'
+import { askForSomebody, visitText } from './order-notices'
 import { isHeldForPlan, isHospitals, type OrderRecord, serviceOrders } from './order-record'
 import { endPushes } from './pushes'
 import { acceptDeadline, keptUntil, lastCall } from './search-times'
@@ -33,6 +33,8 @@ export function endUnanswered(db: Db, now: number) {
       endPushes(db, order)
       raiseAlert(db, order, 'dispatch_failed', lastCall(order))
       moveOrder(db, order, 'lapse', { now, changes: { was_rejected: undefined } })
+      const why = `${visitText(order)}的预约，请联系家属，当天仍可手动派单`
+      askForSomebody(db, order, '预约时间已过，无护理员接单', why, now)
     }
   }
 }
@@ -44,7 +46,7 @@ function passOn(db: Db, order: OrderRecord, now: number) {
   const passed = moveOrder(db, order, 'passOn', { now, changes })!
   const title = `护理员${silent ? shownNameOf(silent) : ''}未接单`
   const why = `${visitText(order)}上门，派单已收回，请另派护理员`
-  tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
+  askForSomebody(db, order, title, why, now)
   return passed
 }
 
@@ -57,7 +59,7 @@ function callStaff(db: Db, order: OrderRecord, now: number) {
     ? ['服务临近，护理计划尚未签字', '请制定当月护理计划，并联系家属签字']
     : ['服务临近，尚无护理员接单', '请手动派单']
   const why = `${visitText(order)}上门，${task}`
-  tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
+  askForSomebody(db, order, title, why, now)
 }
 
 /** How long staff wait for an answer once the visit's hour has come, whatever the settings say. */
