@@ -15,10 +15,12 @@ config.cacheVersion = JSON.stringify([
     .sort(),
 ])
 
-// In the consoles' own build `name.consoles.ts` stands for `name.ts`.
-if (process.env.WEB_SITE === 'consoles') {
-  config.resolver.sourceExts.unshift('consoles.ts', 'consoles.tsx')
-} else if (process.env.WEB_SITE) {
+const site = process.env.WEB_SITE
+
+if (site === 'consoles' || site === 'empty') {
+  // In these builds `name.consoles.ts` and `name.empty.ts` stand for `name.ts`.
+  config.resolver.sourceExts.unshift(`${site}.ts`, `${site}.tsx`)
+} else if (site) {
   // Families and caregivers load no list of the consoles' 170 paths.
   config.resolver.blockList = [
     config.resolver.blockList ?? [],
@@ -26,7 +28,7 @@ if (process.env.WEB_SITE === 'consoles') {
   ].flat()
 }
 
-if (process.env.WEB_SITE) {
+if (site) {
   config.transformer.asyncRequireModulePath = require.resolve('./scripts/async-require.js')
 }
 

@@ -40,7 +40,13 @@ function platformWith(count: number) {
     if (status !== 200) throw new Stop(`${path} answers ${status}.`)
     return performance.now() - start
   }
-  return { time, close: backend.close }
+  /** How long the machine takes to write all orders out. */
+  function writeOut() {
+    const start = performance.now()
+    backend.transact((db) => JSON.stringify(db(serviceOrders).list({})))
+    return performance.now() - start
+  }
+  return { time, writeOut, close: backend.close }
 }
 
 export async function measureBackend(): Promise<Figure[]> {
@@ -66,9 +72,15 @@ export async function measureBackend(): Promise<Figure[]> {
       { name: `${name}: times as long`, value: long / short, below: 2 },
     )
   }
+  const writeOut = median(Array.from({ length: ASKED }, many.writeOut))
   for (const [name, path] of Object.entries(SUMS)) {
     const [, value] = await times(path)
-    figures.push({ name: `${name}: ${MANY} orders, ms`, value, below: 300 })
+    figures.push({
+      name: `${name}: ${MANY} orders, ms`,
+      value,
+      times: value / writeOut,
+      below: 0.4,
+    })
   }
   few.close()
   many.close()

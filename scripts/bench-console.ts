@@ -1,6 +1,6 @@
-import type { Browser, BrowserContext, Page } from 'playwright-core'
-import { watchPage } from './bench-page'
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
 import {
+  againstEmpty,
   type Figure,
   GLANCE,
   launchInterpreter,
@@ -8,6 +8,8 @@ import {
   medianOfRuns,
   shown,
   take,
+  type Urls,
+  watch,
 } from './bench-steps'
 import { scriptKilobytes } from './first-script'
 
@@ -25,8 +27,8 @@ const WAY = [
   { name: 'cockpit', group: '经营总览', tap: '经营驾驶舱', shows: COCKPIT },
   { name: 'orders', group: '订单与履约', tap: '订单调度', shows: ORDERS },
 ]
-/** Menu clicks may take so long at the first and at the second time, in ms. */
-const MENU_GOALS = { first: 197, second: 106 }
+/** Menu clicks may take so many times the empty app's start, at the first and at the second time. */
+const MENU_GOALS = { first: 1, second: 0.5 }
 const RECORD = { tap: ORDERS, shows: '项目明细（快照）' }
 /** The page's number changes together with its rows. */
 const NEXT_PAGE = { tap: '下一页', shows: '2 / ' }
@@ -49,19 +51,22 @@ function newComputer(browser: Browser, origin: string, login: object) {
   })
 }
 
-/** Opens the list of orders in a new tab. */
-async function visit(computer: BrowserContext, url: string) {
+/** Opens a site in a new tab. */
+async function visit(computer: BrowserContext, url: string, awaited: string) {
   const page = await computer.newPage()
   const cdp = await computer.newCDPSession(page)
   await cdp.send('Network.enable')
   await cdp.send('Network.emulateNetworkConditions', LINE)
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  await page.addInitScript(watchPage, ORDERS)
-  await page.goto(`${url}/admin/orders`)
+  await watch(page, awaited)
+  await page.goto(url)
   await shown(page)
-  return { page, cdp, asked: [...asked], value: await page.evaluate(() => Number(seen.shown)) }
+  return { page, cdp, asked: [...asked], seen: await page.evaluate(() => seen) }
 }
+
+const openOrders = (computer: BrowserContext, url: string) =>
+  visit(computer, `${url}/admin/orders`, ORDERS)
 
 /** Turns to the second page of all orders: those that the list opens on may fit on one. */
 async function turnPage(page: Page, url: string) {
@@ -71,48 +76,64 @@ async function turnPage(page: Page, url: string) {
   return take(page, NEXT_PAGE)
 }
 
-/** Types into an editor, and tells the longest time from a key to its painted letter. */
-async function slowestKey(page: Page, url: string, editor: (typeof EDITORS)[number]) {
+async function openField(page: Page, url: string, editor: (typeof EDITORS)[number]) {
   await page.goto(url + editor.path)
   for (const name of editor.taps) await page.getByRole('button', { name }).first().click()
-  const field = page.getByRole('dialog').getByRole('textbox', { name: editor.field }).first()
+  return page.getByRole('dialog').getByRole('textbox', { name: editor.field }).first()
+}
+
+/** The browser's own field, with nothing around it. */
+async function openPlainField(page: Page, url: string) {
+  await page.goto(url)
+  await page.evaluate(() => document.body.append(document.createElement('input')))
+  return page.locator('input')
+}
+
+/** Types into a field, and tells the longest time from a key to its painted letter. */
+async function slowestKey(page: Page, field: Locator) {
   await field.fill('')
   await page.waitForTimeout(GLANCE)
   await field.pressSequentially(TYPED, { delay: 150 })
-  if ((await field.inputValue()) !== TYPED) throw new Error(`${editor.field} has lost keys`)
+  if ((await field.inputValue()) !== TYPED) throw new Error(`${page.url()} has lost keys`)
   await page.waitForFunction((count) => seen.keys.length >= count, TYPED.length)
   return page.evaluate((count) => Math.max(...seen.keys.slice(-count)), TYPED.length)
 }
 
-async function measureVisits(browser: Browser, url: string, login: object): Promise<Figure[]> {
+async function measureVisits(browser: Browser, urls: Urls, login: object): Promise<Figure[]> {
+  const url = urls.app
   const computer = await newComputer(browser, url, login)
-  const first = await visit(computer, url)
+  const time = await againstEmpty((awaited) => visit(computer, urls.empty, awaited))
+  const first = await openOrders(computer, url)
   const figures: Figure[] = [
     {
       name: 'First visit: script, KB as sent',
       value: scriptKilobytes(first.asked, 'consoles'),
       below: 600,
     },
-    { name: 'First visit: orders shown, ms', value: first.value, below: 1100 },
+    time('first', 'First visit: orders shown', Number(first.seen.shown), 1.4),
   ]
-  for (const [time, below] of Object.entries(MENU_GOALS)) {
+  for (const [round, below] of Object.entries(MENU_GOALS)) {
     for (const step of WAY) {
       await first.page.waitForTimeout(GLANCE)
       const value = await take(first.page, step)
-      figures.push({ name: `Menu, ${time} round: ${step.name}, ms`, value, below })
+      figures.push(time('next', `Menu, ${round} round: ${step.name}`, value, below))
     }
   }
   await first.page.waitForTimeout(GLANCE)
   const record = await take(first.page, RECORD)
-  figures.push({ name: 'First record opened, ms', value: record, below: 180 })
+  figures.push(time('next', 'First record opened', record, 1))
   await first.page.close()
 
-  const { page, value } = await visit(computer, url)
-  figures.push({ name: 'Return visit: orders shown, ms', value, below: 650 })
-  figures.push({ name: 'Next page of a list, ms', value: await turnPage(page, url), below: 170 })
+  const { page, seen } = await openOrders(computer, url)
+  figures.push(
+    time('next', 'Return visit: orders shown', Number(seen.shown), 1.4),
+    time('next', 'Next page of a list', await turnPage(page, url), 1),
+  )
+  const plain = await slowestKey(page, await openPlainField(page, urls.empty))
   for (const editor of EDITORS) {
-    const value = await slowestKey(page, url, editor)
-    figures.push({ name: `Slowest key: ${editor.name} editor, ms`, value, below: 20 })
+    const value = await slowestKey(page, await openField(page, url, editor))
+    const name = `Slowest key: ${editor.name} editor, ms`
+    figures.push({ name, value, times: value / plain, below: 1.5 })
   }
   await computer.close()
   return figures
@@ -121,7 +142,7 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
 async function measureMemory(url: string, login: object) {
   const browser = await launchInterpreter()
   const computer = await newComputer(browser, url, login)
-  const tab = await visit(computer, url)
+  const tab = await openOrders(computer, url)
   // The browser stops watching the line: it would keep every answer, and its memory would grow.
   await tab.cdp.send('Network.disable')
   const figures = await measureGrowth(tab, WAY, 'menu clicks')
@@ -129,7 +150,7 @@ async function measureMemory(url: string, login: object) {
   return figures
 }
 
-export const measureConsole = async (browser: Browser, url: string, login: object) => [
-  ...(await medianOfRuns(() => measureVisits(browser, url, login))),
-  ...(await measureMemory(url, login)),
+export const measureConsole = async (browser: Browser, urls: Urls, login: object) => [
+  ...(await medianOfRuns(() => measureVisits(browser, urls, login))),
+  ...(await measureMemory(urls.app, login)),
 ]

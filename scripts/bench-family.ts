@@ -1,6 +1,6 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
-import { watchPage } from './bench-page'
 import {
+  againstEmpty,
   type Figure,
   GLANCE,
   launchInterpreter,
@@ -8,6 +8,8 @@ import {
   medianOfRuns,
   shown,
   take,
+  type Urls,
+  watch,
 } from './bench-steps'
 import { FIRST_SCRIPT_LIMIT, scriptKilobytes } from './first-script'
 
@@ -39,8 +41,8 @@ const newPhone = (browser: Browser) =>
     timezoneId: 'Asia/Shanghai',
   })
 
-/** Opens the home in a new tab and looks at it for a while. */
-async function visit(phone: BrowserContext, url: string, { slow = true } = {}) {
+/** Opens a site in a new tab and looks at it for a while. */
+async function visit(phone: BrowserContext, url: string, { awaited = HOME, slow = true } = {}) {
   const page = await phone.newPage()
   const cdp = await phone.newCDPSession(page)
   if (slow) {
@@ -50,31 +52,21 @@ async function visit(phone: BrowserContext, url: string, { slow = true } = {}) {
   }
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  await page.addInitScript(watchPage, HOME)
+  await watch(page, awaited)
   await page.goto(url)
   await shown(page)
   await page.waitForTimeout(slow ? LOOK : GLANCE)
   return { page, cdp, asked: [...asked], seen: await page.evaluate(() => seen) }
 }
 
-const loadFigures = (
-  when: string,
-  { seen }: Awaited<ReturnType<typeof visit>>,
-  below: { paint: number; services: number },
-) => [
-  { name: `${when}: largest paint, ms`, value: seen.largestPaint, below: below.paint },
-  // The largest paint may be a text that needs no answer of the backend.
-  { name: `${when}: services shown, ms`, value: Number(seen.shown), below: below.services },
-  { name: `${when}: blocking time, ms`, value: seen.blocking, below: 300 },
-]
-
 const logIn = (page: Page, login: object) =>
   page.evaluate((text) => localStorage.setItem('qinghe_auth_family', text), JSON.stringify(login))
 
 /** A guest comes for the first time; later she returns, logged in, and goes to the checkout. */
-async function measureVisits(browser: Browser, url: string, login: object): Promise<Figure[]> {
+async function measureVisits(browser: Browser, urls: Urls, login: object): Promise<Figure[]> {
   const phone = await newPhone(browser)
-  const first = await visit(phone, url)
+  const time = await againstEmpty((awaited) => visit(phone, urls.empty, { awaited }))
+  const first = await visit(phone, urls.app)
   const figures: Figure[] = [
     {
       name: 'First visit: script, KB as sent',
@@ -82,19 +74,26 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
       below: FIRST_SCRIPT_LIMIT,
     },
     { name: 'First visit: requests', value: first.asked.length },
-    ...loadFigures('First visit', first, { paint: 3000, services: 6000 }),
-    { name: `First visit: ${WAY[0].name}, ms`, value: await take(first.page, WAY[0]), below: 300 },
+    time('first', 'First visit: largest paint', first.seen.largestPaint, 1.4),
+    // The largest paint may be a text that needs no answer of the backend.
+    time('first', 'First visit: services shown', Number(first.seen.shown), 1.4),
+    time('next', 'First visit: blocking time', first.seen.blocking, 1.4),
+    time('next', `First visit: ${WAY[0].name}`, await take(first.page, WAY[0]), 1.4),
   ]
   await logIn(first.page, login)
   await first.page.close()
   // The home that she saw after logging in is the one that her phone remembers.
-  await (await visit(phone, url, { slow: false })).page.close()
+  await (await visit(phone, urls.app, { slow: false })).page.close()
 
-  const again = await visit(phone, url)
-  figures.push(...loadFigures('Return visit', again, { paint: 1200, services: 2500 }))
+  const again = await visit(phone, urls.app)
+  figures.push(
+    time('next', 'Return visit: largest paint', again.seen.largestPaint, 1.4),
+    time('next', 'Return visit: services shown', Number(again.seen.shown), 1.4),
+    time('next', 'Return visit: blocking time', again.seen.blocking, 1.4),
+  )
   for (const step of WAY) {
     const value = await take(again.page, step)
-    if ('name' in step) figures.push({ name: `Return visit: ${step.name}, ms`, value, below: 300 })
+    if ('name' in step) figures.push(time('next', `Return visit: ${step.name}`, value, 1.4))
     await again.page.waitForTimeout(GLANCE)
   }
   await phone.close()
@@ -110,7 +109,7 @@ async function measureMemory(url: string, login: object): Promise<Figure[]> {
   return figures
 }
 
-export const measureFamily = async (browser: Browser, url: string, login: object) => [
-  ...(await medianOfRuns(() => measureVisits(browser, url, login))),
-  ...(await measureMemory(url, login)),
+export const measureFamily = async (browser: Browser, urls: Urls, login: object) => [
+  ...(await medianOfRuns(() => measureVisits(browser, urls, login))),
+  ...(await measureMemory(urls.app, login)),
 ]

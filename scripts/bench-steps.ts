@@ -1,9 +1,17 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
+import { pressUnhurriedly } from '../e2e/unhurried'
+import { type Seen, watchPage } from './bench-page'
 import { Stop } from './command'
 
-/** A figure, and the target that it has to stay below. */
-export type Figure = { name: string; value: number; below?: number }
+/**
+ * A figure, and the target that it has to stay below. Machines differ: a time is held against what
+ * the machine needed in the same run for something plain, and `times` tells how often it holds that.
+ */
+export type Figure = { name: string; value: number; times?: number; below?: number }
+
+/** Where the measured app is served, and the empty one. */
+export type Urls = Record<'app' | 'empty', string>
 
 /** `group` is what has to be unfolded first, where `tap` is not to be seen. */
 type Step = { tap: string; shows: string; group?: string }
@@ -23,10 +31,44 @@ export async function medianOfRuns(measure: () => Promise<Figure[]>): Promise<Fi
     console.log(`  run ${run} of ${RUNS}`)
     runs.push(...(await measure()))
   }
-  return runs.slice(0, runs.length / RUNS).map((figure) => ({
-    ...figure,
-    value: median(runs.filter(({ name }) => name === figure.name).map(({ value }) => value)),
-  }))
+  return runs.slice(0, runs.length / RUNS).map((figure) => {
+    const all = runs.filter(({ name }) => name === figure.name)
+    return {
+      ...figure,
+      value: median(all.map(({ value }) => value)),
+      ...(figure.times && { times: median(all.map(({ times = 0 }) => times)) }),
+    }
+  })
+}
+
+/** What the empty app shows. */
+const EMPTY = '空白页'
+
+/**
+ * Looks twice at the empty app, and tells how to hold times against it: against its first start
+ * what comes over the line, against its next one what the machine does alone.
+ */
+export async function againstEmpty(
+  visit: (awaited: string) => Promise<{ page: Page; seen: Seen }>,
+) {
+  const start = async () => {
+    const { page, seen } = await visit(EMPTY)
+    await page.close()
+    return Number(seen.shown)
+  }
+  const starts = { first: await start(), next: await start() }
+  return (when: keyof typeof starts, name: string, value: number, below?: number): Figure => ({
+    name: `${name}, ms`,
+    value,
+    times: value / starts[when],
+    below,
+  })
+}
+
+/** Watches for a text from the page's start on. */
+export async function watch(page: Page, awaited: string) {
+  await page.addInitScript(pressUnhurriedly)
+  await page.addInitScript(watchPage, awaited)
 }
 
 export const shown = (page: Page) =>

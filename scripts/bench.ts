@@ -8,7 +8,7 @@ import { measureFamily } from './bench-family'
 import { type Figure, RUNS } from './bench-steps'
 import { buildWeb } from './build'
 import { main, Stop } from './command'
-import { serveApps } from './serving'
+import { serveSite } from './serving'
 
 const PARTS = {
   family: {
@@ -23,28 +23,33 @@ const PARTS = {
 }
 
 async function inBrowser(front: 'family' | 'consoles') {
-  await buildWeb(console.log)
+  await buildWeb(console.log, [front, 'empty'])
   const backend = createBackend({ levers: true })
   const { levers } = backend
   if (front === 'consoles') addSampleData(levers)
-  const { urls, close } = await serveApps(backend)
+  const app = await serveSite(backend, front)
+  const empty = await serveSite(backend, 'empty')
+  const urls = { app: app.url, empty: empty.url }
   const browser = await launchBrowser()
   const figures = await (front === 'family'
-    ? measureFamily(browser, urls.family, levers.signIn({ role: 'family', phone: '13800000001' }))
-    : measureConsole(browser, urls.consoles, levers.signIn({ username: 'hq' })))
+    ? measureFamily(browser, urls, levers.signIn({ role: 'family', phone: '13800000001' }))
+    : measureConsole(browser, urls, levers.signIn({ username: 'hq' })))
   await browser.close()
-  close()
+  app.close()
+  empty.close()
   backend.close()
   return figures
 }
 
-const isMissed = ({ value, below }: Figure) => below !== undefined && !(value < below)
+const isMissed = ({ value, times = value, below }: Figure) =>
+  below !== undefined && !(times < below)
 
 function line(figure: Figure) {
-  const { name, value, below } = figure
-  const verdict = `below ${String(below).padStart(4)}  ${isMissed(figure) ? 'MISSED' : 'met'}`
+  const { name, value, times, below } = figure
   const amount = value.toFixed(/[KM]B/.test(name) || (value < 10 && value % 1) ? 1 : 0)
-  return `  ${name.padEnd(44)}${amount.padStart(7)}   ${below ? verdict : ''}`.trimEnd()
+  const ratio = times === undefined ? '' : `${times.toFixed(2)} ×`
+  const verdict = `below ${String(below).padStart(4)}  ${isMissed(figure) ? 'MISSED' : 'met'}`
+  return `  ${name.padEnd(44)}${amount.padStart(7)} ${ratio.padStart(8)}   ${below ? verdict : ''}`.trimEnd()
 }
 
 main(async () => {
@@ -64,7 +69,6 @@ main(async () => {
   mkdirSync('dist', { recursive: true })
   writeFileSync('dist/bench.json', `${JSON.stringify(results, null, 2)}\n`)
   const missed = Object.values(results).flat().filter(isMissed).length
-  if (missed > 0)
-    throw new Stop(`\nTargets missed: ${missed}. Times count on a quiet machine only.`)
+  if (missed > 0) throw new Stop(`\nTargets missed: ${missed}. They count on a quiet machine only.`)
   console.log('\nEvery target is met.')
 })

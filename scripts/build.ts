@@ -41,8 +41,11 @@ export async function readConfig(flavor: Flavor): Promise<ExpoConfig> {
   return JSON.parse(json)
 }
 
-/** What is built for browsers: each has an origin of its own. */
-export type Site = Flavor | 'consoles'
+/** One origin for each app, for saved logins must not mix. Their ports follow each other. */
+export const SITES = ['family', 'caregiver', 'consoles'] as const
+
+/** The empty app is what the bench holds the others against. */
+export type Site = (typeof SITES)[number] | 'empty'
 
 /** The folder from which a site is served. */
 export const webRoot = (site: Site) => join('dist', site)
@@ -50,10 +53,12 @@ export const webRoot = (site: Site) => join('dist', site)
 /** The file in a build's folder that tells which files of the app each script holds. */
 export const MODULE_LIST = '.modules'
 
-/** Builds all sites, or does nothing when no source has changed. */
-export async function buildWeb(say: (line: string) => void): Promise<void> {
+/** Builds the sites, or does nothing when no source has changed. */
+export async function buildWeb(
+  say: (line: string) => void,
+  sites: readonly Site[] = SITES,
+): Promise<void> {
   const sources = await fingerprint()
-  const sites: Site[] = ['family', 'caregiver', 'consoles']
   const stale: Site[] = []
   for (const site of sites) {
     const built = await readFile(join(webRoot(site), '.sources'), 'utf8').catch(() => '')
@@ -65,8 +70,8 @@ export async function buildWeb(say: (line: string) => void): Promise<void> {
   const buildStale = async (site: Site) => stale.includes(site) && build(site, sources)
   await Promise.all([
     buildStale('caregiver'),
-    // The consoles' build finds nearly all of its modules compiled by the family's.
-    buildStale('family').then(() => buildStale('consoles')),
+    // The later builds find nearly all of their modules compiled by the family's.
+    buildStale('family').then(() => Promise.all([buildStale('consoles'), buildStale('empty')])),
   ])
   say(`Built them in ${Math.round((performance.now() - started) / 1000)} s`)
 }

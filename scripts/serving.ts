@@ -7,12 +7,9 @@ import type { Platform } from '@backend/core/platform'
 import type { Sms } from '@backend/core/sms'
 import { isProduction } from '@backend/meta/env'
 import { addSampleData } from '@backend/sample-data'
-import { type Site, webRoot } from './build'
+import { SITES, type Site, webRoot } from './build'
 import { Stop } from './command'
 import { createWebServer } from './web-server'
-
-/** One origin for each app, for saved logins must not mix. Their ports follow each other. */
-const ORIGINS: Site[] = ['family', 'caregiver', 'consoles']
 
 /** Where the backend behind a port keeps its state. */
 export const dataFolder = (port: number) => join('.data', String(port))
@@ -46,31 +43,35 @@ export function openBackend(port: number) {
   return backend
 }
 
+type ApiBackend = Pick<Platform, 'fetch'>
+
+export async function serveSite(backend: ApiBackend, site: Site, port = 0, host = '127.0.0.1') {
+  const server = createWebServer({ backend, root: webRoot(site) })
+  await listen(server, port, host)
+  const url = `http://localhost:${(server.address() as AddressInfo).port}`
+  return { url, close: () => server.close() }
+}
+
 /** Serves the built apps, all on one backend; on free ports unless a first one is given. */
-export async function serveApps(
-  backend: Pick<Platform, 'fetch'>,
-  firstPort = 0,
-  host = '127.0.0.1',
-) {
-  const servers: Server[] = []
-  const urls = {} as Record<Site, string>
-  for (const [at, site] of ORIGINS.entries()) {
-    const server = createWebServer({ backend, root: webRoot(site) })
-    await listen(server, firstPort && firstPort + at, host)
-    servers.push(server)
-    urls[site] = `http://localhost:${(server.address() as AddressInfo).port}`
+export async function serveApps(backend: ApiBackend, firstPort = 0, host?: string) {
+  const served: Awaited<ReturnType<typeof serveSite>>[] = []
+  const urls = {} as Record<(typeof SITES)[number], string>
+  for (const [at, site] of SITES.entries()) {
+    const one = await serveSite(backend, site, firstPort && firstPort + at, host)
+    served.push(one)
+    urls[site] = one.url
   }
   return {
     urls,
     close() {
-      for (const server of servers) server.close()
+      for (const { close } of served) close()
     },
   }
 }
 
 /** Says that a port is busy before minutes of work are spent. */
 export async function assertPortsFree(firstPort: number, host: string) {
-  for (const at of ORIGINS.keys()) await assertFree(firstPort + at, host)
+  for (const at of SITES.keys()) await assertFree(firstPort + at, host)
 }
 
 export async function assertFree(port: number, host: string) {
