@@ -1,5 +1,5 @@
 import { Redirect, useIsFocused } from 'expo-router'
-import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { AppState, ScrollView, View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
 import { sidePart } from '@/core/ui/lazy-part'
@@ -33,14 +33,13 @@ import { useHomeLinks } from './use-home-links'
 export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <HomeAtStart />)
 
 /**
- * Draws the home once, with the login and its last content, and only then asks for anything: each
- * answer that came in between would make the drawing start over.
+ * Draws the home once, with the login and its last content, and in one go: in slices each answer
+ * that comes in between, for the bar below say, would make the drawing start over.
  */
 function HomeAtStart() {
   const { isLoading } = useAuth()
   const saved = useLastVisit()
-  const last = useDeferredValue(isLoading ? undefined : saved)
-  return last ? <FamilyHomeScreen last={last} /> : null
+  return saved && !isLoading ? <FamilyHomeScreen last={saved} /> : null
 }
 
 const CityDialogs = sidePart(async () => (await import('./city-dialogs')).CityDialogs)
