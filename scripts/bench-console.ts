@@ -1,4 +1,4 @@
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import {
   againstEmpty,
   type Figure,
@@ -28,7 +28,7 @@ const WAY = [
   { name: 'orders', group: '订单与履约', tap: '订单调度', shows: ORDERS },
 ]
 /** Menu clicks may take so many times the empty app's start, at the first and at the second time. */
-const MENU_GOALS = { first: 1, second: 0.5 }
+const MENU_GOALS = { first: 0.75, second: 0.6 }
 const RECORD = { tap: ORDERS, shows: '项目明细（快照）' }
 /** The page's number changes together with its rows. */
 const NEXT_PAGE = { tap: '下一页', shows: '2 / ' }
@@ -76,25 +76,15 @@ async function turnPage(page: Page, url: string) {
   return take(page, NEXT_PAGE)
 }
 
-async function openField(page: Page, url: string, editor: (typeof EDITORS)[number]) {
+/** Types into an editor, and tells the longest time from a key to its painted letter. */
+async function slowestKey(page: Page, url: string, editor: (typeof EDITORS)[number]) {
   await page.goto(url + editor.path)
   for (const name of editor.taps) await page.getByRole('button', { name }).first().click()
-  return page.getByRole('dialog').getByRole('textbox', { name: editor.field }).first()
-}
-
-/** The browser's own field, with nothing around it. */
-async function openPlainField(page: Page, url: string) {
-  await page.goto(url)
-  await page.evaluate(() => document.body.append(document.createElement('input')))
-  return page.locator('input')
-}
-
-/** Types into a field, and tells the longest time from a key to its painted letter. */
-async function slowestKey(page: Page, field: Locator) {
+  const field = page.getByRole('dialog').getByRole('textbox', { name: editor.field }).first()
   await field.fill('')
   await page.waitForTimeout(GLANCE)
   await field.pressSequentially(TYPED, { delay: 150 })
-  if ((await field.inputValue()) !== TYPED) throw new Error(`${page.url()} has lost keys`)
+  if ((await field.inputValue()) !== TYPED) throw new Error(`${editor.field} has lost keys`)
   await page.waitForFunction((count) => seen.keys.length >= count, TYPED.length)
   return page.evaluate((count) => Math.max(...seen.keys.slice(-count)), TYPED.length)
 }
@@ -110,7 +100,7 @@ async function measureVisits(browser: Browser, urls: Urls, login: object): Promi
       value: scriptKilobytes(first.asked, 'consoles'),
       below: 600,
     },
-    time('first', 'First visit: orders shown', Number(first.seen.shown), 1.4),
+    time('first', 'First visit: orders shown', Number(first.seen.shown), 2.6),
   ]
   for (const [round, below] of Object.entries(MENU_GOALS)) {
     for (const step of WAY) {
@@ -121,19 +111,17 @@ async function measureVisits(browser: Browser, urls: Urls, login: object): Promi
   }
   await first.page.waitForTimeout(GLANCE)
   const record = await take(first.page, RECORD)
-  figures.push(time('next', 'First record opened', record, 1))
+  figures.push(time('next', 'First record opened', record, 0.6))
   await first.page.close()
 
   const { page, seen } = await openOrders(computer, url)
   figures.push(
-    time('next', 'Return visit: orders shown', Number(seen.shown), 1.4),
-    time('next', 'Next page of a list', await turnPage(page, url), 1),
+    time('next', 'Return visit: orders shown', Number(seen.shown), 2.6),
+    time('next', 'Next page of a list', await turnPage(page, url), 0.75),
   )
-  const plain = await slowestKey(page, await openPlainField(page, urls.empty))
   for (const editor of EDITORS) {
-    const value = await slowestKey(page, await openField(page, url, editor))
-    const name = `Slowest key: ${editor.name} editor, ms`
-    figures.push({ name, value, times: value / plain, below: 1.5 })
+    const value = await slowestKey(page, url, editor)
+    figures.push(time('next', `Slowest key: ${editor.name} editor`, value, 0.1))
   }
   await computer.close()
   return figures

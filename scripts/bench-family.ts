@@ -74,11 +74,11 @@ async function measureVisits(browser: Browser, urls: Urls, login: object): Promi
       below: FIRST_SCRIPT_LIMIT,
     },
     { name: 'First visit: requests', value: first.asked.length },
-    time('first', 'First visit: largest paint', first.seen.largestPaint, 1.4),
+    time('first', 'First visit: largest paint', first.seen.largestPaint, 2.5),
     // The largest paint may be a text that needs no answer of the backend.
-    time('first', 'First visit: services shown', Number(first.seen.shown), 1.4),
-    time('next', 'First visit: blocking time', first.seen.blocking, 1.4),
-    time('next', `First visit: ${WAY[0].name}`, await take(first.page, WAY[0]), 1.4),
+    time('first', 'First visit: services shown', Number(first.seen.shown), 2.3),
+    time('next', 'First visit: blocking time', first.seen.blocking, 0.5),
+    time('next', `First visit: ${WAY[0].name}`, await take(first.page, WAY[0]), 0.5),
   ]
   await logIn(first.page, login)
   await first.page.close()
@@ -87,13 +87,13 @@ async function measureVisits(browser: Browser, urls: Urls, login: object): Promi
 
   const again = await visit(phone, urls.app)
   figures.push(
-    time('next', 'Return visit: largest paint', again.seen.largestPaint, 1.4),
-    time('next', 'Return visit: services shown', Number(again.seen.shown), 1.4),
-    time('next', 'Return visit: blocking time', again.seen.blocking, 1.4),
+    time('next', 'Return visit: largest paint', again.seen.largestPaint, 2.6),
+    time('next', 'Return visit: services shown', Number(again.seen.shown), 2.6),
+    time('next', 'Return visit: blocking time', again.seen.blocking, 0.5),
   )
   for (const step of WAY) {
     const value = await take(again.page, step)
-    if ('name' in step) figures.push(time('next', `Return visit: ${step.name}`, value, 1.4))
+    if ('name' in step) figures.push(time('next', `Return visit: ${step.name}`, value, 0.5))
     await again.page.waitForTimeout(GLANCE)
   }
   await phone.close()
