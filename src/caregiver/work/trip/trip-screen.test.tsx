@@ -592,6 +592,8 @@ describe('serving', () => {
     expect(screen.queryByText(/没有录音/)).toBeNull()
 
     // The return to the app counts: timers rest while the phone is in her pocket.
+    // The app has last looked some seconds before the call: both have to fall into one minute.
+    while (inChina().second() < 10 || inChina().second() > 50) await pass(5000)
     takeCall()
     const from = inChina().format('HH:mm')
     jest.setSystemTime(Date.now() + 16 * 60_000)
