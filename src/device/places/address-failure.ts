@@ -10,7 +10,8 @@ export function addressFailure(error: unknown, saveAnyway: () => void) {
     return { title: '保存失败', otherwise: '请重试' }
   }
   showActions('请核对地址', `${error.message}。地区决定价格和上门的护理员，请确认是否一致`, [
-    { text: '去修改', style: 'cancel' },
-    { text: '仍然保存', onPress: saveAnyway },
+    // Drawn as the lesser way: a wrong address is likelier than a wrong warning.
+    { text: '仍然保存', style: 'cancel', onPress: saveAnyway },
+    { text: '去修改' },
   ])
 }
