@@ -592,16 +592,17 @@ describe('serving', () => {
     expect(screen.queryByText(/没有录音/)).toBeNull()
 
     // The return to the app counts: timers rest while the phone is in her pocket.
-    // The app has last looked some seconds before the call: both have to fall into one minute.
-    while (inChina().second() < 10 || inChina().second() > 50) await pass(5000)
+    // The minute may turn between the app's look at the clock and the test's.
+    const minute = () =>
+      `(${[-1, 0, 1].map((by) => inChina().add(by, 'minute').format('HH:mm')).join('|')})`
     takeCall()
-    const from = inChina().format('HH:mm')
+    const from = minute()
     jest.setSystemTime(Date.now() + 16 * 60_000)
     levers.advanceClock(16 * 60_000)
     hangUp()
     await act(async () => showApp('active'))
     await hear('and later')
-    const silence = `${from}–${inChina().format('HH:mm')} 没有录音。通话会中断录音，通话后请打开本页确认`
+    const silence = RegExp(`^${from}–${minute()} 没有录音。通话会中断录音，通话后请打开本页确认$`)
     await see(silence)
     // Also after the system has closed the app meanwhile.
     await restart(tripOf(4))
