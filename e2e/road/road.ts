@@ -93,6 +93,9 @@ export async function takeTheSteps(walk: Walk, caregiver: Page, steps: Step[], m
   await hallIsRead(caregiver)
 
   const family = await open(`${urls.family}/family-login`)
+  // Steps listen in on requests for a while. If nobody else did, the browser would stop telling of
+  // them in between, and lose for good what the page is asking for at that moment.
+  await family.route('**/blank', (route) => route.fallback())
   await logInBySms(family, walk)
   await family.waitForURL(`${walk.urls.family}/`)
 
