@@ -116,6 +116,38 @@ test('what a refund has taken back is not paid out', async () => {
   expect(() => backend.levers.decideWithdrawal({ decision: 'approve' })).toThrow('余额已不足')
 })
 
+test('tax that comes after the request leaves it as it is, and later income makes it up', async () => {
+  const { backend, accountId, books, bind, withdraw, serve, refund } = createWorld()
+  const { decideWithdrawal } = backend.levers
+  serve()
+  await withdraw((await bind()).body.id, 150)
+  const finance = clientOf(backend, { username: 'hq-finance' })
+  const path = '/api/v1/admin/finance/tax-certificates'
+  const enter = (amount: number, changes = {}) => {
+    const paper = { caregiver_id: accountId, certificate_type: 'income_tax', period: '2026-05' }
+    return finance('POST', path, { body: { ...paper, amount, ...changes } })
+  }
+  const judge = (id: number, verify_status: string) =>
+    finance('PUT', `${path}/${id}`, { body: { verify_status } })
+
+  // Nobody pays more for a month than she has earned in it, be it in parts.
+  const { id } = (await enter(3.2)).body
+  expect((await enter(146.81)).body.error).toMatch(/合计 ¥150.01.*收入 ¥150.00/)
+  expect((await enter(1, { period: '2026-04' })).status).toBe(400)
+  const { id: other } = (await enter(146.8)).body
+  await judge(other, 'rejected')
+  await judge(id, 'verified')
+  expect(await books()).toMatchObject({ available: -3.2, frozen: 150 })
+
+  decideWithdrawal({ decision: 'review' })
+  decideWithdrawal({ decision: 'rereview' })
+  decideWithdrawal({ decision: 'pay' })
+  expect(await books()).toMatchObject({ balance: -3.2, totalWithdrawn: 150 })
+  await refund(true)
+  // The month has earned ¥98 since.
+  expect((await judge(other, 'verified')).status).toBe(400)
+})
+
 test('a key stands for one request, also when the day has been closed since', async () => {
   const { backend, books, bind, withdraw, serve } = createWorld()
   serve()

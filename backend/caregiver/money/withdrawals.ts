@@ -3,10 +3,11 @@ import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { cents, moneyText, yuan } from '../../core/money'
+import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
 import { cityIdOf } from '../standing'
-import { balanceOf } from './books'
+import { adjustments, balanceOf } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
 import {
@@ -152,6 +153,17 @@ export function decideWithdrawal(scene: Scene, decided: Decided) {
   return { status: withdrawal.status }
 }
 
+/** The tax that was taken from her after she had asked. It stops no request: later income makes it up. */
+const taxedSince = (db: Db, { caregiver_id, created_at }: WithdrawalRecord) =>
+  Math.max(
+    0,
+    db(adjustments).sum(
+      ({ amount_cents }) => -amount_cents,
+      { caregiver_id },
+      (one) => one.certificate_id !== undefined && one.created_at >= created_at,
+    ),
+  )
+
 /** Makes a withdrawal's next move without telling anybody: sample data takes it too. */
 export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, proof }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
@@ -170,7 +182,8 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
   // A refund may have taken income back since the request. A payout has left the bank already: it is
   // written down whatever is left, and later income makes up for it.
   const isApproval = !isRefused && to !== 'paid'
-  if (isApproval && balanceOf(db, caregiver_id).balance < amount_cents) {
+  const { balance } = balanceOf(db, caregiver_id)
+  if (isApproval && balance + taxedSince(db, withdrawal) < amount_cents) {
     throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
   }
   const at = localTime(now)

@@ -30,8 +30,8 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
     asked: Asked & { body: Fields },
     before?: Paper,
   ): Omit<Paper, 'id' | 'remark' | 'verify_status' | 'created_at'>
-  /** What else changes when a paper was changed or judged. */
-  follow?(scene: Scene, before: Paper, paper: Paper, by: string): void
+  /** What else follows when a paper was registered, changed or judged. It may refuse that. */
+  follow?(scene: Scene, before: Paper | undefined, paper: Paper, by: string): void
   fits(paper: Paper, query: URLSearchParams): boolean
   rowOf(db: Db, paper: Paper): Omit<Row, keyof RegisterRow>
   /** How the operation log names a paper. */
@@ -109,8 +109,9 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         const created_at = localTime(call.now)
         const paper = call
           .db(records)
-          .insert({ ...formOf(call), verify_status: 'pending', created_at })
-        call.logAs(register.titleOf(paper as Paper))
+          .insert({ ...formOf(call), verify_status: 'pending', created_at }) as Paper
+        register.follow?.(call, undefined, paper, staffName(call.caller))
+        call.logAs(register.titleOf(paper))
         return { ok: true, id: paper.id }
       })
 

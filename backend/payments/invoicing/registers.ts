@@ -19,7 +19,7 @@ import {
   type TaxCertificateRecord,
   taxCertificates,
 } from './register-records'
-import { followVerdict } from './withheld-pay'
+import { followCertificate } from './withheld-pay'
 
 const SUPPLIERS = { franchisee: '加盟商', staff: '服务人员' }
 const KINDS = { income_tax: '个税', social_security: '社保', other: '其他' }
@@ -119,7 +119,7 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
       certificate_no: limitedText(body.certificate_no, 50, '凭证号'),
     }
   },
-  follow: followVerdict,
+  follow: followCertificate,
   fits: ({ certificate_type }, query) =>
     (query.get('certificateType') || certificate_type) === certificate_type,
   rowOf(db, paper) {

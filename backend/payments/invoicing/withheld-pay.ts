@@ -1,11 +1,52 @@
 import { adjustBalance } from '../../caregiver/money/adjustments'
+import { adjustments, incomeOf, settlements } from '../../caregiver/money/books'
+import { Refusal } from '../../core/answer'
 import type { Scene } from '../../core/levers'
+import { moneyText } from '../../core/money'
 import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
 import { type TaxCertificateRecord, taxCertificates } from './register-records'
 
 const WITHHELD: Partial<Record<TaxCertificateRecord['certificate_type'], string>> = {
   income_tax: '个税',
   social_security: '社保',
+}
+
+/**
+ * Follows a certificate that was registered, changed or judged. Nobody can have paid more for a month
+ * than she has earned in it.
+ */
+export function followCertificate(
+  scene: Scene,
+  before: TaxCertificateRecord | undefined,
+  certificate: TaxCertificateRecord,
+  admin_name: string,
+) {
+  const { certificate_type, verify_status } = certificate
+  if (WITHHELD[certificate_type] && verify_status !== 'rejected') {
+    refuseBeyondIncome(scene.db, certificate)
+  }
+  followVerdict(scene, before, certificate, admin_name)
+}
+
+function refuseBeyondIncome(db: Db, { caregiver_id, period }: TaxCertificateRecord) {
+  const withheld = db(taxCertificates).sum(
+    ({ amount_cents }) => amount_cents,
+    { caregiver_id },
+    (one) =>
+      one.period === period && !!WITHHELD[one.certificate_type] && one.verify_status !== 'rejected',
+  )
+  const isOfMonth = ({ created_at }: { created_at: string }) => created_at.startsWith(period)
+  const earned =
+    db(settlements).sum(incomeOf, { caregiver_id }, isOfMonth) +
+    db(adjustments).sum(
+      ({ amount_cents }) => amount_cents,
+      { caregiver_id },
+      (one) => one.certificate_id === undefined && isOfMonth(one),
+    )
+  if (withheld <= earned) return
+  const text = `${period} 的代扣代缴合计 ${moneyText(withheld)}，超过该护理员当月收入 ${moneyText(Math.max(0, earned))}，请核对`
+  throw new Refusal(400, 'MORE_THAN_EARNED', text)
 }
 
 /**
