@@ -77,7 +77,7 @@ test('of two families one gets the last piece, and loses it after 30 unpaid minu
 test("an order has the city's prices, freight once a line, and leaves the cart", async () => {
   const { backend, lin, other } = await createShop()
   backend.transact((db) => {
-    const citySales = { 1: { authorized: true, saleEnabled: true, price: 600 } }
+    const citySales = { 1: { authorized: true, saleEnabled: true, prices: { 1: 600 } } }
     db(mallProducts).update(WHEELCHAIR, { citySales, commission_rate: 20 })
   })
   const add = async (wish: object) => (await lin.post('/mall/cart', wish)).body.id

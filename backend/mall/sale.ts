@@ -1,7 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localDate } from '../core/clock'
-import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { cityRateFor } from '../finance/share-rules'
@@ -70,33 +69,28 @@ function ownUnits({ skus, plain }: ProductRecord): Unit[] {
 const cheapest = (units: Unit[]) =>
   units.filter(({ status }) => status === 'on').sort((a, b) => a.price - b.price)[0]
 
-/**
- * A city's sale with the size that its price is for. An older one is for what is cheapest now: to be
- * stored before the sizes change, or a city's prices would follow whatever is left.
- */
-export function agreedSale(product: ProductRecord, sale: CitySale): CitySale {
-  const size = cheapest(ownUnits(product))
-  if (sale.price === undefined || sale.shift !== undefined || !size) return sale
-  return { ...sale, sizeId: size.id, shift: yuan(cents(sale.price) - cents(size.price)) }
-}
+/** Where a price list names a unit. A product without sizes is its own first one. */
+export const placeIn = ({ id }: Unit) => id ?? 1
 
 /** All units at a city's prices, the removed ones too. */
 export function unitsOf(product: ProductRecord, cityId?: number): Unit[] {
   const units = ownUnits(product)
-  if (cityId === undefined) return units
-  const { price, sizeId, shift = 0 } = agreedSale(product, citySaleOf(product, cityId))
-  if (price === undefined) return units
-  const moved = (own: number) => yuan(Math.max(0, cents(own) + cents(shift)))
-  return units.map((unit) => ({ ...unit, price: unit.id === sizeId ? price : moved(unit.price) }))
+  const prices = cityId === undefined ? undefined : citySaleOf(product, cityId).prices
+  if (!prices) return units
+  return units.map((unit) => ({ ...unit, price: prices[placeIn(unit)] ?? unit.price }))
 }
 
-/** A city's sale at a new lowest price, which moves all its sizes alike; or at headquarters' prices. */
-export function repriced(product: ProductRecord, cityId: number, price?: number): CitySale {
-  const { authorized, saleEnabled, shift = 0 } = agreedSale(product, citySaleOf(product, cityId))
-  const size = cheapest(unitsOf(product, cityId))
-  if (price === undefined || !size) return { authorized, saleEnabled }
-  const moved = cents(shift) + cents(price) - cents(size.price)
-  return { authorized, saleEnabled, price, sizeId: size.id, shift: yuan(moved) }
+/**
+ * The price list of a city that types a price: its shelf shows that one from then on. It holds for the
+ * cheapest size, and for each that headquarters sells for no more than it.
+ */
+export function priceListAt(product: ProductRecord, cityId: number, price?: number) {
+  // The dialogs send back what they show.
+  if (price === ownCityPrice(product, cityId)) return citySaleOf(product, cityId).prices
+  if (price === undefined) return undefined
+  const highest = Math.max(price, listedPrice(product))
+  const units = ownUnits(product).filter((unit) => unit.price <= highest)
+  return Object.fromEntries(units.map((unit) => [placeIn(unit), price]))
 }
 
 /** The price that lists show, in yuan. */
@@ -105,7 +99,7 @@ export const listedPrice = (product: ProductRecord, cityId?: number) =>
 
 /** The same in a city that has a price of its own. */
 export const ownCityPrice = (product: ProductRecord, cityId: number) =>
-  citySaleOf(product, cityId).price === undefined ? undefined : listedPrice(product, cityId)
+  citySaleOf(product, cityId).prices && listedPrice(product, cityId)
 
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)

@@ -307,7 +307,7 @@ describe('Alipay’s app', () => {
 describe('the checkout', () => {
   test("makes one order at the city's price, and its detail waits for the payment", async () => {
     const { backend, open, orderCount, atCashier } = createShop()
-    const citySales = { 1: { authorized: true, saleEnabled: true, price: 30 } }
+    const citySales = { 1: { authorized: true, saleEnabled: true, prices: { 1: 30 } } }
     backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
     const before = orderCount()
     await open(`/family/mall-product?id=${LIGHT}`)
@@ -336,7 +336,7 @@ describe('the checkout', () => {
     await open('/cart')
     await press('去结算(1)')
     await see('商品清单')
-    const citySales = { 1: { authorized: true, saleEnabled: true, price: 189 } }
+    const citySales = { 1: { authorized: true, saleEnabled: true, prices: { 1: 189 } } }
     backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
     await press(SUBMIT)
     await told('商品价格已调整，最新应付 ¥189，请确认后重新提交')

@@ -8,7 +8,7 @@ import type { Db } from '../../core/store'
 import { cityRateFor } from '../../finance/share-rules'
 import { openedCities } from '../../location/cities'
 import { type CitySale, mallProducts, type ProductRecord } from '../product-record'
-import { citySaleOf, listedPrice, ownCityPrice, repriced } from '../sale'
+import { citySaleOf, listedPrice, ownCityPrice, priceListAt } from '../sale'
 import { amountIn } from './product-fields'
 import {
   type Desk,
@@ -69,7 +69,10 @@ export const mallCitySales: Area = {
     api.put(`${OWN}/price`, { codes: [PRICE], action: '商品本城售价' }, (call) => {
       const price = cityPrice(call.body.price)
       call.logAs(
-        `「${changeOwn(call, (product, cityId) => repriced(product, cityId, price))}」${price ?? '总部统一价'}`,
+        `「${changeOwn(call, (product, cityId) => ({
+          ...citySaleOf(product, cityId),
+          prices: priceListAt(product, cityId, price),
+        }))}」${price ?? '总部统一价'}`,
       )
     })
 
@@ -105,16 +108,17 @@ function configure(call: Desk & { caller: Caller }, id: number, cityId: number, 
   if (!db(openedCities).get(cityId)) throw badField('城市不存在或已停用')
   const product = db(mallProducts).get(id)!
   const old = citySaleOf(product, cityId)
-  const shown = ownCityPrice(product, cityId)
-  const price = update.price === undefined ? shown : cityPrice(update.price)
   const sale = {
-    ...(price === shown ? old : repriced(product, cityId, price)),
+    prices:
+      update.price === undefined
+        ? old.prices
+        : priceListAt(product, cityId, cityPrice(update.price)),
     authorized: flagOf(update.authorized ?? old.authorized),
     saleEnabled: flagOf(update.saleEnabled ?? old.saleEnabled),
   }
   if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
   if (sale.saleEnabled !== old.saleEnabled) refuseWithdrawn(caller, PUBLISH)
-  if (price !== shown) refuseWithdrawn(caller, PRICE)
+  if (sale.prices !== old.prices) refuseWithdrawn(caller, PRICE)
   store(db, id, cityId, sale)
 }
 

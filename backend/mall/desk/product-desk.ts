@@ -11,7 +11,6 @@ import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
 import {
-  type CitySale,
   mallProducts,
   PRODUCT_TEXTS,
   type ProductRecord,
@@ -19,15 +18,7 @@ import {
   type Sku,
 } from '../product-record'
 import { productFacts } from '../products'
-import {
-  agreedSale,
-  citySaleOf,
-  hasExpired,
-  isOnSale,
-  listedPrice,
-  ownCityPrice,
-  unitsOf,
-} from '../sale'
+import { citySaleOf, hasExpired, isOnSale, listedPrice, ownCityPrice, unitsOf } from '../sale'
 import { productFields } from './product-fields'
 import {
   type Desk,
@@ -212,20 +203,10 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   const keepsPrice = ({ id, price }: Sku) =>
     stored !== undefined &&
     unitsOf(stored).some((old) => (old.id === null || old.id === id) && old.price === price)
-  const keptSale = (sale: CitySale) =>
-    sale.sizeId === null ? { ...sale, sizeId: fields.skus[0]!.id } : sale
   if (isOwn && !fields.skus.every(keepsPrice)) refuseWithdrawn(caller, PRICE)
   logAs(fields.name)
   const product = isOwn
-    ? db(mallProducts).update(stored.id, {
-        ...fields,
-        citySales: Object.fromEntries(
-          Object.entries(stored.citySales).map(([id, sale]) => [
-            id,
-            keptSale(agreedSale(stored, sale)),
-          ]),
-        ),
-      })
+    ? db(mallProducts).update(stored.id, fields)
     : db(mallProducts).insert({
         ...fields,
         city_id,
