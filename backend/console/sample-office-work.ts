@@ -7,8 +7,8 @@ import { DAY, HOUR, localDate, localTime, MINUTE } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { operationLog } from '../core/operation-log'
+import { ownerIn } from '../core/orgs'
 import { generatePeriod } from '../finance/cities/periods'
-import { booksIn } from '../finance/sums'
 import { hqCertificates } from '../grants/headquarters'
 import { addMallOrders } from '../mall/sample-orders'
 import { addBusyDays } from '../orders/desk/busy-days'
@@ -66,7 +66,7 @@ export function addOfficeWork(scene: Scene) {
   })
 
   const month = localDate(now).slice(0, 7)
-  generatePeriod(scene, booksIn(CHENGDU), month, '钱敏')
+  generatePeriod(scene, ownerIn(db, CHENGDU), month, '钱敏')
   log('hq-finance', '加盟商出账', `成都 ${month}`, now)
 
   const visit = db(serviceOrders).last(

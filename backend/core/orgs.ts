@@ -1,4 +1,4 @@
-import { collection, type Row } from './store'
+import { collection, type Db, type Row } from './store'
 
 /** A node of the organisation tree. A city's id is the city's id everywhere, a hospital's its own. */
 export interface Org extends Row {
@@ -19,8 +19,11 @@ export interface Org extends Row {
   serviceRegions?: number[]
   /** Of a city: its caregivers belong to certified companies, not to the platform. */
   isFranchise?: boolean
-  /** Of a city: the instance that runs it, or did so last. */
-  operatorId?: number
+  /**
+   * Of a city: the instances that have run it, each since its first day. The last one runs it, or did so
+   * last. Without an id it was headquarters, whose instance a company has taken over since.
+   */
+  operators?: { id?: number; since: string }[]
   /** Of an area: the id that addresses and caregivers know it by. */
   areaId?: number
   /** Of a hospital: a contracted institution whose staff carry out medical care. */
@@ -31,6 +34,38 @@ export interface Org extends Row {
 }
 
 export const orgs = collection<Org>('orgs', ['code', 'cityId'])
+
+/** Whose a record is, for good: the instance that ran its city when it came about. */
+export interface Owner {
+  /** None for what is headquarters' own. */
+  city_id?: number
+  operator_id: number | undefined
+}
+
+/** The instance that runs a city, or ran it on a day. One that has stopped is still its last. */
+export const operatorIn = (db: Db, city_id: number | undefined, day = '9') =>
+  db(orgs)
+    .get(city_id ?? 0)
+    ?.operators?.findLast(({ since }) => since <= day)?.id
+
+/** All that have run a city, and still do. */
+export const operatorsOf = (db: Db, city_id: number) => [
+  ...new Set(
+    db(orgs)
+      .get(city_id)
+      ?.operators?.flatMap(({ id }) => id ?? []),
+  ),
+]
+
+/** The owner of what comes about in a city, or at headquarters. */
+export const ownerIn = <City extends Owner['city_id']>(db: Db, city_id: City, day?: string) => ({
+  city_id,
+  operator_id: operatorIn(db, city_id, day),
+})
+
+/** Whether a record is headquarters', or that of whoever runs its city now. */
+export const isPresent = (db: Db, { city_id, operator_id }: Readonly<Owner>) =>
+  operator_id === operatorIn(db, city_id)
 
 /** The root of the tree. */
 export const HQ_ORG = { id: 10, name: '晴禾乐居总部', level: 'hq' } as const

@@ -8,7 +8,6 @@ import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
-import { ANY } from '../core/store'
 import { medicalSettlements } from '../hospital/figures'
 import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
@@ -27,7 +26,7 @@ import { metricsOf } from './cities/ledger-figures'
 import { SOLD } from './mall-finance'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
-import { type CityFilter, sumOfSplits, sumsOf } from './sums'
+import { sumOfSplits, sumsOf, type Whose } from './sums'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -124,46 +123,46 @@ const whatWasWithheldIsTaken: Rule = ({ db }) =>
  * drawing was decided.
  */
 const drawingsStayWithinTheShare: Rule = ({ db }) => {
-  function overdrawn(name: string, city_id: CityFilter) {
+  function overdrawn(name: string, whose: Whose) {
     const decidedAt = [
       ...db(profitWithdrawals)
-        .list({ city_id, status: 'approved' })
+        .list({ ...whose, status: 'approved' })
         .map((one) => one.handled_at),
       ...db(periodSettlements)
-        .list({ city_id, status: 'paid' }, (one) => one.amount_cents > 0)
+        .list({ ...whose, status: 'paid' }, (one) => one.amount_cents > 0)
         .map((one) => one.confirmed_at),
     ]
     const last = decidedAt.sort().at(-1) ?? ''
-    const served = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
+    const served = sumsOf(db, whose, {}, (one) => !one.reverses || one.created_at < last)
     const sold = db(mallOrders).sum(
       ({ franchisee_amount }) => cents(franchisee_amount),
-      { city_id, status: SOLD },
+      { ...whose, status: SOLD },
       ({ refunded_at }) => refunded_at === undefined || refunded_at > last,
     )
     const booked = db(ledgerEntries).sum(
       (one) => owedByHand({ ...one, status: 'posted' }),
-      { city_id },
+      whose,
       ({ amount_cents, created_at, voided_at = '9' }) =>
         amount_cents > 0
           ? created_at <= last && voided_at >= last
           : created_at < last && voided_at > last,
     )
-    const drawn = drawnCents(db, city_id)
+    const drawn = drawnCents(db, whose)
     return drawn > served.franchisee_cents + sold + booked
       ? [`${name}: ${drawn} drawn, more than its share`]
       : []
   }
   return [
-    ...overdrawn('The country', ANY),
+    ...overdrawn('The country', {}),
     ...db(orgs)
       .list({ level: 'city' })
       .flatMap(({ id, name }) => {
-        const { settled, unsettled } = metricsOf(db, id)
-        const share = dueCents(db, id)
+        const { settled, unsettled } = metricsOf(db, { city_id: id })
+        const share = dueCents(db, { city_id: id })
         return [
-          ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, id)),
+          ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, { city_id: id })),
           ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
-          ...overdrawn(name, id),
+          ...overdrawn(name, { city_id: id }),
         ]
       }),
   ]
@@ -210,9 +209,9 @@ const payIsHerIncome: Rule = ({ db }) =>
     })
 
 const citiesMakeTheCountry: Rule = ({ db }) => {
-  const country = sumsOf(db, ANY)
+  const country = sumsOf(db, {})
   const cities = db(orgs).list({ level: 'city' })
-  return Object.entries(sumOfSplits(cities.map(({ id }) => sumsOf(db, id)))).flatMap(
+  return Object.entries(sumOfSplits(cities.map(({ id }) => sumsOf(db, { city_id: id })))).flatMap(
     ([field, sum]) =>
       differs(`${field}, cities and country`, sum, country[field as keyof typeof country]),
   )

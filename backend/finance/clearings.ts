@@ -39,8 +39,8 @@ export const clearings: Area = {
       const page = sheetsOf(call, statusOf, pagingOf(query))
       // The summary follows the dates. It stands over all chips, whose counts it shows.
       const range = rangeOf(query)
-      const sums = sumsOf(db, ownedWhere(cities), range)
-      const { where, fits } = splitsOf(ownedWhere(cities), range)
+      const sums = sumsOf(db, ownedWhere(db, cities), range)
+      const { where, fits } = splitsOf(ownedWhere(db, cities), range)
       const withdrawn = db(settlements).count(
         where,
         (one) => fits(one) && statusOf(one) === 'withdrawn',
@@ -114,7 +114,7 @@ interface Asked {
 
 function sheetsOf({ db, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
   const status = query.get('status')
-  const { where, fits } = splitsOf(ownedWhere(cities), rangeOf(query))
+  const { where, fits } = splitsOf(ownedWhere(db, cities), rangeOf(query))
   const { list, total } = db(settlements).page({
     where,
     fits: (one) => fits(one) && (!status || statusOf(one) === status),

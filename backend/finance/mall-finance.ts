@@ -6,7 +6,7 @@ import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { goodsShares, type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
-import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, type Whose, whereOf } from './sums'
+import { type DayRange, FINANCE_READERS, isWithin, ownedWhere, type Whose } from './sums'
 
 export const SOLD = among(statusesThat(isSold))
 
@@ -19,8 +19,8 @@ const returnedAt = (order: MallOrderRecord) =>
  * What goods have brought in. A sale counts on the day of its payment and a refund on its own, so
  * that a closed month stays as it was.
  */
-export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
-  const where = { ...whereOf(city_id), status: SOLD }
+export function mallSumsOf(db: Db, whose: Whose, range: DayRange = {}) {
+  const where = { ...whose, status: SOLD }
   const isSoldThen = (order: MallOrderRecord) => isWithin(range, soldAt(order))
   const isReturned = (order: MallOrderRecord) => {
     const at = returnedAt(order)
@@ -42,9 +42,9 @@ export function mallSumsOf(db: Db, city_id: Whose, range: DayRange = {}) {
 }
 
 /** What a city's franchisee has earned with goods, month by month, in cents. */
-export function goodsSharesByMonth(db: Db, city_id: Whose) {
+export function goodsSharesByMonth(db: Db, whose: Whose) {
   return db(mallOrders)
-    .list({ ...whereOf(city_id), status: SOLD }, ({ franchisee_amount }) => franchisee_amount > 0)
+    .list({ ...whose, status: SOLD }, ({ franchisee_amount }) => franchisee_amount > 0)
     .flatMap((order) => {
       const amount = cents(order.franchisee_amount)
       const returned = returnedAt(order)
@@ -59,10 +59,10 @@ export function goodsSharesByMonth(db: Db, city_id: Whose) {
 const isHeldBack = (order: MallOrderRecord) => order.franchisee_amount > 0 && waitsForDesk(order)
 
 /** What is held back of the goods that were sold in a range, in cents. */
-export const heldBackGoods = (db: Db, city_id: Whose, range: DayRange = {}) =>
+export const heldBackGoods = (db: Db, whose: Whose, range: DayRange = {}) =>
   db(mallOrders).sum(
     ({ franchisee_amount }) => cents(franchisee_amount),
-    { ...whereOf(city_id), status: SOLD },
+    { ...whose, status: SOLD },
     (order) => isHeldBack(order) && isWithin(range, soldAt(order)),
   )
 
@@ -70,8 +70,8 @@ export const mallFinance: Area = {
   name: 'mall-finance',
   routes(api) {
     api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, cities }) => {
-      const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, ownedWhere(cities))
-      const where = { ...ownedWhere(cities), status: SOLD }
+      const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, ownedWhere(db, cities))
+      const where = { ...ownedWhere(db, cities), status: SOLD }
       return {
         summary: {
           total_amount: yuan(total_cents),

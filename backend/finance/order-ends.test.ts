@@ -292,7 +292,9 @@ test('a franchise draws its share of the goods that it has sent, less what came 
   await as('hq')('POST', `mall/refunds/${refund}/review`, { approve: true })
   expect(await money()).toEqual([0, 0])
   const ofMonth = (month: string) =>
-    backend.transact((db) => metricsOf(db, CHONGQING, { start: `${month}-01`, end: `${month}-31` }))
+    backend.transact((db) =>
+      metricsOf(db, { city_id: CHONGQING }, { start: `${month}-01`, end: `${month}-31` }),
+    )
   expect([ofMonth('2026-05').franchisee_amount, ofMonth('2026-06').franchisee_amount]).toEqual([
     share,
     -share!,

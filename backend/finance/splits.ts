@@ -2,7 +2,7 @@ import { type SettlementRecord, type Split, settlements } from '../caregiver/mon
 import { sharesOf } from '../catalog/pricing'
 import { localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
-import { orgs } from '../core/orgs'
+import { orgs, ownerIn } from '../core/orgs'
 import type { Db } from '../core/store'
 import { type OrderRecord, visitCents, visitTime } from '../orders/order-record'
 import { WHOLE_SHARE } from './share-rules'
@@ -49,7 +49,7 @@ export function bookSplit(db: Db, placed: OrderRecord, now: number) {
   return write(db, {
     order_id,
     order_no,
-    city_id,
+    ...ownerIn(db, city_id),
     caregiver_id,
     settle_status: 'settled',
     biz: order_type === 'package' || order_type === 'activity' ? order_type : 'service',

@@ -1,40 +1,46 @@
 import { type SettlementRecord, type Split, settlements } from '../caregiver/money/books'
 import { Refusal } from '../core/answer'
 import { isDay } from '../core/clock'
+import type { Where } from '../core/indexes'
+import { isPresent, type Owner, operatorIn, ownerIn } from '../core/orgs'
+import { pick } from '../core/pick'
 import type { Cities } from '../core/scope'
-import { ANY, type Db } from '../core/store'
+import type { Db } from '../core/store'
 import { mallOrders } from '../mall/order-record'
-import { isHospitals, serviceOrders } from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 
 export const FINANCE_READERS = { codes: ['finance.view'] } as const
 
+/** Whose money: a search by its owner. Without `operator_id` it is that of all who have run a city. */
+export type Whose = Where<Owner & { city_id: number }>
+
 /** What a console sees of what belongs to operators: a city nothing of those before its own. */
-export const ownedWhere = ({ where, only }: Pick<Cities, 'where' | 'only'>): Owners => ({
+export const ownedWhere = (db: Db, { where, only }: Pick<Cities, 'where' | 'only'>): Whose => ({
   city_id: where,
-  former_id: only === undefined ? ANY : undefined,
+  ...(only !== undefined && { operator_id: operatorIn(db, only) }),
 })
 
 /** Whether a console sees what belongs to one operator, such as a bank account. */
-export const seesOwned = ({ reaches, only }: Cities, { city_id, former_id }: Partial<Books>) =>
-  reaches(city_id) && (former_id === undefined || only === undefined)
+export const seesOwned = (db: Db, { reaches, only }: Cities, owner: Owner) =>
+  reaches(owner.city_id) && (only === undefined || isPresent(db, owner))
 
-/** The former operator of its city for whom an order was split. */
-export const formerOf = (db: Db, order_id: number) => db(settlements).find({ order_id })?.former_id
+/** Whose an order's money is. Until it is shared, it is that of whoever runs the city. */
+export const ownerOf = (db: Db, { id, city_id }: Pick<OrderRecord, 'id' | 'city_id'>): Owner =>
+  pick(db(settlements).find({ order_id: id }) ?? ownerIn(db, city_id), ['city_id', 'operator_id'])
 
 /** Whether a console sees the money of an order in its cities. */
-export const seesMoneyOf = (db: Db, { only }: Pick<Cities, 'only'>, { id }: { id: number }) =>
-  only === undefined || formerOf(db, id) === undefined
+export const seesMoneyOf = (db: Db, { only }: Pick<Cities, 'only'>, order: OrderRecord) =>
+  only === undefined || isPresent(db, ownerOf(db, order))
 
 /** Whether a console sees a refund: that of an order in its cities, whose money it sees. */
 export function seesRefund(
   db: Db,
   { has, only }: Cities,
-  { order_id, mall_order_id = 0 }: { order_id?: number; mall_order_id?: number },
+  { order_id = 0, mall_order_id = 0 }: { order_id?: number; mall_order_id?: number },
 ) {
-  const goods = db(mallOrders).get(mall_order_id)
-  const city_id = order_id ? db(serviceOrders).get(order_id)?.city_id : goods?.city_id
-  const former_id = order_id ? formerOf(db, order_id) : goods?.former_id
-  return has(city_id) && (only === undefined || former_id === undefined)
+  const order = db(serviceOrders).get(order_id)
+  const owner = order ? ownerOf(db, order) : db(mallOrders).get(mall_order_id)
+  return has(owner?.city_id) && (only === undefined || (!!owner && isPresent(db, owner)))
 }
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
@@ -55,34 +61,11 @@ export function rangeOf(query: URLSearchParams, names = ['start', 'end']): DayRa
 export const isWithin = ({ start = '', end = '9' }: DayRange, time: string) =>
   time.slice(0, 10) >= start && time.slice(0, 10) <= end
 
-/** What one operator of a city has earned: the present one, or with `former_id` an earlier one. */
-export interface Books {
-  city_id: number
-  former_id: number | undefined
-}
-
-/** Whose records: a handler's `cities.where`, or one city's id. */
-export type CityFilter = Cities['where'] | number
-
-/** Money also is one operator's. */
-export type Whose = CityFilter | Owners
-
-interface Owners {
-  city_id: CityFilter
-  former_id: number | undefined | typeof ANY
-}
-
-export const whereOf = (whose: Whose): Owners =>
-  typeof whose === 'object' && 'former_id' in whose ? whose : { city_id: whose, former_id: ANY }
-
-/** The books of whoever runs this city now. */
-export const booksIn = (city_id: number): Books => ({ city_id, former_id: undefined })
-
 /**
  * The search for the splits of a city and a range: each counts on the day on which it was written.
  */
-export const splitsOf = (city_id: Whose, range: DayRange = {}) => ({
-  where: whereOf(city_id),
+export const splitsOf = (where: Whose, range: DayRange = {}) => ({
+  where,
   fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),
 })
 
@@ -103,11 +86,11 @@ export const sumOfSplits = (splits: Split[]) =>
  */
 export function sumsOf(
   db: Db,
-  city_id: Whose,
+  whose: Whose,
   range: DayRange = {},
   only: (record: Readonly<SettlementRecord>) => boolean = () => true,
 ) {
-  const { where, fits } = splitsOf(city_id, range)
+  const { where, fits } = splitsOf(whose, range)
   const counts = (one: SettlementRecord) => fits(one) && only(one)
   const isReversal = (one: SettlementRecord) => one.settle_status === 'reversed' && counts(one)
   const reversed_count = db(settlements).count(where, isReversal)
@@ -122,7 +105,7 @@ export function sumsOf(
 }
 
 /** Completed orders without a split. A hospital's never gets one: it is settled by the month. */
-export function unsplitOrders(db: Db, city_id: CityFilter, range: DayRange = {}) {
+export function unsplitOrders(db: Db, city_id: Cities['where'], range: DayRange = {}) {
   const splits = db(settlements)
   return db(serviceOrders).list(
     { city_id, status: 'completed' },

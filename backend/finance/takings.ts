@@ -3,9 +3,9 @@ import { mallSumsOf } from './mall-finance'
 import { type DayRange, sumsOf, type Whose } from './sums'
 
 /** What services and goods have brought in together, and whose it is. */
-export function takingsOf(db: Db, city_id: Whose, range: DayRange = {}) {
-  const served = sumsOf(db, city_id, range)
-  const goods = mallSumsOf(db, city_id, range)
+export function takingsOf(db: Db, whose: Whose, range: DayRange = {}) {
+  const served = sumsOf(db, whose, range)
+  const goods = mallSumsOf(db, whose, range)
   return {
     served,
     goods,

@@ -1,6 +1,7 @@
 import { isCalledOff, type MallOrderStatus } from '@/core/status/mall-status'
 import type { MallOrderLine } from '@/mall/mall-order'
 import { ownOr404 } from '../core/answer'
+import type { Owner } from '../core/orgs'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -12,15 +13,13 @@ export interface OrderedLine extends MallOrderLine {
   commissionRate?: number
 }
 
-export interface MallOrderRecord extends Row {
+export interface MallOrderRecord extends Row, Owner {
   accountId: number
   order_no: string
   status: MallOrderStatus
   created_at: string
   /** Whose prices it has, and who ships it. Without one, headquarters. */
   city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
   items_snapshot: OrderedLine[]
   remark?: string
   receiver_name: string

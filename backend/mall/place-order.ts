@@ -4,6 +4,7 @@ import { refuseChangedPrice } from '../catalog/booking-rules'
 import { Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
+import { ownerIn } from '../core/orgs'
 import type { Db } from '../core/store'
 import { openedCities } from '../location/cities'
 import { soldUnit, type Wish } from './cart'
@@ -66,7 +67,7 @@ export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
     accountId,
     remark,
     items_snapshot,
-    city_id: market.cityId,
+    ...ownerIn(db, market.cityId),
     order_no: '',
     status: 'pending_payment',
     created_at: localTime(market.now),

@@ -1,3 +1,4 @@
+import type { Owner } from '../core/orgs'
 import { collection, type Row } from '../core/store'
 
 /** Its id counts within its product, and is never given to another. Prices are in yuan. */
@@ -49,6 +50,7 @@ export const PRODUCT_TEXTS = [
 
 export interface ProductRecord
   extends Row,
+    Owner,
     Partial<Record<(typeof PRODUCT_TEXTS)[number], string>> {
   name: string
   /** Its category's name. */
@@ -73,8 +75,6 @@ export interface ProductRecord
   review_reject_reason?: string
   /** The city that owns it; none for headquarters'. Once approved it is sold everywhere. */
   city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
   submitted_by?: string
   /** By city id. A city without an entry is authorised and sells at headquarters' price. */
   citySales: Record<number, CitySale>

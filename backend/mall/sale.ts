@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localDate } from '../core/clock'
+import { isPresent } from '../core/orgs'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { cityRateFor } from '../finance/share-rules'
@@ -41,8 +42,9 @@ export const citySaleOf = (product: ProductRecord, cityId: number): CitySale =>
   product.citySales[cityId] ?? { authorized: true, saleEnabled: true }
 
 /** A city's own goods are sold for as long as their seller runs it. */
-const hasSeller = (db: Db, { city_id, former_id }: ProductRecord) =>
-  city_id === undefined || (former_id === undefined && db(openedCities).get(city_id) !== undefined)
+const hasSeller = (db: Db, product: ProductRecord) =>
+  product.city_id === undefined ||
+  (isPresent(db, product) && db(openedCities).get(product.city_id) !== undefined)
 
 /** Whether a product is sold in a market: the one rule of sale. */
 export function isOnSale(db: Db, product: ProductRecord, { cityId, now }: Market) {

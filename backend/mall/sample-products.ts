@@ -1,5 +1,6 @@
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { DAY, localDate, localTime } from '../core/clock'
+import { ownerIn } from '../core/orgs'
 import type { Area } from '../core/platform'
 import { mallCategories, mallProducts, type ProductRecord, productReviews } from './product-record'
 
@@ -105,6 +106,7 @@ export const seedProducts: Area['seed'] = (db, { scenario, now }) => {
       citySales: {},
       created_at: localTime(created),
       ...own,
+      ...ownerIn(db, own.city_id),
     })
 
     if (!product.city_id) continue

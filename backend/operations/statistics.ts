@@ -93,7 +93,7 @@ function domainOf({ db, now, cities, may }: Counting, { label }: Period) {
   const isIn = (time: string) => time.startsWith(label)
   const where = { city_id: cities.where } as const
   if (may(FINANCE_READERS)) {
-    const sums = sumsOf(db, ownedWhere(cities), {}, ({ created_at }) => isIn(created_at))
+    const sums = sumsOf(db, ownedWhere(db, cities), {}, ({ created_at }) => isIn(created_at))
     domain.finance = {
       settleTotal: yuan(sums.total_cents),
       settleHq: yuan(sums.hq_cents),

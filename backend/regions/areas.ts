@@ -1,2 +1,3 @@
 export { regionInstances } from './instances'
+export { operators } from './operators'
 export { organisation } from './organisation'

@@ -1,5 +1,6 @@
 import { certify, tellWaiting } from '../caregiver/qualify/onboarding'
 import { Refusal } from '../core/answer'
+import { localDate } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import { type Region, regions } from '../core/regions'
@@ -7,7 +8,6 @@ import type { Db } from '../core/store'
 import { placeAddressesAnew } from '../family/addresses'
 import { areasOf, type OpenedCity, openedCities, shortName } from '../location/cities'
 import { cityOf, districtsOf, pathOf, places } from '../location/geography'
-import { handOver } from './hand-over'
 
 /** A company as it has filed for a city, or as headquarters has written it down. */
 interface Company {
@@ -125,29 +125,34 @@ export function saveInstance(
     throw new Refusal(409, 'CITY_TAKEN', text)
   }
   const before = db(regions).get(id ?? 0)
-  // Records of before that was kept do not tell who runs a city.
-  if (before?.isEnabled) db(orgs).update(before.cityId, { operatorId: before.id })
   const saved = before
     ? db(regions).put({ ...instance, id: before.id })
     : db(regions).insert(instance)
-  if (before && before.cityId !== cityId) followInstance(db, before.cityId)
+  if (before && before.cityId !== cityId) {
+    const operators = db(orgs)
+      .get(before.cityId)!
+      .operators?.filter((one) => one.id !== id)
+    db(orgs).update(before.cityId, { operators })
+    followInstance(db, before.cityId, now)
+  }
   const wasOpen = db(openedCities).get(cityId) !== undefined
-  followInstance(db, cityId)
+  followInstance(db, cityId, now)
   const opened = db(openedCities).get(cityId)
   if (opened && !wasOpen && now !== undefined) tellWaiting(db, opened.code, now)
   return saved
 }
 
-function followInstance(db: Db, cityId: number) {
-  const { name, code = '', ...org } = db(orgs).get(cityId)!
+function followInstance(db: Db, cityId: number, now?: number) {
+  const org = db(orgs).get(cityId)!
+  const { name, code = '' } = org
   const operating = db(regions).find({ cityId, isEnabled: true })
   if (operating) {
     const { isFranchise = org.isFranchise } = operating
-    const { id: operatorId } = operating
-    if (org.operatorId && org.operatorId !== operatorId) {
-      handOver(db, cityId, org.operatorId, operatorId)
-    }
-    db(orgs).update(cityId, { isFranchise, operatorId })
+    const since = now === undefined ? '' : localDate(now)
+    db(orgs).update(cityId, {
+      isFranchise,
+      operators: withOperator(org, { id: operating.id, isFranchise, since }),
+    })
     db(openedCities).put({
       id: cityId,
       code,
@@ -162,4 +167,16 @@ function followInstance(db: Db, cityId: number) {
     db(openedCities).remove(cityId)
   }
   placeAddressesAnew(db, code)
+}
+
+/** Who has run a city, with whoever runs it now. */
+function withOperator(
+  { operators = [], isFranchise: wasFranchise }: Org,
+  { id, isFranchise, since }: { id: number; isFranchise?: boolean; since: string },
+) {
+  if (operators.at(-1)?.id !== id) return [...operators, { id, since }]
+  if (wasFranchise || !isFranchise) return operators
+  // A company goes on with headquarters' instance, but answers for nothing of the time before.
+  const before = operators.map((one) => (one.id === id ? { since: one.since } : one))
+  return [...before, { id, since }]
 }

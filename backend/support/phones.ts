@@ -6,7 +6,7 @@ import { badField, ownOr404, Refusal } from '../core/answer'
 import { limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
-import { orgs } from '../core/orgs'
+import { type Owner, orgs, ownerIn } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
@@ -15,10 +15,7 @@ import { refuseOutdated, versionOf } from '../core/versions'
 import { cityNameOf, openedCities, shortName } from '../location/cities'
 
 /** A hotline of a city, or of headquarters without one. */
-interface SupportPhone extends Row {
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
+interface SupportPhone extends Row, Owner {
   phone: string
   label: string
   savedAt?: number
@@ -81,20 +78,25 @@ export const phones: Area = {
       refuseOutdated(call.request, listOf(db, city_id))
       const entries = entriesOf(body.phones)
       for (const { id } of listOf(db, city_id)) db(supportPhones).remove(id)
-      for (const entry of entries) db(supportPhones).insert({ ...entry, city_id, savedAt: now })
+      for (const entry of entries)
+        db(supportPhones).insert({ ...entry, ...ownerIn(db, city_id), savedAt: now })
       call.logAs(`${cityNameOf(db, city_id) ?? '总部'}客服电话改为 ${entries.length} 条`)
       return { ok: true }
     })
   },
+  seedsAfter: ['organisation'],
   seed(db, { now: savedAt }) {
-    db(supportPhones).insert({ phone: '400-000-0000', label: '总部客服热线', savedAt })
-    db(supportPhones).insert({ city_id: 1, phone: '028-0000-0101', label: '成都客服', savedAt })
-    db(supportPhones).insert({ city_id: 2, phone: '023-0000-0101', label: '重庆客服', savedAt })
+    for (const [city_id, phone, label] of [
+      [undefined, '400-000-0000', '总部客服热线'],
+      [1, '028-0000-0101', '成都客服'],
+      [2, '023-0000-0101', '重庆客服'],
+    ] as const) {
+      db(supportPhones).insert({ ...ownerIn(db, city_id), phone, label, savedAt })
+    }
   },
 }
 
-const listOf = (db: Db, cityId: number | undefined) =>
-  db(supportPhones).list({ city_id: cityId, former_id: undefined })
+const listOf = (db: Db, cityId: number | undefined) => db(supportPhones).list(ownerIn(db, cityId))
 
 /** The city whose list is meant; nothing for that of headquarters. */
 function ownerOf({ db, cities }: Granted & { db: Db }, scope: unknown, sent: unknown) {

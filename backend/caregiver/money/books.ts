@@ -1,3 +1,4 @@
+import type { Owner } from '../../core/orgs'
 import { collection, type Db, type Row } from '../../core/store'
 import { isInReview, withdrawals } from './withdrawal-record'
 
@@ -15,15 +16,12 @@ export interface Split {
  * The split of a completed order. Its amounts are never changed: a refund adds a reversal, whose amounts are
  * negative. Only `finance/splits.ts` writes them.
  */
-export interface SettlementRecord extends Row, Split {
+export interface SettlementRecord extends Row, Owner, Split {
   clearing_no: string
   settle_status: 'settled' | 'reversed'
   order_id: number
   order_no: string
   biz: 'service' | 'package' | 'activity'
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
   /** An activity has none. */
   caregiver_id?: number
   /** In fractions of 1. A directly run city has no franchisee. */

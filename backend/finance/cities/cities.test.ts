@@ -1,7 +1,6 @@
 import { createBackend } from '../../backend'
 import { settlements } from '../../caregiver/money/books'
 import { cellsIn, clientOf } from '../../client'
-import { ANY } from '../../core/store'
 import { refunds } from '../../payments/refunds'
 import { mallSumsOf } from '../mall-finance'
 
@@ -200,7 +199,7 @@ test('the ledger, its export and the clearing sheets tell the same, with the sam
   const { total, cities } = await hq.get('franchise-ledger/summary?period=2026-04')
   const { summary } = await hq.get('clearings?start=2026-04-01&end=2026-04-30')
   const april = { start: '2026-04-01', end: '2026-04-30' }
-  const goods = backend.transact((db) => mallSumsOf(db, ANY, april).total_cents)
+  const goods = backend.transact((db) => mallSumsOf(db, {}, april).total_cents)
   expect(total).toBe((summary.settled_total_cents + goods) / 100)
   expect(cities[0].metrics.revenue + cities[1].metrics.revenue).toBeCloseTo(total)
   const rows = await sheet('hq', `${LEDGER}/statements/export?period=2026-04`)

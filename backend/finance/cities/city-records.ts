@@ -1,12 +1,9 @@
 import type { Source } from '@/console/finance/ledger/ledger-types'
+import type { Owner } from '../../core/orgs'
 import { collection, type Row } from '../../core/store'
 
 /** Profit that is drawn into a collection account. It names that account as it was then. */
-export interface ProfitWithdrawal extends Row {
-  /** Whose profit it is; none for what headquarters draws of the whole country. */
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
+export interface ProfitWithdrawal extends Row, Owner {
   owner_id: number
   owner_username?: string
   account_id: number
@@ -24,10 +21,8 @@ export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdr
   'status',
 ])
 
-export interface PeriodRecord extends Row {
+export interface PeriodRecord extends Row, Owner {
   city_id: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
   /** The month, as "YYYY-MM". */
   period: string
   status: 'pending' | 'confirmed' | 'paid' | 'voided'
@@ -48,10 +43,8 @@ export const periodSettlements = collection<PeriodRecord>('franchise_ledger_sett
 ])
 
 /** Posted by hand. It counts in its group, and in what the city is owed: see `owedByHand`. */
-export interface EntryRecord extends Row {
+export interface EntryRecord extends Row, Owner {
   city_id: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
   source_type: Source
   /** Negative for what is taken from the city. */
   amount_cents: number

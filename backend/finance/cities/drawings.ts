@@ -4,9 +4,9 @@ import { settlements } from '../../caregiver/money/books'
 import { localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { totalOf } from '../../core/lists'
-import { ANY, among, type Db } from '../../core/store'
+import { among, type Db } from '../../core/store'
 import { goodsSharesByMonth, heldBackGoods } from '../mall-finance'
-import { type DayRange, isWithin, type Whose, whereOf } from '../sums'
+import { type DayRange, isWithin, type Whose } from '../sums'
 import { takingsOf } from '../takings'
 import {
   ledgerEntries,
@@ -18,27 +18,25 @@ import {
 
 export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 
-const withdrawn = (db: Db, city_id: Whose, status: 'pending' | 'approved') =>
-  db(profitWithdrawals).sum(amountOf, { ...whereOf(city_id), status })
+const withdrawn = (db: Db, whose: Whose, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { ...whose, status })
 
-const inPeriods = (db: Db, city_id: Whose, status: PeriodRecord['status']) =>
-  db(periodSettlements).sum(amountOf, { ...whereOf(city_id), status })
+const inPeriods = (db: Db, whose: Whose, status: PeriodRecord['status']) =>
+  db(periodSettlements).sum(amountOf, { ...whose, status })
 
-export const drawnCents = (db: Db, city_id: Whose) =>
-  withdrawn(db, city_id, 'approved') + inPeriods(db, city_id, 'paid')
+export const drawnCents = (db: Db, whose: Whose) =>
+  withdrawn(db, whose, 'approved') + inPeriods(db, whose, 'paid')
 
 /** All that a city is owed, drawn or not, in cents. */
-export const dueCents = (db: Db, city_id: Whose, range: DayRange = {}) =>
-  takingsOf(db, city_id, range).franchisee_cents +
-  db(ledgerEntries).sum(owedByHand, whereOf(city_id), ({ occur_date }) =>
-    isWithin(range, occur_date),
-  )
+export const dueCents = (db: Db, whose: Whose, range: DayRange = {}) =>
+  takingsOf(db, whose, range).franchisee_cents +
+  db(ledgerEntries).sum(owedByHand, whose, ({ occur_date }) => isWithin(range, occur_date))
 
 /** What has been split and can be drawn only after `today`, in cents. */
-const heldBackSplits = (db: Db, city_id: Whose, today: string, range: DayRange = {}) =>
+const heldBackSplits = (db: Db, whose: Whose, today: string, range: DayRange = {}) =>
   db(settlements).sum(
     ({ franchisee_cents }) => franchisee_cents,
-    whereOf(city_id),
+    whose,
     ({ drawable_from, created_at }) => drawable_from > today && isWithin(range, created_at),
   )
 
@@ -47,16 +45,16 @@ const heldBackSplits = (db: Db, city_id: Whose, today: string, range: DayRange =
  * A confirmed period is as good as paid: the transfer may have left already. Waiting withdrawals are
  * held back, except `forApproval` of one of them.
  */
-export function drawableCents({ db, now }: Scene, where: Whose, { forApproval = false } = {}) {
+export function drawableCents({ db, now }: Scene, asked: Whose, { forApproval = false } = {}) {
   const today = localDate(now)
-  const leftOf = (city_id: Whose) =>
-    dueCents(db, city_id) -
-    heldBackSplits(db, city_id, today) -
-    heldBackGoods(db, city_id) -
-    drawnCents(db, city_id) -
-    inPeriods(db, city_id, 'confirmed') -
-    (forApproval ? 0 : withdrawn(db, city_id, 'pending'))
-  return Math.max(0, Math.min(leftOf(where), leftOf(ANY)))
+  const leftOf = (whose: Whose) =>
+    dueCents(db, whose) -
+    heldBackSplits(db, whose, today) -
+    heldBackGoods(db, whose) -
+    drawnCents(db, whose) -
+    inPeriods(db, whose, 'confirmed') -
+    (forApproval ? 0 : withdrawn(db, whose, 'pending'))
+  return Math.max(0, Math.min(leftOf(asked), leftOf({})))
 }
 
 /**
@@ -64,23 +62,23 @@ export function drawableCents({ db, now }: Scene, where: Whose, { forApproval = 
  * oldest first. A refund of what was drawn already leaves a negative rest. `withPromised` also takes
  * off what is asked for or confirmed.
  */
-function restsOf(db: Db, city_id: Whose, { withPromised = false } = {}) {
+function restsOf(db: Db, whose: Whose, { withPromised = false } = {}) {
   const rests = new Map<string, number>()
   const add = (month: string, amount: number) => rests.set(month, (rests.get(month) ?? 0) + amount)
-  for (const split of db(settlements).list(whereOf(city_id))) {
+  for (const split of db(settlements).list(whose)) {
     add(split.created_at.slice(0, 7), split.franchisee_cents)
   }
-  for (const { month, amount } of goodsSharesByMonth(db, city_id)) add(month, amount)
-  for (const entry of db(ledgerEntries).list(whereOf(city_id))) {
+  for (const { month, amount } of goodsSharesByMonth(db, whose)) add(month, amount)
+  for (const entry of db(ledgerEntries).list(whose)) {
     add(entry.occur_date.slice(0, 7), owedByHand(entry))
   }
   const settled = among(withPromised ? (['paid', 'confirmed'] as const) : (['paid'] as const))
-  for (const one of db(periodSettlements).list({ ...whereOf(city_id), status: settled })) {
+  for (const one of db(periodSettlements).list({ ...whose, status: settled })) {
     if (one.amount_cents > 0) add(one.period, -one.amount_cents)
   }
   const months = [...rests.keys()].sort()
-  const asked = withPromised ? withdrawn(db, city_id, 'pending') : 0
-  let left = withdrawn(db, city_id, 'approved') + asked
+  const asked = withPromised ? withdrawn(db, whose, 'pending') : 0
+  let left = withdrawn(db, whose, 'approved') + asked
   for (const month of months) {
     const taken = month === months.at(-1) ? left : Math.min(left, Math.max(0, rests.get(month)!))
     add(month, -taken)
@@ -90,26 +88,26 @@ function restsOf(db: Db, city_id: Whose, { withPromised = false } = {}) {
 }
 
 /** What is still owed of the months in this range, in cents. */
-export const unsettledCents = (db: Db, city_id: Whose, range: DayRange = {}) =>
-  [...restsOf(db, city_id)].reduce(
+export const unsettledCents = (db: Db, whose: Whose, range: DayRange = {}) =>
+  [...restsOf(db, whose)].reduce(
     (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
     0,
   )
 
 /** Whether a part of a month's share cannot be drawn yet. */
-export function hasHeldBack({ db, now }: Scene, city_id: Whose, month: string) {
+export function hasHeldBack({ db, now }: Scene, whose: Whose, month: string) {
   const range = { start: `${month}-01`, end: `${month}-31` }
-  const splits = heldBackSplits(db, city_id, localDate(now), range)
-  return splits + heldBackGoods(db, city_id, range) > 0
+  const splits = heldBackSplits(db, whose, localDate(now), range)
+  return splits + heldBackGoods(db, whose, range) > 0
 }
 
 /**
  * What is left of a month's share, in cents: neither drawn nor asked for. What the months before it
  * have been paid too much is taken off.
  */
-export function payableCents(scene: Scene, city_id: Whose, month: string) {
-  const rests = restsOf(scene.db, city_id, { withPromised: true })
+export function payableCents(scene: Scene, whose: Whose, month: string) {
+  const rests = restsOf(scene.db, whose, { withPromised: true })
   const before = totalOf([...rests].map(([earlier, rest]) => (earlier < month ? rest : 0)))
   const rest = (rests.get(month) ?? 0) + Math.min(0, before)
-  return Math.max(0, Math.min(rest, drawableCents(scene, city_id)))
+  return Math.max(0, Math.min(rest, drawableCents(scene, whose)))
 }

@@ -2,7 +2,7 @@ import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledg
 import { yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
-import { type DayRange, isWithin, type Whose, whereOf } from '../sums'
+import { type DayRange, isWithin, type Whose } from '../sums'
 import { takingsOf } from '../takings'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
 import { amountOf, dueCents, unsettledCents } from './drawings'
@@ -28,20 +28,20 @@ export const METRIC_NAMES: Record<keyof Metrics, string> = {
   invoice: '发票额',
 }
 
-const withdrawalsOf = (db: Db, city_id: Whose, range: DayRange, status: 'pending' | 'approved') =>
-  db(profitWithdrawals).sum(amountOf, { ...whereOf(city_id), status }, (one) =>
+const withdrawalsOf = (db: Db, whose: Whose, range: DayRange, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { ...whose, status }, (one) =>
     isWithin(range, one.handled_at ?? one.created_at),
   )
 
-const invoicedOf = (db: Db, city_id: Whose, range: DayRange) =>
-  db(outputInvoices).sum(amountOf, { ...whereOf(city_id), status: 'issued' }, (one) =>
+const invoicedOf = (db: Db, whose: Whose, range: DayRange) =>
+  db(outputInvoices).sum(amountOf, { ...whose, status: 'issued' }, (one) =>
     isWithin(range, one.invoice_date ?? one.created_at),
   )
 
-export function metricsOf(db: Db, city_id: Whose, range: DayRange = {}): Metrics {
-  const sums = takingsOf(db, city_id, range)
-  const due = dueCents(db, city_id, range)
-  const unsettled = unsettledCents(db, city_id, range)
+export function metricsOf(db: Db, whose: Whose, range: DayRange = {}): Metrics {
+  const sums = takingsOf(db, whose, range)
+  const due = dueCents(db, whose, range)
+  const unsettled = unsettledCents(db, whose, range)
   return {
     revenue: yuan(sums.total_cents),
     // A city's technical rate stays in the order: the split charges nothing beside the shares.
@@ -51,19 +51,17 @@ export function metricsOf(db: Db, city_id: Whose, range: DayRange = {}): Metrics
     caregiver_amount: yuan(sums.served.caregiver_cents),
     settled: yuan(due - unsettled),
     unsettled: yuan(unsettled),
-    pending_withdraw: yuan(withdrawalsOf(db, city_id, range, 'pending')),
-    paid_withdraw: yuan(withdrawalsOf(db, city_id, range, 'approved')),
-    invoice: yuan(invoicedOf(db, city_id, range)),
+    pending_withdraw: yuan(withdrawalsOf(db, whose, range, 'pending')),
+    paid_withdraw: yuan(withdrawalsOf(db, whose, range, 'approved')),
+    invoice: yuan(invoicedOf(db, whose, range)),
   }
 }
 
 /** The figures of a city's ledger in groups. The items of a group add up to its total. */
-export function ledgerGroups(db: Db, city_id: Whose, range: DayRange): LedgerGroup[] {
-  const { served: sums, goods } = takingsOf(db, city_id, range)
-  const paidPeriods = db(periodSettlements).sum(
-    amountOf,
-    { ...whereOf(city_id), status: 'paid' },
-    (one) => isWithin(range, `${one.period}-01`),
+export function ledgerGroups(db: Db, whose: Whose, range: DayRange): LedgerGroup[] {
+  const { served: sums, goods } = takingsOf(db, whose, range)
+  const paidPeriods = db(periodSettlements).sum(amountOf, { ...whose, status: 'paid' }, (one) =>
+    isWithin(range, `${one.period}-01`),
   )
   const booked: Record<Source, Record<string, number>> = {
     order_income: {
@@ -76,13 +74,13 @@ export function ledgerGroups(db: Db, city_id: Whose, range: DayRange): LedgerGro
       护理员分成: sums.caregiver_cents - sums.travel_cents,
       出行补贴: sums.travel_cents,
     },
-    invoice_tax: { 已开发票: invoicedOf(db, city_id, range) },
-    fund_flow: { 盈利提现: withdrawalsOf(db, city_id, range, 'approved'), 账期打款: paidPeriods },
+    invoice_tax: { 已开发票: invoicedOf(db, whose, range) },
+    fund_flow: { 盈利提现: withdrawalsOf(db, whose, range, 'approved'), 账期打款: paidPeriods },
   }
   return (Object.keys(booked) as Source[]).map((source_type) => {
     const manual = db(ledgerEntries).sum(
       amountOf,
-      { ...whereOf(city_id), source_type, status: 'posted' },
+      { ...whose, source_type, status: 'posted' },
       ({ occur_date }) => isWithin(range, occur_date),
     )
     const items = Object.entries({ ...booked[source_type], ...(manual && { 手工入账: manual }) })

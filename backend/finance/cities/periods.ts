@@ -3,10 +3,11 @@ import { badField, Refusal } from '../../core/answer'
 import { isMonth, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { moneyText, yuan } from '../../core/money'
+import { isPresent, type Owner } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { regions } from '../../core/regions'
-import { type Books, type DayRange, isWithin, type Whose, whereOf } from '../sums'
+import { type DayRange, isWithin, type Whose } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
 import { hasHeldBack, payableCents } from './drawings'
 
@@ -21,20 +22,22 @@ export function daysOfPeriod(query: URLSearchParams): DayRange {
   return { start: `${first}-01`, end: `${last}-31` }
 }
 
+type CityOwner = Owner & { city_id: number }
+
 /**
  * Makes the settlement of a period. There is one for each operator, and a voided one gives the period
  * free.
  */
-export function generatePeriod({ db, now }: Scene, books: Books, period: string, by: string) {
+export function generatePeriod({ db, now }: Scene, owner: CityOwner, period: string, by: string) {
   if (!isMonth(period)) throw badField('账期不正确，月份应为 01 至 12')
   if (period > localDate(now).slice(0, 7)) throw badField('该账期尚未开始，不能出账')
   const known = db(periodSettlements).last(
-    { ...books, period },
+    { ...owner, period },
     ({ status }) => status !== 'voided',
   )
   if (known) return { id: known.id, duplicated: true }
   const { id } = db(periodSettlements).insert({
-    ...books,
+    ...owner,
     period,
     generated_by_name: by,
     generated_at: localTime(now),
@@ -66,17 +69,17 @@ function move(
  */
 export function confirmPeriod(scene: Scene, one: PeriodRecord, by: string) {
   const { period, status } = one
-  const books = booksOf(one)
+  const whose = { operator_id: one.operator_id }
   if (status === 'pending' && period >= localDate(scene.now).slice(0, 7)) {
     throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月确认')
   }
-  if (status === 'pending' && hasHeldBack(scene, books, period)) {
+  if (status === 'pending' && hasHeldBack(scene, whose, period)) {
     const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再确认'
     throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
   }
   return move(scene, one, ['pending'], {
     status: 'confirmed',
-    amount_cents: payableCents(scene, books, period),
+    amount_cents: payableCents(scene, whose, period),
     confirmed_by_name: by,
     confirmed_at: localTime(scene.now),
   })
@@ -113,21 +116,21 @@ export const periodSums: Area = {
   },
 }
 
-/** Whose share a settlement pays. */
-const booksOf = ({ city_id, former_id }: PeriodRecord): Books => ({ city_id, former_id })
-
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
 
 /** What a settlement pays, in cents: until it is confirmed, what that would come to now. */
 const sumOf = (scene: Scene, one: PeriodRecord) =>
-  one.status === 'pending' ? payableCents(scene, booksOf(one), one.period) : one.amount_cents
+  one.status === 'pending'
+    ? payableCents(scene, { operator_id: one.operator_id }, one.period)
+    : one.amount_cents
 
 /** A city's settlements, the latest period first. */
 export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): PeriodSettlement[] =>
   scene
     .db(periodSettlements)
-    .list(whereOf(whose), ({ period }) => isWithin(range, `${period}-01`))
+
+    .list(whose, ({ period }) => isWithin(range, `${period}-01`))
     .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
     .map((one) => ({
       ...pick(one, [
@@ -144,6 +147,8 @@ export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): Per
         'paid_by_name',
         'paid_at',
       ]),
-      operator_name: scene.db(regions).get(one.former_id ?? 0)?.operator,
+      operator_name: isPresent(scene.db, one)
+        ? undefined
+        : scene.db(regions).get(one.operator_id ?? 0)?.operator,
       amount: one.status === 'voided' ? undefined : yuan(sumOf(scene, one)),
     }))

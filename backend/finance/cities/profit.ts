@@ -12,14 +12,14 @@ import { HQ } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { maskedAccount } from '../../core/masks'
 import { cents, moneyText, yuan } from '../../core/money'
-import { orgs } from '../../core/orgs'
+import { isPresent, orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
-import { booksIn, FINANCE_READERS, ownedWhere, type Whose, whereOf } from '../sums'
+import { FINANCE_READERS, ownedWhere, type Whose } from '../sums'
 import { takingsOf } from '../takings'
 import {
   type PeriodRecord,
@@ -51,7 +51,7 @@ export const profit: Area = {
     // The withdrawals and the periods that were paid: what is approved adds up to what `/profit`
     // calls withdrawn.
     api.get(`${PATH}/my-withdrawals`, FINANCE_READERS, ({ db, cities }): ProfitPayment[] => {
-      const where = whereOf(shownProfit(db, cities).whose)
+      const where = shownProfit(db, cities).whose
       const asked = db(profitWithdrawals).list(where)
       const paid = db(periodSettlements).list(
         { ...where, status: 'paid' },
@@ -65,7 +65,7 @@ export const profit: Area = {
 
     api.get(`${PATH}/admin-withdrawals`, APPROVERS, ({ db, cities }) =>
       db(profitWithdrawals)
-        .page({ where: ownedWhere(cities) })
+        .page({ where: ownedWhere(db, cities) })
         .list.map((one) => answerOf(db, one)),
     )
 
@@ -96,10 +96,10 @@ export const profit: Area = {
 /** Whose profit is shown, and which city's when it is that of one. */
 function shownProfit(db: Db, cities: Cities): { city_id?: number; whose: Whose } {
   const shown = db(orgs).list({ level: 'city' }, ({ id }) => cities.has(id))
-  if (cities.where === ANY || shown.length !== 1) return { whose: cities.where }
+  if (cities.where === ANY || shown.length !== 1) return { whose: { city_id: cities.where } }
   const city_id = shown[0]!.id
   // What a former operator has earned is paid out by the ledger's periods.
-  return { city_id, whose: booksIn(city_id) }
+  return { city_id, whose: ownerIn(db, city_id) }
 }
 
 function refuseDisabled(account?: CollectionAccount) {
@@ -124,13 +124,13 @@ export function askForProfit(
     const text = `该账户属于${cityNameOf(scene.db, account.city_id)}，请先选择该城市再提现`
     throw new Refusal(409, 'OTHER_CITY', text)
   }
-  if (account.former_id !== undefined) {
+  if (!isPresent(scene.db, account)) {
     const text = '该账户属于原运营方，其应得请在「加盟商记账与结算」中按账期打款'
     throw new Refusal(409, 'FORMER_OPERATOR', text)
   }
-  refuseAbove(drawableCents(scene, city_id ? booksIn(city_id) : ANY), amount_cents)
+  refuseAbove(drawableCents(scene, city_id ? ownerIn(scene.db, city_id) : {}), amount_cents)
   return scene.db(profitWithdrawals).insert({
-    city_id,
+    ...ownerIn(scene.db, city_id),
     amount_cents,
     owner_id: owner.id,
     owner_username: owner.username,
@@ -143,8 +143,8 @@ export function askForProfit(
   })
 }
 
-const sourceOf = ({ city_id, former_id }: ProfitWithdrawal): Whose =>
-  city_id === undefined ? ANY : { city_id, former_id }
+const sourceOf = ({ city_id, operator_id }: ProfitWithdrawal): Whose =>
+  city_id === undefined ? {} : { operator_id }
 
 /**
  * Decides on a withdrawal of profit: an approval pays. Since the request the account may be

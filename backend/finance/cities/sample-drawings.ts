@@ -2,9 +2,9 @@ import { accounts } from '../../core/auth'
 import { DAY, localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { yuan } from '../../core/money'
+import { ownerIn } from '../../core/orgs'
 import { collectionAccounts } from '../../payments/accounts/account-record'
 import { addTwoMonths } from '../sample-months'
-import { booksIn } from '../sums'
 import { periodSettlements } from './city-records'
 import { postEntry } from './ledger'
 import { confirmPeriod, generatePeriod, payPeriod, voidPeriod } from './periods'
@@ -36,7 +36,12 @@ export function addDrawings({ db, now }: Scene) {
 
   const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
   const generate = (time: number) => {
-    const { id } = generatePeriod({ db, now }, booksIn(CITY), localDate(time).slice(0, 7), '钱敏')
+    const { id } = generatePeriod(
+      { db, now },
+      ownerIn(db, CITY),
+      localDate(time).slice(0, 7),
+      '钱敏',
+    )
     return db(periodSettlements).get(id)!
   }
   const lastMonth = lastDayBefore(now)

@@ -94,7 +94,7 @@ type Flow = Omit<FundFlowRecord, 'source'>
 const fromSplits =
   (settle_status: 'settled' | 'reversed', flow_type: string) =>
   ({ db, cities }: Asked, range: DayRange): Flow[] => {
-    const { where, fits } = splitsOf(ownedWhere(cities), range)
+    const { where, fits } = splitsOf(ownedWhere(db, cities), range)
     return db(settlements)
       .list({ ...where, settle_status }, fits)
       .map(({ id, total_cents, clearing_no, order_no, created_at }) => ({

@@ -57,10 +57,8 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
 /** Where she has earned these splits, and for whom. Until she has, where she works. */
 function workplacesOf(db: Db, caregiver_id: number, earned: SettlementRecord[]) {
   if (earned.length === 0) return pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name'])
-  const operatorOf = ({ city_id = 0, former_id }: SettlementRecord) => {
-    const city = db(orgs).get(city_id)
-    return db(regions).get(former_id ?? city?.operatorId ?? 0)?.operator ?? city?.name
-  }
+  const operatorOf = ({ city_id = 0, operator_id = 0 }: SettlementRecord) =>
+    db(regions).get(operator_id)?.operator ?? db(orgs).get(city_id)?.name
   const all = (names: (string | undefined)[]) => [...new Set(names)].filter(Boolean).join('、')
   return {
     city_name: all(earned.map(({ city_id }) => cityNameOf(db, city_id))),
@@ -80,7 +78,7 @@ export function payOf(
   cities?: Cities,
 ): Required<EmployeeDetail> {
   const { id: caregiver_id } = account
-  const whose = cities && ownedWhere(cities)
+  const whose = cities && ownedWhere(db, cities)
   const earned = db(settlements).page({
     where: { ...whose, caregiver_id },
     fits: ({ created_at }) => isWithin(range, created_at),
@@ -128,7 +126,7 @@ function payoutStatusOf(db: Db, caregiver_id: number, lines: EmployeeSettlementL
 
 /** Who has earned, lost or had withheld anything there in the range. */
 export function paidCaregivers(db: Db, cities: Cities, range: DayRange) {
-  const { where, fits } = splitsOf(ownedWhere(cities), range)
+  const { where, fits } = splitsOf(ownedWhere(db, cities), range)
   return db(accounts).list(
     { role: 'caregiver' },
     ({ id }) =>
@@ -144,7 +142,8 @@ export const ownEarner = ({ db, cities }: Pick<Reporting, 'db' | 'cities'>, id: 
     (account) =>
       account.role === 'caregiver' &&
       (cities.reaches(cityIdOf(db, account.id)) ||
-        db(settlements).count({ caregiver_id: account.id }, (one) => seesOwned(cities, one)) > 0),
+        db(settlements).count({ caregiver_id: account.id }, (one) => seesOwned(db, cities, one)) >
+          0),
   )
 
 export function payRowOf(

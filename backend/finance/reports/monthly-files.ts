@@ -50,7 +50,7 @@ const activeCities = ({ db, cities }: Reporting, range: DayRange) =>
   db(orgs)
     .list({ level: 'city' }, ({ id }) => cities.has(id))
     .map(({ id }) => {
-      const books = { ...ownedWhere(cities), city_id: id }
+      const books = { ...ownedWhere(db, cities), city_id: id }
       const mall = mallSumsOf(db, books, range)
       return { name: cityNameOf(db, id), ...sumsOf(db, books, range), mall }
     })
@@ -97,7 +97,7 @@ export const monthlyFiles: Area = {
 
     api.get(`${FINANCE}/franchisee-statements`, FINANCE_READERS, (call) => {
       const { db, cities } = call
-      const { where, fits } = splitsOf(ownedWhere(cities), monthOf(call))
+      const { where, fits } = splitsOf(ownedWhere(db, cities), monthOf(call))
       const records = db(settlements)
         .list(where, (one) => fits(one) && one.profit_ratio.franchisee !== null)
         .sort((a, b) => (a.city_id ?? 0) - (b.city_id ?? 0))
@@ -131,7 +131,7 @@ export const monthlyFiles: Area = {
     api.get(`${FINANCE}/revenue-report`, FINANCE_READERS, (call) => {
       const { db, cities } = call
       const month = monthOf(call)
-      const whose = ownedWhere(cities)
+      const whose = ownedWhere(db, cities)
       const lines = revenueOf(db, whose, month)
       const sums = [sumsOf(db, whose, month), mallSumsOf(db, whose, month)]
       const totalAmount = totalOf(sums, ({ total_cents }) => total_cents)

@@ -2,6 +2,7 @@ import { Workbook } from 'exceljs'
 import { createBackend } from '../../backend'
 import { cellsIn, clientOf } from '../../client'
 import { cents } from '../../core/money'
+import { ownerIn } from '../../core/orgs'
 import { medicalSettlements } from '../../hospital/figures'
 import { serviceOrders } from '../../orders/order-record'
 import { taxCertificates } from '../../payments/invoicing/register-records'
@@ -193,7 +194,7 @@ test('surcharges are her share of them, and only verified certificates lower the
         caregiver_id,
         verify_status: status,
         period,
-        city_id: 2,
+        ...ownerIn(db, 2),
         amount_cents: 1234,
         certificate_type: 'income_tax',
         certificate_no: period + status,

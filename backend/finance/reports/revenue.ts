@@ -59,7 +59,7 @@ export const revenue: Area = {
       const running = orders.filter(isRunningSeries)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
-        biz: revenueOf(db, ownedWhere(cities)),
+        biz: revenueOf(db, ownedWhere(db, cities)),
         monthlyInProgress: {
           count: running.length,
           amount: yuan(running.reduce((sum, order) => sum + seriesCents(db, order), 0)),

@@ -22,7 +22,7 @@ export const statements: Area = {
 
     api.get(`${FINANCE}/statements`, FINANCE_READERS, (call): StatementList => {
       const page = recordsOf(call, pagingOf(call.query))
-      const sums = sumsOf(call.db, ownedWhere(call.cities), rangeOf(call.query))
+      const sums = sumsOf(call.db, ownedWhere(call.db, call.cities), rangeOf(call.query))
       const summary = {
         total_amount: yuan(sums.total_cents),
         caregiver_amount: yuan(sums.caregiver_cents),
@@ -40,7 +40,7 @@ export const statements: Area = {
 
 function recordsOf({ db, cities, query }: Reporting, paging: Paging = {}) {
   const { list, total } = db(settlements).page({
-    ...splitsOf(ownedWhere(cities), rangeOf(query)),
+    ...splitsOf(ownedWhere(db, cities), rangeOf(query)),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
     ...paging,
   })

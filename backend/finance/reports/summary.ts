@@ -36,7 +36,7 @@ export const financeSummary: Area = {
 }
 
 function moneyOf({ db, cities }: Reporting): FinanceSummary {
-  const sums = sumsOf(db, ownedWhere(cities))
+  const sums = sumsOf(db, ownedWhere(db, cities))
   const approved = (isPaid: boolean) =>
     db(withdrawals).sum(
       ({ amount_cents }) => amount_cents,
@@ -77,7 +77,7 @@ function ordersOf({ db, cities }: Reporting): FinanceOverview {
     gmv,
     avg_order_amount: total > 0 ? yuan(Math.round(cents(gmv) / total)) : 0,
     refund_rate: percent(refunded, total),
-    settle_count: sumsOf(db, ownedWhere(cities)).split_count,
+    settle_count: sumsOf(db, ownedWhere(db, cities)).split_count,
   }
 }
 

@@ -5,6 +5,7 @@ import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
 import { refuseWithdrawn, staffName } from '../../core/guard'
+import { ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { refuseOutdated, versionOf } from '../../core/versions'
@@ -209,7 +210,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
     ? db(mallProducts).update(stored.id, fields)
     : db(mallProducts).insert({
         ...fields,
-        city_id,
+        ...ownerIn(db, city_id),
         submitted_by: db(openedCities).get(city_id ?? 0)?.orgName ?? cityNameOf(db, city_id),
         dimensionNames: stored?.dimensionNames ?? [],
         sales: 0,

@@ -1,6 +1,7 @@
 import { MALL_EDITORS, MALL_HQ_EDITORS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
+import { isPresent } from '../../core/orgs'
 import { bySort } from '../../core/paging'
 import type { Db } from '../../core/store'
 import { mallCategories, mallProducts, type ProductRecord } from '../product-record'
@@ -30,8 +31,8 @@ export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =
  * Whether the caller sees a product. Approved goods of another city are sold in the caller's too, which
  * prices and ships them; a former operator's are headquarters' business.
  */
-export const isSeenProduct = (desk: Granted, product: ProductRecord) =>
-  product.former_id === undefined
+export const isSeenProduct = (desk: Desk, product: ProductRecord) =>
+  isPresent(desk.db, product)
     ? isSeen(desk, product) || product.review_status === 'approved'
     : desk.cities.only === undefined && isSeen(desk, product)
 

@@ -10,6 +10,7 @@ import type { Caller } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { maskedPhone } from '../../core/masks'
+import { ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
@@ -57,7 +58,8 @@ export const collectionAccountDesk: Area = {
       const { db, cities, caller, may } = call
       // Headquarters' own accounts serve every city: no filter hides them from it.
       const isListed = (account: CollectionAccount) =>
-        seesOwned(cities, account) && (account.city_id === undefined || cities.has(account.city_id))
+        seesOwned(db, cities, account) &&
+        (account.city_id === undefined || cities.has(account.city_id))
       return {
         rows: db(collectionAccounts)
           .list(isListed)
@@ -112,7 +114,7 @@ export const collectionAccountDesk: Area = {
       const content = contentOf(call, secrets, type)
       const start = {
         type,
-        city_id: call.cities.only,
+        ...ownerIn(call.db, call.cities.only),
         status: 'active',
         is_default: false,
       } as const
@@ -171,7 +173,7 @@ export const collectionAccountDesk: Area = {
 
 const accountOf = (call: Reading) =>
   ownOr404(call.db(collectionAccounts).get(Number(call.params.id)), (one) =>
-    seesOwned(call.cities, one),
+    seesOwned(call.db, call.cities, one),
   )
 
 function changeable(call: Reading, status: CollectionAccount['status']) {

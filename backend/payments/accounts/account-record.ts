@@ -1,12 +1,9 @@
 import type { AccountDetails, AccountVersion } from '@/console/payments/accounts/payment-account'
+import type { Owner } from '../../core/orgs'
 import { collection, type Row } from '../../core/store'
 
 /** An account of the company: families pay into the default one, and profits are drawn into any. */
-export interface CollectionAccount extends Row {
-  /** The city that owns it; headquarters when there is none. */
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
+export interface CollectionAccount extends Row, Owner {
   type: string
   label: string
   status: 'active' | 'inactive'

@@ -1,4 +1,5 @@
 import { DAY } from '../../core/clock'
+import { ownerIn } from '../../core/orgs'
 import type { Area } from '../../core/platform'
 import { type CollectionAccount, collectionAccounts, defaultSwitches } from './account-record'
 import { keepConfirmation, keepVersion } from './evidence'
@@ -61,12 +62,14 @@ const SAMPLES: Sample[] = [
 
 export const sampleCollectionAccounts: Area = {
   name: 'sample-payment-accounts',
+  seedsAfter: ['organisation'],
   seed(db, { now, secrets }) {
     const signatureKey = '/sample/signature.svg'
     for (const [at, { isOff, details, ...sample }] of SAMPLES.entries()) {
       const { legalPersonIdCard: idCard } = details
       const account = db(collectionAccounts).insert({
         ...sample,
+        ...ownerIn(db, sample.city_id),
         status: 'active',
         is_default: at === 0,
         details: { ...details, legalPersonIdCard: idCard && secrets.lock(idCard) },

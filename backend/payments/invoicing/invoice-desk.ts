@@ -46,13 +46,13 @@ export const invoiceDesk: Area = {
     })
 
     api.get(`${PATH}/issued`, FINANCE_READERS, ({ db, cities, query }) => {
-      const where = ownedWhere(cities)
+      const where = ownedWhere(db, cities)
       const { list, total } = db(outputInvoices).page({ where, ...pagingOf(query) })
       return { list: list.map(rowOf), total }
     })
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
-      const { list } = call.db(outputInvoices).page({ where: ownedWhere(call.cities) })
+      const { list } = call.db(outputInvoices).page({ where: ownedWhere(call.db, call.cities) })
       const sheet = { name: '开票记录', action: 'export_output_invoices' }
       return exportOf(call, sheet, columnsOf(call.db, isMaskedFor(call)), list)
     })
@@ -71,7 +71,7 @@ export const invoiceDesk: Area = {
       for (const item of body.items as (Fields | null)[]) {
         const { source, ref_id } = item ?? {}
         const record = invoiceableOf(db, source, Number(ref_id))
-        if (!record || !seesOwned(cities, record)) {
+        if (!record || !seesOwned(db, cities, record)) {
           outcome.failed.push({ source, ref_id, reason: '记录不存在或不可开票' })
         } else if (requestOf(db, record)) {
           outcome.skipped++
@@ -87,7 +87,7 @@ export const invoiceDesk: Area = {
     api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
       const { db, cities, params, body } = call
       const request = ownOr404(db(outputInvoices).get(Number(params.id)), (one) =>
-        seesOwned(cities, one),
+        seesOwned(db, cities, one),
       )
       const { id, status, source, ref_id } = request
       if (request.invoice_no) {

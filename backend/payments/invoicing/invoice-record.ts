@@ -1,18 +1,16 @@
 import { leaveInInbox } from '../../console/inbox'
 import type { Scene } from '../../core/levers'
 import { moneyText } from '../../core/money'
+import type { Owner } from '../../core/orgs'
 import { collection, type Db, type Row } from '../../core/store'
 
 /** What an invoice is made out for, as it stood when it was asked for. */
-export interface Invoiceable {
+export interface Invoiceable extends Owner {
   source: 'order' | 'withdrawal'
   ref_id: number
   ref_no: string
   payee: string
   amount_cents: number
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
 }
 
 export interface InvoiceRequest extends Row, Invoiceable {

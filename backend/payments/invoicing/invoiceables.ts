@@ -1,9 +1,11 @@
 import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { accounts } from '../../core/auth'
+import { ownerIn } from '../../core/orgs'
 import type { Paging } from '../../core/reading'
+import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
-import { type CityFilter, type DayRange, formerOf, isWithin, seesMoneyOf } from '../../finance/sums'
+import { type DayRange, isWithin, ownerOf, seesMoneyOf } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { type OrderRecord, serviceOrders } from '../../orders/order-record'
 import { earnedCents } from '../refunds'
@@ -21,15 +23,15 @@ const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
   ref_no: order.order_no ?? '',
   payee: ['晴禾乐居', cityNameOf(db, order.city_id)].filter(Boolean).join(' · '),
   amount_cents: earnedCents(db, order),
-  city_id: order.city_id ?? undefined,
-  former_id: formerOf(db, order.id),
+  ...ownerOf(db, order),
 })
 
 function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
   const { id, caregiver_id, amount_cents, city_id } = withdrawal
   const caregiver = db(accounts).get(caregiver_id)
   const payee = caregiver ? caregiverNameOf(caregiver) : ''
-  return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, city_id }
+  const owner = ownerIn(db, city_id)
+  return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, ...owner }
 }
 
 /** What an invoice for a record says; nothing for one that cannot be invoiced. */
@@ -40,7 +42,7 @@ export function invoiceableOf(db: Db, source: unknown, id: number) {
   return withdrawal?.paid_at ? ofWithdrawal(db, withdrawal) : undefined
 }
 
-type Asking = { where: CityFilter; only: number | undefined }
+type Asking = Pick<Cities, 'where' | 'only'>
 
 /**
  * All that can be invoiced: fees by the time of their completion and withdrawals by that of their

@@ -1,12 +1,9 @@
-import { ANY, collection, type Db, type Row } from '../../core/store'
-import { type Whose, whereOf } from '../../finance/sums'
+import type { Owner } from '../../core/orgs'
+import { collection, type Db, type Row } from '../../core/store'
+import type { Whose } from '../../finance/sums'
 
 /** What a register keeps of each paper, whatever it says. */
-export interface Registered extends Row {
-  /** None for headquarters' own. */
-  city_id?: number
-  /** See `regions/hand-over.ts`. */
-  former_id?: number
+export interface Registered extends Row, Owner {
   amount_cents: number
   remark: string
   verify_status: 'pending' | 'verified' | 'rejected'
@@ -47,12 +44,12 @@ export function withheldOf(
   caregiver_id: number,
   from?: string | null,
   to?: string | null,
-  whose: Whose = ANY,
+  whose: Whose = {},
 ) {
   const sum = (certificate_type: TaxCertificateRecord['certificate_type']) =>
     db(taxCertificates).sum(
       ({ amount_cents }) => amount_cents,
-      { ...whereOf(whose), caregiver_id, certificate_type, verify_status: 'verified' },
+      { ...whose, caregiver_id, certificate_type, verify_status: 'verified' },
       ({ period }) => (!from || period >= from.slice(0, 7)) && (!to || period <= to.slice(0, 7)),
     )
   return { personal_tax_cents: sum('income_tax'), social_security_cents: sum('social_security') }

@@ -67,7 +67,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
   function search({ db, cities, query }: Asked & { query: URLSearchParams }, paging?: Paging) {
     const status = query.get('verifyStatus')
     return db(records).page({
-      where: ownedWhere(cities),
+      where: ownedWhere(db, cities),
       fits: (paper) =>
         (!status || paper.verify_status === status) && register.fits(paper as Paper, query),
       ...paging,
@@ -118,7 +118,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
       api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
         const { db, cities, params, body, logAs } = call
         const found = db(records).get(Number(params.id))
-        const before = ownOr404(found, (one) => seesOwned(cities, one)) as Paper
+        const before = ownOr404(found, (one) => seesOwned(db, cities, one)) as Paper
         const title = register.titleOf(before)
         const change = (changes: Partial<Registered>) => {
           const paper = db(records).update(before.id, changes) as Paper

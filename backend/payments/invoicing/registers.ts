@@ -9,6 +9,7 @@ import { isDay } from '../../core/clock'
 import type { Granted } from '../../core/guard'
 import { maskedAccount, maskedPhone } from '../../core/masks'
 import { yuan } from '../../core/money'
+import { ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { centsIn, invoiceDay } from './invoicing-rules'
@@ -24,14 +25,16 @@ import { followCertificate } from './withheld-pay'
 const SUPPLIERS = { franchisee: '加盟商', staff: '服务人员' }
 const KINDS = { income_tax: '个税', social_security: '社保', other: '其他' }
 
+const OWNER = ['city_id', 'operator_id'] as const
+
 const wordIn = (words: Record<string, string>, key: string) => words[key]
 
 export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoice>({
   name: 'input-invoices',
   noun: '进项发票',
   records: inputInvoices,
-  read: ({ cities, body }, before) => ({
-    city_id: before ? before.city_id : cities.only,
+  read: ({ db, cities, body }, before) => ({
+    ...(before ? pick(before, OWNER) : ownerIn(db, cities.only)),
     supplier_type:
       before?.supplier_type ?? keyField(body.supplier_type, SUPPLIERS, '开票方类型无效'),
     supplier_name: requiredText(body.supplier_name, 100, '开票方名称'),
@@ -92,8 +95,8 @@ function withheldBy(
     one.created_at.startsWith(month),
   )
   return cities.only === undefined && earned
-    ? pick(earned, ['city_id', 'former_id'])
-    : { city_id: cities.only ?? cityIdOf(db, id), former_id: undefined }
+    ? pick(earned, OWNER)
+    : ownerIn(db, cities.only ?? cityIdOf(db, id))
 }
 
 export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCertificate>({
@@ -111,9 +114,7 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
     return {
       caregiver_id,
       period,
-      ...(isSame
-        ? pick(before, ['city_id', 'former_id'])
-        : withheldBy(asked, caregiver_id, period)),
+      ...(isSame ? pick(before, OWNER) : withheldBy(asked, caregiver_id, period)),
       certificate_type: keyField(body.certificate_type, KINDS, '凭证类型无效'),
       amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),
       certificate_no: limitedText(body.certificate_no, 50, '凭证号'),

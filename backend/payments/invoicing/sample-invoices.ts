@@ -2,6 +2,8 @@ import { caregiverWith } from '../../caregiver/record'
 import { cityIdOf } from '../../caregiver/standing'
 import { DAY, localDate, localTime } from '../../core/clock'
 import type { SecretScene } from '../../core/levers'
+import { ownerIn } from '../../core/orgs'
+import { among } from '../../core/store'
 import { addWithdrawals } from '../../finance/payout/sample-withdrawals'
 import { outputInvoices } from './invoice-record'
 import { invoiceables } from './invoiceables'
@@ -35,7 +37,12 @@ export function addInvoices(scene: SecretScene) {
   const created_at = localTime(now - DAY)
   const invoice_date = localDate(now - DAY)
   for (const city of [1, 2]) {
-    const { list } = invoiceables(db, { where: city, only: city }, {}, { offset: 2, limit: 2 })
+    const { list } = invoiceables(
+      db,
+      { where: among([city]), only: city },
+      {},
+      { offset: 2, limit: 2 },
+    )
     for (const [at, record] of list.entries()) {
       const issued = {
         status: 'issued',
@@ -50,7 +57,7 @@ export function addInvoices(scene: SecretScene) {
     const [city_id, supplier_type, supplier_name, supplier_tax_no, amount, verify_status] = supplier
     const isStaff = supplier_type === 'staff'
     db(inputInvoices).insert({
-      city_id,
+      ...ownerIn(db, city_id),
       supplier_type,
       supplier_name,
       supplier_tax_no,
@@ -79,7 +86,7 @@ export function addInvoices(scene: SecretScene) {
       amount_cents,
       verify_status,
       created_at,
-      city_id: cityIdOf(db, caregiver_id),
+      ...ownerIn(db, cityIdOf(db, caregiver_id)),
       certificate_no: isRejected ? '' : `3510${period.replace('-', '')}00${4821 + at}`,
       remark: isRejected ? '缺少税务机关盖章，待补交' : '',
     })
