@@ -1,4 +1,5 @@
 import type { MedicalQualityCounters } from '@/console/quality/quality-types'
+import type { PaidBack } from '@/hospital/money/money-types'
 import { isCalledOff, isInTrip } from '@/hospital/orders/work-order-status'
 import { isQualified } from '../catalog/institution-certs'
 import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
@@ -21,6 +22,8 @@ interface Settlement extends Row {
   order_count: number
   /** What families were paid back of orders that earlier records hold. */
   refunded_cents?: number
+  /** Which orders those are, as `MedicalSettlement` tells. Older records do not say. */
+  paid_back?: PaidBack[]
   payable_cents: number
   commission_cents: number
   status: 'pending' | 'settled'

@@ -5,7 +5,7 @@ import { isDay, localDate } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
-import { yuan } from '../core/money'
+import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -25,6 +25,7 @@ const FIELDS = [
   'settlement_cycle',
   'nurse_id',
   'order_count',
+  'paid_back',
   'status',
 ] as const
 
@@ -89,14 +90,20 @@ export function settleMonth(
       return { work, settled: { cents, rate }, change: cents - before }
     })
     const kept = totalOf(parts.map(({ change }) => change))
+    const paidBack = parts.filter(({ work }) => work.settlement_id !== undefined)
     const commission_cents = Math.round(
       totalOf(parts.map(({ change, settled }) => change * settled.rate)) / 100,
     )
     const { id } = db(medicalSettlements).insert({
       ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
       settlement_cycle: cycle,
-      order_count: works.filter(({ settlement_id }) => !settlement_id).length,
-      refunded_cents: totalOf(parts.map(({ work, change }) => (work.settlement_id ? -change : 0))),
+      order_count: parts.length - paidBack.length,
+      refunded_cents: totalOf(paidBack.map(({ change }) => -change)),
+      paid_back: paidBack.map(({ work, change }) => ({
+        order_no: work.order_no,
+        amount: yuan(-change),
+        reason: whyPaidBack(db, work, -change),
+      })),
       status: 'pending',
       commission_cents,
       payable_cents: kept - commission_cents,
@@ -114,6 +121,15 @@ function dayToSettle(db: Db, work: WorkOrder) {
   if (!settlement_id) return localDate(reached.completed!)
   const isPaidBack = settled && keptCents(db, work) < settled.cents
   return isPaidBack ? db(refunds).last({ order_id, status: 'approved' })!.handled_at! : ''
+}
+
+/** Why so much went back since the last settlement. None is made while a refund waits, so these came last. */
+function whyPaidBack(db: Db, { order_id }: WorkOrder, since: number) {
+  const all = db(refunds).list({ order_id, status: 'approved' })
+  const sumFrom = (at: number) => totalOf(all.slice(at).map(({ amount }) => cents(amount)))
+  return [...new Set(all.filter((_, at) => sumFrom(at) <= since).map(({ reason }) => reason))].join(
+    '；',
+  )
 }
 
 /** Plays the platform's finance, which transfers what a settlement record says. */

@@ -227,19 +227,25 @@ test("a settlement takes the month's completed work once, less refunds, and the 
 
 test('what is paid back after its settlement is taken from the month of the refund, once', async () => {
   const { backend, levers, own, hq } = setUp()
-  const { order_id } = levers.addMedicalOrder({ status: 'completed' })
+  const { order_id, order_no } = levers.addMedicalOrder({ status: 'completed' })
   const generate = async (cycle: string) =>
     (await own('POST risk/settlements/generate', { cycle })).body.createdCount
+  const refund = (amount: number, reason: string, day: string) => {
+    const now = Date.parse(`${day}T12:00:00+08:00`)
+    backend.transact((db) =>
+      payBack(db, db(serviceOrders).get(order_id)!, {
+        type: 'after_service',
+        amount,
+        reason,
+        now,
+      }),
+    )
+  }
+  refund(10, '迟到', '2026-05-20')
   expect(await generate('2026-05')).toBe(1)
   levers.setClock('2026-06-02T12:00:00+08:00')
-  backend.transact((db) =>
-    payBack(db, db(serviceOrders).get(order_id)!, {
-      type: 'after_service',
-      amount: 68,
-      reason: '投诉处理',
-      now: Date.parse('2026-06-02T12:00:00+08:00'),
-    }),
-  )
+  refund(50, '投诉处理', '2026-06-02')
+  refund(8, '耗材未用', '2026-06-02')
   // The platform's rate of then holds for what it gives back now.
   const rates = { regionRates: { medical: 30 } }
   expect((await hq('PUT /admin/city-platform-rates/1', rates)).status).toBe(200)
@@ -251,15 +257,16 @@ test('what is paid back after its settlement is taken from the month of the refu
     {
       settlement_cycle: '2026-06',
       order_count: 1,
-      refunded_amount: 68,
-      payable_amount: 59.8,
-      platform_commission: 40.2,
+      refunded_amount: 58,
+      paid_back: [{ order_no, amount: 58, reason: '投诉处理；耗材未用' }],
+      payable_amount: 68.3,
+      platform_commission: 41.7,
     },
     {
       settlement_cycle: '2026-05',
       order_count: 1,
-      payable_amount: 142.8,
-      platform_commission: 25.2,
+      payable_amount: 134.3,
+      platform_commission: 23.7,
     },
   ])
   levers.checkBooks(undefined)

@@ -10,6 +10,14 @@ export interface MedicalReportRow {
   rejectionRate?: number
 }
 
+/** An order that an earlier settlement holds, and of which the family was paid back something since. */
+export interface PaidBack {
+  order_no: string
+  /** In yuan. */
+  amount: number
+  reason: string
+}
+
 export interface MedicalSettlement {
   id: number
   provider_org_id?: number
@@ -20,6 +28,7 @@ export interface MedicalSettlement {
   order_count: number
   /** What families were paid back of orders that earlier records hold: the amounts are less by it. */
   refunded_amount?: number
+  paid_back?: PaidBack[]
   payable_amount?: number | string
   platform_commission?: number | string
   status: string

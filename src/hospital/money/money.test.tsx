@@ -1,11 +1,13 @@
 import { localDate } from '@backend/core/clock'
+import { serviceOrders } from '@backend/orders/order-record'
+import { payBack } from '@backend/payments/refunds'
 import { choose, failRead, press, retry, see, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
-test('a month is settled once, at the rate of headquarters', async () => {
+test('a month is settled once, at the rate of headquarters, and what is taken back is explained', async () => {
   let month = ''
-  await renderConsole('/hospital/settlement', 'hospital', {
+  const backend = await renderConsole('/hospital/settlement', 'hospital', {
     before({ levers }) {
       const { reached } = levers.addMedicalOrder({ status: 'completed' })
       month = localDate(reached.completed!).slice(0, 7)
@@ -19,6 +21,15 @@ test('a month is settled once, at the rate of headquarters', async () => {
   await see('平台抽佣 ¥25.20')
   await press('生成结算台账')
   await see('已生成 0 条结算记录')
+
+  const { order_no } = backend.transact((db) => {
+    const order = db(serviceOrders).last()!
+    const now = Date.parse(order.end_time!)
+    payBack(db, order, { type: 'after_service', amount: 68, reason: '投诉处理', now })
+    return order
+  })
+  await press('生成结算台账')
+  await see(`订单 ${order_no} 退款扣回 ¥68.00，原因：投诉处理`)
 })
 
 test('the report shows no zeros for a failed read, and groups by the chosen dimension', async () => {

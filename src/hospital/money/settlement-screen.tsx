@@ -17,7 +17,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { entryFor, unlessDenied } from '../shown'
 import { useRows } from '../use-rows'
 import { generateSettlements, settlements } from './money-requests'
-import type { MedicalSettlement } from './money-types'
+import type { MedicalSettlement, PaidBack } from './money-types'
 import { sumOf } from './sums'
 
 const MEDICAL_SETTLEMENT_STATUS_LABEL = {
@@ -73,6 +73,9 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
 ]
 
+const paidBackText = ({ order_no, amount, reason }: PaidBack) =>
+  `订单 ${order_no} 退款扣回 ${fmtAmount(amount)}，原因：${reason}`
+
 export function HospitalSettlementScreen() {
   const list = useRows(settlements)
   return (
@@ -84,6 +87,7 @@ export function HospitalSettlementScreen() {
         heading={{ title: '结算记录' }}
         list={list}
         columns={COLUMNS}
+        note={({ paid_back = [] }) => paid_back.map(paidBackText).join('\n')}
         empty="暂无结算记录，可点击上方「生成结算台账」"
         emptyIcon="folder-open"
       />
