@@ -165,6 +165,7 @@ journey('a company applies for a branch, with the photo of its licence', async (
   await tap(page, '还没有账号？申请分公司入驻')
   const typed = {
     登录账号: 'mianyang',
+    手机号: '13900000001',
     登录密码: 'secret-1',
     确认密码: 'secret-1',
     企业名称: '绵阳安康养老服务有限公司',

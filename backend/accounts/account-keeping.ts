@@ -62,6 +62,7 @@ export const accountKeeping: Area = {
         const idCard = secrets.unlock(filed.legalPersonIdCard)
         return {
           ...answer,
+          phone: answer.phone || filed.phone || '',
           org_name: answer.org_name ?? filed.city,
           company_name: filed.companyName,
           license_no: filed.licenseNo,
@@ -76,8 +77,6 @@ export const accountKeeping: Area = {
       const { db, now, body, logAs } = call
       const { username, password, name, phone, permissions, regionId } = body
       const seat = seatOf(call, body)
-      if (seat.role !== 'hq_admin' && !trimmedText(phone))
-        throw badField('非超管岗位必须绑定登录手机号')
       const account = createConsoleAccount(db, now, {
         username,
         password,

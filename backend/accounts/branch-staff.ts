@@ -36,7 +36,7 @@ export const branchStaff: Area = {
     api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, logAs }) => {
       const { username, password, name, phone } = body
       const role = choiceField(body.role, POSITIONS, '请选择岗位')
-      if (!trimmedText(name) || !trimmedText(phone)) throw badField('请填写姓名和手机号')
+      if (!trimmedText(name)) throw badField('请填写姓名')
       const region = operatingRegion(db, caller.regionId ?? 0)
       const org = db(orgs).get(region.cityId)!
       const staff = createConsoleAccount(db, now, {

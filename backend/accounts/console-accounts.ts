@@ -25,7 +25,7 @@ interface NewAccount extends Seat {
   password: unknown
   /** An account without a name goes by its user name. */
   name: unknown
-  /** An account without a phone logs in with its password alone. */
+  /** Its codes go there, also those that a bank account's change asks for. */
   phone: unknown
   permissions?: Grants
   allowPassword?: boolean
@@ -39,10 +39,12 @@ export function createConsoleAccount(db: Db, now: number, account: NewAccount): 
     throw new Refusal(409, 'USERNAME_TAKEN', '该用户名已被使用，请换一个')
   }
   const { permissions, allowPassword = true } = account
+  const phone = freePhone(db, account.phone)
+  if (!phone && account.role !== 'hq_admin') throw badField('非超管岗位必须绑定登录手机号')
   return db(accounts).insert({
     role: 'admin',
     username,
-    phone: freePhone(db, account.phone),
+    phone,
     passwordHash: passwordHashOf(account.password),
     registerStatus: 'approved',
     allowPassword,

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { freePhone } from '../accounts/console-accounts'
 import { hashPasswordAside } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -21,6 +22,8 @@ export interface Registration extends Row {
   legalPersonName: string
   /** As `Secrets` has locked it. */
   legalPersonIdCard: string
+  /** What the account is given on its approval; until then the number can file anew. */
+  phone?: string
   at: number
 }
 
@@ -54,12 +57,12 @@ export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: F
   if (db(accounts).find({ role: 'admin', username })) {
     throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
   }
+  freePhone(db, company.phone)
   const { id } = db(accounts).insert({
     role: 'admin',
     username,
     passwordHash,
     registerStatus: 'pending',
-    // The account logs in by password: it has no phone.
     allowPassword: true,
     createdAt: now,
     profile: { name: company.legalPersonName },
@@ -93,6 +96,7 @@ export const companyOf = (form: Fields) => ({
 const filingOf = (form: Fields) => ({
   password: checked(form.password, '密码（至少6位）', /^.{6,}$/),
   username: checked(form.username, '登录账号（4-20位字母/数字/下划线）', /^\w{4,20}$/),
+  phone: checked(form.phone, '手机号', /^1\d{10}$/),
   city: checked(form.city, '入驻城市'),
   ...companyOf(form),
 })

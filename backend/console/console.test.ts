@@ -154,6 +154,7 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
   const legalPersonIdCard = '510703198001011234'
   const filing = {
     ...login,
+    phone: '13900000001',
     companyName: '绵阳安康养老',
     city: '绵阳市',
     licenseNo: '91510700MA0000000X',
@@ -162,7 +163,14 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
   }
   const file = async (changes = {}) =>
     (await postForm('/auth/branch-register', { ...filing, ...changes })).status
-  expect([await file({ username: 'a b' }), await file({ username: 'chengdu' })]).toEqual([400, 409])
+  for (const [changes, status] of [
+    [{ username: 'a b' }, 400],
+    [{ username: 'chengdu' }, 409],
+    [{ phone: '' }, 400],
+    [{ phone: '13800000202' }, 409],
+  ] as const) {
+    expect([changes, await file(changes)]).toEqual([changes, status])
+  }
   expect([await file(), await file()]).toEqual([200, 409])
 
   const answer = await clientOf(backend)('POST', '/api/v1/auth/admin-login', { body: login })

@@ -226,7 +226,12 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
       regionName: '重庆',
       autoCreateOrgRoot: true,
     }
-    await hq('POST', 'regions', { ...place, masterUsername: 'next', masterPassword: 'secret12' })
+    const master = {
+      masterUsername: 'next',
+      masterPassword: 'secret12',
+      masterPhone: '13900000001',
+    }
+    await hq('POST', 'regions', { ...place, ...master })
     expect(await payList()).toEqual(before)
     // What the former operator has earned, paid back and withheld is headquarters' alone to see.
     for (const list of ['employee-settlements', 'tax-certificates', 'records?type=refund']) {

@@ -86,9 +86,15 @@ test('a code opens what it was sent for, once', async () => {
 })
 
 test('an approval opens the company’s city, and a rejection tells why', async () => {
-  const { review, logIn } = world()
+  const { backend, review, logIn } = world()
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).status).toBe(403)
   await review('leshan_jujia', { approve: true })
+  // It can bind a bank account, whose change asks for a code.
+  const sent = await clientOf(backend, { username: 'leshan_jujia' })(
+    'POST',
+    '/api/v1/branch/payment-accounts/send-code',
+  )
+  expect(sent.body).toMatchObject({ maskPhone: '138****0282' })
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).body.profile).toMatchObject({
     region: { city: '乐山市' },
     permissionCodes: { 'order.dispatch': true, 'finance.view': true },

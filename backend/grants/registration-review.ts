@@ -1,5 +1,5 @@
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { seated } from '../accounts/console-accounts'
+import { freePhone, seated } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { fileRegistration, type Registration, registrations } from '../console/branch-register'
@@ -20,6 +20,7 @@ import { mastersOf } from '../regions/staff'
 const SAMPLE_FILINGS = [
   {
     username: 'deyang_kangyang',
+    phone: '13800000281',
     companyName: '德阳颐年康养服务有限公司',
     city: '德阳',
     licenseNo: '91510600MA6SAMPLE1',
@@ -29,6 +30,7 @@ const SAMPLE_FILINGS = [
   },
   {
     username: 'leshan_jujia',
+    phone: '13800000282',
     companyName: '乐山嘉州居家养老有限公司',
     city: '四川省乐山市',
     licenseNo: '91511100MA6SAMPLE2',
@@ -58,6 +60,7 @@ export const registrationReview: Area = {
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
             registerStatus: 'approved',
+            phone: freePhone(db, company.phone, id) ?? account.phone,
             ...seated(db, account.profile.name, seat),
           })
           logAs(`通过「${companyName}」入驻${region.city}`)

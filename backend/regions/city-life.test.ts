@@ -250,7 +250,11 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
   await hq('PUT', 'regions/1/authorization', { action: 'revoke' })
   expect([await isSold(), await phones(), desk()]).toEqual([false, 0, 'hq'])
   const opened = { province: '四川省', city: '成都市', regionName: '成都', autoCreateOrgRoot: true }
-  const master = { masterUsername: 'chengdu_next', masterPassword: 'secret12' }
+  const master = {
+    masterUsername: 'chengdu_next',
+    masterPassword: 'secret12',
+    masterPhone: '13900000001',
+  }
   await hq('POST', 'regions', { ...opened, ...master })
   expect([await isSold(), await phones(), await seenBy(city('chengdu_next'))]).toEqual([
     false,

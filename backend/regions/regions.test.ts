@@ -11,7 +11,12 @@ const MIANYANG = {
   city: '绵阳市',
   autoCreateOrgRoot: true,
 }
-const MASTER = { masterUsername: 'mianyang', masterPassword: ' secret1 ', masterName: '杨帆' }
+const MASTER = {
+  masterUsername: 'mianyang',
+  masterPassword: ' secret1 ',
+  masterName: '杨帆',
+  masterPhone: '13900000001',
+}
 
 function world() {
   const backend = createBackend()
@@ -52,6 +57,7 @@ test('a new instance opens its city to the apps and its master, or leaves nothin
   for (const [changes, code] of [
     [{ masterUsername: 'chengdu' }, 'USERNAME_TAKEN'],
     [{ masterPassword: '  abc  ' }, 'BAD_FIELD'],
+    [{ masterPhone: '' }, 'BAD_FIELD'],
     [{ city: '成都市' }, 'CITY_TAKEN'],
     [{ city: '杭州市' }, 'BAD_FIELD'],
     [{ orgRootId: 1 }, 'BAD_ORG_ROOT'],

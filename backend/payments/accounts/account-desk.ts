@@ -222,7 +222,10 @@ function contentOf({ db, caller, body }: Changing, secrets: Secrets, type: Accou
 const isLasting = (key: string) => key.startsWith('upload/')
 
 function codeOf({ caller: { phone }, now }: Changing) {
-  if (!phone) throw new Refusal(400, 'NO_PHONE', '当前账号未绑定手机号，无法接收验证码')
+  if (!phone) {
+    const text = '当前账号未绑定手机号，无法接收验证码，请由总部在「授权管理」中绑定'
+    throw new Refusal(400, 'NO_PHONE', text)
+  }
   return { phone, scene: 'payment_account', now } as const
 }
 

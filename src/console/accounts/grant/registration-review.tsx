@@ -88,12 +88,13 @@ const masked = (idCardNo?: string | null) =>
   idCardNo ? `${idCardNo.slice(0, 6)}********${idCardNo.slice(-4)}` : '-'
 
 function Filing({ account }: { account: AdminAccount }) {
-  const { username, org_name, license_no, legal_person_name, license_photo_url } = account
+  const { username, phone, org_name, license_no, legal_person_name, license_photo_url } = account
   return (
     <View className="grow flex-row items-start gap-4">
       <View className="flex-1 gap-1">
         <Line strong>{account.company_name || account.name}</Line>
         <Line>{`登录账号：${username} ｜ 入驻城市：${org_name || '-'}`}</Line>
+        {phone ? <Line>{`手机号：${phone}`}</Line> : null}
         <Line>{`营业执照号：${license_no || '-'}`}</Line>
         <Line>{`法人：${legal_person_name || '-'} ｜ 身份证：${masked(account.legal_person_id_card)}`}</Line>
         {!license_photo_url && <Line quiet>未上传营业执照照片</Line>}

@@ -53,7 +53,7 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
           username: 'cq_ops',
           password: 'secret1',
           name: '',
-          phone: '',
+          phone: '13900000001',
           role: 'city_ops',
           org: db(orgs).get(2)!,
           region: db(regions).get(2),
@@ -114,6 +114,9 @@ test('a new instance needs a free city, and keeps its form when it is refused', 
   await press('创建实例')
   await see('填写城市主账号用户名时需同时填写密码')
   type('主账号密码', 'secret1')
+  await press('创建实例')
+  await see('填写城市主账号用户名时需同时填写11位手机号')
+  type('手机号', '13900000001')
   await press('创建实例')
   await see(/该用户名已被使用/)
   type('主账号用户名', 'mianyang')

@@ -24,6 +24,14 @@ const ROWS = [
       placeholder: '4-20位字母、数字或下划线',
       autoComplete: 'off',
     },
+    {
+      name: 'phone',
+      label: '手机号',
+      placeholder: '登录和账户安全验证码发至此号',
+      inputMode: 'tel',
+      autoComplete: 'tel',
+      maxLength: 11,
+    },
   ],
   [
     { name: 'password', label: '登录密码', placeholder: '至少6位', ...SECRET },

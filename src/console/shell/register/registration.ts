@@ -1,11 +1,13 @@
 import { isIdCardNo } from '@/auth/identity-check'
 import { write } from '@/core/api/request'
 import type { FormErrors } from '@/core/form/use-form'
+import { isMobile } from '@/core/format/phone-number'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 
 export const NO_REGISTRATION = {
   username: '',
+  phone: '',
   password: '',
   repeated: '',
   companyName: '',
@@ -25,6 +27,7 @@ export function registrationErrors(values: Registration): FormErrors<Registratio
   const unless = (isSound: unknown, error: string) => (isSound ? undefined : error)
   return {
     username: unless(/^\w{4,20}$/.test(username.trim()), '请输入4-20位字母、数字或下划线'),
+    phone: unless(isMobile(values.phone.trim()), '请输入11位手机号'),
     password: unless(password.trim().length >= 6, '密码至少6位'),
     repeated: unless(repeated === password, '两次输入的密码不一致'),
     companyName: unless(values.companyName.trim(), '请输入企业名称'),
