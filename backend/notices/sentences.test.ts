@@ -94,6 +94,12 @@ const decideCancel = (body: object) =>
   onNewest('cancel_requests', (id) => `order-cancel-requests/${id}/review`, body)
 const decideRefund = (body: object) =>
   onNewest('refunds', (id) => `finance/refunds/${id}/review`, body)
+const invoice = (itemOf: (world: World) => object) => async (world: World) => {
+  const buyer = { invoice_title: '晴川', tax_no: '91510104MA6C8QH21X' }
+  await asHq('finance/invoices/apply', { items: [itemOf(world)], ...buyer })(world)
+  const issued = { invoice_no: 'FP9', invoice_date: '2026-05-01' }
+  await onNewest('output_invoices', (id) => `finance/invoices/${id}/issue`, issued)(world)
+}
 const onTicket = (step: string, body = {}) =>
   onNewest('support_tickets', (id) => `support/tickets/${id}/${step}`, body)
 const decideWithdrawal =
@@ -286,16 +292,7 @@ const STORIES: Record<string, Story> = {
       play(OPEN, 'accept', 'arrive', 'start', 'end')
       backend.levers.playOrder({ id: OPEN, move: 'complete', undone: true })
     },
-    'finance invoices it': async (world) => {
-      const items = [{ source: 'order', ref_id: OPEN }]
-      await asHq('finance/invoices/apply', {
-        items,
-        invoice_title: '晴川',
-        tax_no: '91510104MA6C8QH21X',
-      })(world)
-      const issued = { invoice_no: 'FP9', invoice_date: '2026-05-01' }
-      await onNewest('output_invoices', (id) => `finance/invoices/${id}/issue`, issued)(world)
-    },
+    'finance invoices it': invoice(() => ({ source: 'order', ref_id: OPEN })),
     'the family claims it': asFamily(`orders/${OPEN}/refund-confirm`),
     'finance pays for it': decideRefund({ approve: true }),
   },
@@ -558,6 +555,15 @@ const STORIES: Record<string, Story> = {
     }),
     'a withdrawal passes': (world) => decide(world, 100, 'approve'),
     'it is paid': decideWithdrawal('pay'),
+    'finance invoices that': invoice(({ newest }) => ({
+      source: 'withdrawal',
+      ref_id: newest('withdrawals'),
+    })),
+    'the bank returns what was paid': onNewest(
+      'withdrawals',
+      (id) => `finance/withdrawals/${id}/mark-returned`,
+      { reason: '卡已注销' },
+    ),
     'a withdrawal is refused': (world) => decide(world, 100, 'reject', '户名不符'),
     'a large one passes its first reviews': (world) => decide(world, 55000, 'approve'),
     'the owner agrees': decideWithdrawal('ownerApprove'),

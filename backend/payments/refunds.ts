@@ -109,7 +109,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   // A payment too many that goes back was never part of the caregiver's income.
   if (approve && OF_FINISHED.includes(refund.type)) {
     reverseIncome(db, refund, now)
-    correctInvoice({ db, now }, order.id, earnedCents(db, order))
+    correctInvoice({ db, now }, { source: 'order', ref_id: order.id }, earnedCents(db, order))
   }
   const isUnpaid = order.status === 'pending_payment'
   const next = isUnpaid ? '。订单金额已调整，尚未支付，请按新金额支付' : '，请留意到账'

@@ -50,6 +50,14 @@ export const withdrawals = collection<WithdrawalRecord>('withdrawals', [
   'status',
 ])
 
+/** What has left the bank for a withdrawal and, below 0, what the bank has returned of it. */
+export const transfersOf = ({ moves, amount_cents }: WithdrawalRecord) =>
+  moves.flatMap(({ from, to, at }) =>
+    to === 'paid' || from === 'paid'
+      ? { at, amount_cents: to === 'paid' ? amount_cents : -amount_cents }
+      : [],
+  )
+
 export const stageOf = ({ status, paid_at }: WithdrawalRecord): Stage => (paid_at ? 'paid' : status)
 
 /** Whether the amount of a request is the caregiver's again. */

@@ -97,6 +97,8 @@ const DECISIONS = {
   ownerReject: ['pending_owner', 'rejected'],
   pay: ['approved', 'paid'],
   fail: ['approved', 'failed'],
+  /** The bank has returned what was paid. */
+  giveBack: ['paid', 'failed'],
 } as const satisfies Record<string, [Stage, ...Stage[]]>
 
 export type WithdrawalDecision = keyof typeof DECISIONS
@@ -189,7 +191,9 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
   const at = localTime(now)
   const moves = road.map((next, step) => ({ from: road[step - 1] ?? first, to: next, at, by }))
   const moved = db(withdrawals).update(withdrawal.id, {
-    ...(to === 'paid' ? { paid_at: at, ...proof } : { status: to, handled_at: at }),
+    ...(to === 'paid'
+      ? { paid_at: at, ...proof }
+      : { status: to, handled_at: at, paid_at: undefined, has_voucher: undefined }),
     reject_reason: isRefused ? reason?.trim() : undefined,
     moves: [...withdrawal.moves, ...moves],
     // The account's number goes when the withdrawal is over: nobody needs it any more.

@@ -69,6 +69,51 @@ test('each node is taken in turn, by whose right it is, and a large amount waits
   backend.levers.checkBooks(undefined)
 })
 
+test('what the bank returns is hers again as that payout, and each day keeps what moved on it', async () => {
+  const { backend, clock, as, hq, first } = createWorld()
+  const cashier = as('cashier')
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000141' })
+  const books = async () => {
+    const { body } = await her('GET', '/api/v1/caregiver/earnings')
+    return [body.available, body.totalWithdrawn, body.totalIncome].map(cents)
+  }
+  const { id, amount } = await first('status=pending_payout&cityId=1')
+  const [available = 0, withdrawn = 0, income] = await books()
+  const returned = (who: typeof hq, reason = '卡已注销') =>
+    who(`withdrawals/${id}/mark-returned`, { reason })
+  expect((await returned(cashier)).status).toBe(409)
+
+  await cashier(`withdrawals/${id}/mark-paid`, { channelOrderNo: 'A1' })
+  await hq(`withdrawals/${id}/generate-voucher`, {})
+  await hq('invoices/apply', {
+    items: [{ source: 'withdrawal', ref_id: id }],
+    invoice_title: '晴川',
+  })
+  const [request] = (await hq('invoices/issued')).body.list
+  await hq(`invoices/${request.id}/issue`, { invoice_no: 'FP8', invoice_date: '2026-05-01' })
+  clock.now += 24 * HOUR
+  expect((await returned(as('hq-finance'))).status).toBe(403)
+  expect((await returned(cashier, ' ')).status).toBe(400)
+  expect((await returned(cashier)).status).toBe(200)
+  expect((await returned(cashier)).status).toBe(409)
+
+  expect(await books()).toEqual([available + cents(amount), withdrawn - cents(amount), income])
+  const moved = async (day: string) =>
+    (await hq(`records?type=withdrawal&start=${day}&end=${day}`)).body.list.map(
+      (flow: Record<string, unknown>) => [flow.flow_type, flow.amount],
+    )
+  expect(await moved('2026-05-01')).toEqual([['提现打款', -amount]])
+  expect(await moved('2026-05-02')).toEqual([['打款退回', amount]])
+  const { body: shown } = await hq(`withdrawals/${id}`)
+  expect(shown).toMatchObject({ status: 'failed', reject_reason: '卡已注销' })
+  expect(shown.approvals.at(-1)).toMatchObject({ label: '银行退回', operatorName: '金楠' })
+  expect(shown.voucher_url).toBeUndefined()
+  expect((await hq('../inbox?boardKey=order')).body.items[0].summary).toMatch(
+    `提现单 #${id} 的打款被银行退回，发票 FP8 已作废`,
+  )
+  backend.levers.checkBooks(undefined)
+})
+
 test('a batch passes both reviews of what is pending, and the rest fails alone', async () => {
   const { hq, listed, first } = createWorld()
   const ids = (await listed('status=pending')).map(({ id }) => id)

@@ -11,6 +11,7 @@ import type { Db } from '../../core/store'
 import { checkAddress, keyToStore } from '../../files/stored-files'
 import { uploadedFile } from '../../files/uploaded-key'
 import { cityNameOf } from '../../location/cities'
+import { correctInvoice } from '../../payments/invoicing/invoice-record'
 import { logExport } from '../export-log'
 import { FINANCE_READERS } from '../sums'
 import { eachAlone } from './batch'
@@ -70,6 +71,21 @@ export const payouts: Area = {
       call.logAs(`提现单 #${id} ${moneyText(amount_cents)} 打款失败：${reason}`)
       return decideWithdrawal(call, { id, decision: 'fail', reason, by: staffName(call.caller) })
     })
+
+    // A word of its own: who only knows the payout as due must not take back a colleague's.
+    api.post(
+      `${WITHDRAWALS}/:id/mark-returned`,
+      { ...CASHIERS, action: '标记银行退回' },
+      (call) => {
+        const { id, amount_cents } = ownWithdrawal(call, call.params.id)
+        const reason = requiredText(call.body.reason, 200, '退回原因')
+        call.logAs(`提现单 #${id} ${moneyText(amount_cents)} 已打款，被银行退回：${reason}`)
+        const by = staffName(call.caller)
+        const decided = decideWithdrawal(call, { id, decision: 'giveBack', reason, by })
+        correctInvoice(call, { source: 'withdrawal', ref_id: id }, 0)
+        return decided
+      },
+    )
 
     api.get(`${WITHDRAWALS}/export`, FINANCE_READERS, (call) => {
       const { db, cities } = call

@@ -4,7 +4,6 @@ import type {
   FundFlowRecord,
 } from '@/console/finance/reconciliation/reconciliation-types'
 import { adjustments, balanceOf, settlements } from '../../caregiver/money/books'
-import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
@@ -27,7 +26,7 @@ import {
   seesRefund,
   splitsOf,
 } from '../sums'
-import { caregiverOf } from './withdrawal-rows'
+import { caregiverOf, transfersIn } from './withdrawal-rows'
 
 const RECONCILE = '/api/v1/admin/finance/reconcile'
 const RECORDS = '/api/v1/admin/finance/records'
@@ -107,18 +106,18 @@ const fromSplits =
       }))
   }
 
-/** A withdrawal moves money when it is paid. */
+/** A withdrawal moves money when it is paid, and when the bank returns it. */
 const fromPayouts = ({ db, cities }: Asked, range: DayRange): Flow[] =>
-  db(withdrawals)
-    .list({ city_id: cities.where }, ({ paid_at }) => !!paid_at && isWithin(range, paid_at))
-    .map(({ id, caregiver_id, amount_cents, channel_order_no, paid_at = '' }) => ({
+  transfersIn(db, cities.where, range).map(
+    ({ id, caregiver_id, amount_cents, channel_order_no, at }) => ({
       id,
       amount: yuan(-amount_cents),
-      flow_type: '提现打款',
+      flow_type: amount_cents > 0 ? '提现打款' : '打款退回',
       remark: `护理员 ${caregiverOf(db, caregiver_id).caregiver_name}，提现单 #${id}`,
       ref_no: channel_order_no,
-      created_at: paid_at,
-    }))
+      created_at: at,
+    }),
+  )
 
 const fromRefunds = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(refunds)

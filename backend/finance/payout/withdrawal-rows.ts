@@ -3,16 +3,20 @@ import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
 import {
   isReturned,
   type Stage,
+  transfersOf,
   type WithdrawalRecord,
+  withdrawals,
 } from '../../caregiver/money/withdrawal-record'
 import { accounts } from '../../core/auth'
 import type { Granted } from '../../core/guard'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
+import type { Cities } from '../../core/scope'
 import { among, type Db } from '../../core/store'
 import { fileAddress, signedAddress } from '../../files/stored-files'
 import { orderComplaints } from '../../orders/complaints'
 import { serviceOrders } from '../../orders/order-record'
+import { type DayRange, isWithin } from '../sums'
 
 export const WITHDRAWALS = '/api/v1/admin/finance/withdrawals'
 
@@ -38,6 +42,13 @@ export function caregiverOf(db: Db, id: number) {
     caregiver_phone: account?.phone ?? '',
   }
 }
+
+/** All that has left the bank for caregivers in a range or come back, each on its day. */
+export const transfersIn = (db: Db, city_id: Cities['where'], range: DayRange) =>
+  db(withdrawals)
+    .list({ city_id })
+    .flatMap((one) => transfersOf(one).map((transfer) => ({ ...one, ...transfer })))
+    .filter(({ at }) => isWithin(range, at))
 
 const hasOpenComplaint = (db: Db, caregiver_id: number) =>
   db(orderComplaints).count(
@@ -85,6 +96,7 @@ const NODES: Partial<Record<Stage, Pick<ApprovalNode, 'node' | 'label'>>> = {
   pending_rereview: { node: 'rereview', label: '财务复审' },
   pending_owner: { node: 'owner_approve', label: '老板终审' },
   approved: { node: 'payout', label: '出纳打款' },
+  paid: { node: 'payout_return', label: '银行退回' },
 }
 
 export function approvalsOf(db: Db, one: WithdrawalRecord): ApprovalNode[] {

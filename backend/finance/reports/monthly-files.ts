@@ -1,5 +1,4 @@
 import { type Split, settlements } from '../../caregiver/money/books'
-import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { Refusal } from '../../core/answer'
 import { isMonth, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
@@ -10,16 +9,8 @@ import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { cityNameOf } from '../../location/cities'
 import { latestExports, logExport } from '../export-log'
 import { mallSumsOf } from '../mall-finance'
-import { caregiverOf } from '../payout/withdrawal-rows'
-import {
-  type DayRange,
-  FINANCE_READERS,
-  isWithin,
-  ownedWhere,
-  splitsOf,
-  sumOfSplits,
-  sumsOf,
-} from '../sums'
+import { caregiverOf, transfersIn } from '../payout/withdrawal-rows'
+import { type DayRange, FINANCE_READERS, ownedWhere, splitsOf, sumOfSplits, sumsOf } from '../sums'
 import { payOf } from './employee-pay'
 import { caregiversAsked, linesSheet, paySheet } from './employee-settlements'
 import { revenueOf } from './revenue'
@@ -67,10 +58,7 @@ export const monthlyFiles: Area = {
     api.get(`${FINANCE}/reconciliation/export`, FINANCE_READERS, (call) => {
       const { db, cities } = call
       const month = monthOf(call)
-      const paid = db(withdrawals).list(
-        { city_id: cities.where },
-        ({ paid_at }) => !!paid_at && isWithin(month, paid_at),
-      )
+      const paid = transfersIn(db, cities.where, month)
       const totalAmount = totalOf(paid, ({ amount_cents }) => amount_cents)
       logExport(call, 'export_reconciliation', { count: paid.length, totalAmount })
       const payouts = tableWithTotals(
@@ -81,7 +69,7 @@ export const monthlyFiles: Area = {
           收款账号: (one) => one.account_no_masked,
           '金额（元）': (one) => yuan(one.amount_cents),
           转账单号: (one) => one.channel_order_no,
-          打款时间: (one) => minuteOf(one.paid_at),
+          '打款时间（负数为银行退回）': (one) => minuteOf(one.at),
         },
         paid,
       )

@@ -28,16 +28,19 @@ export const outputInvoices = collection<InvoiceRequest>('output_invoices', [
   ['source', 'ref_id'],
 ])
 
+type Named = Pick<Invoiceable, 'source' | 'ref_id'>
+
 /** The request that stands for a record. A void one makes room for another. */
-export const requestOf = (db: Db, { source, ref_id }: Pick<Invoiceable, 'source' | 'ref_id'>) =>
+export const requestOf = (db: Db, { source, ref_id }: Named) =>
   db(outputInvoices).find({ source, ref_id }, ({ status }) => status !== 'void')
 
 /**
- * Follows a refund, after which `earned` is left of an order's fee, in cents: a request asks for
- * that, and an invoice that was issued is void, of which finance is told.
+ * Follows a refund, or a payout that the bank has returned, after which `earned` is left of what was
+ * invoiced, in cents: a request asks for that, and an invoice that was issued is void, of which
+ * finance is told.
  */
-export function correctInvoice({ db, now }: Scene, orderId: number, earned: number) {
-  const request = requestOf(db, { source: 'order', ref_id: orderId })
+export function correctInvoice({ db, now }: Scene, record: Named, earned: number) {
+  const request = requestOf(db, record)
   if (request?.status === 'pending' && earned > 0) {
     db(outputInvoices).update(request.id, { amount_cents: earned })
   } else if (request) db(outputInvoices).update(request.id, { status: 'void' })
@@ -46,9 +49,12 @@ export function correctInvoice({ db, now }: Scene, orderId: number, earned: numb
 
 /** Tells finance that an invoice which was made out is void, and what is left to be invoiced. */
 export function askToRevoke(scene: Scene, request: InvoiceRequest, earned: number) {
-  const { invoice_no, ref_no, ref_id, city_id } = request
+  const { source, invoice_no, ref_no, ref_id, city_id } = request
+  const isOrder = source === 'order'
   const again = earned > 0 ? `，并按剩余 ${moneyText(earned)} 重新开票` : ''
-  const summary = `订单 ${ref_no} 已退款，发票 ${invoice_no} 已作废，请冲红${again}`
-  const notice = { kind: 'notice', boardKey: 'order', title: '发票因退款作废' } as const
-  leaveInInbox(scene, { ...notice, summary, city_id, orderId: ref_id })
+  const cause = isOrder ? `订单 ${ref_no} 已退款` : `提现单 #${ref_id} 的打款被银行退回`
+  const summary = `${cause}，发票 ${invoice_no} 已作废，请冲红${again}`
+  const title = isOrder ? '发票因退款作废' : '发票因打款退回作废'
+  const notice = { kind: 'notice', boardKey: 'order', title } as const
+  leaveInInbox(scene, { ...notice, summary, city_id, orderId: isOrder ? ref_id : undefined })
 }

@@ -6,6 +6,7 @@ import { type Message, useAction } from '@/core/query/use-action'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import {
   markFailed,
+  markReturned,
   type ReviewNode,
   reviewWithdrawal,
   reviewWithdrawals,
@@ -125,6 +126,19 @@ export function useDecisions(onBatchDone: () => void) {
         workOf: (reason) => () =>
           markFailed(id, reason).then(() =>
             succeeded('已标记打款失败，金额已退回护理员可提现余额'),
+          ),
+      })
+    },
+
+    returnPayout({ id, caregiver_name = '', amount }: Withdrawal) {
+      if (blockIfReadonly()) return
+      setPrompt({
+        title: '标记银行退回',
+        question: `提现单 #${id}（${caregiver_name}）${fmtYuan(amount)} 打款后被银行退回，金额将退回护理员可提现余额。请填写退回原因（护理员可见）`,
+        missing: '请填写退回原因',
+        workOf: (reason) => () =>
+          markReturned(id, reason).then(() =>
+            succeeded('已标记银行退回，金额已退回护理员可提现余额'),
           ),
       })
     },

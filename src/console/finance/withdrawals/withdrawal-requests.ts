@@ -88,6 +88,9 @@ export const markPaid = (id: number, { number, picture }: { number: string; pict
 export const markFailed = (id: number, reason: string) =>
   write(`${pathOf(id)}/mark-failed`, { body: { reason } })
 
+export const markReturned = (id: number, reason: string) =>
+  write(`${pathOf(id)}/mark-returned`, { body: { reason } })
+
 export const generateVoucher = (id: number) =>
   write<{ url?: string }>(`${pathOf(id)}/generate-voucher`)
 

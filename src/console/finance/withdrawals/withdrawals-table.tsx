@@ -98,16 +98,18 @@ export function WithdrawalsTable({ withdrawals }: { withdrawals: Withdrawals }) 
               step('标记打款失败（退回）', () => decisions.failPayout(one), 'danger'),
             ]
           : []
-      default:
+      case 'paid':
         return [
-          !!one.paid_at &&
-            mayReview(one) && {
-              label: '生成打款凭证（可打印）',
-              busyLabel: '生成中…',
-              busy: vouchers.generating === one.id,
-              onPress: () => blockIfReadonly() || vouchers.generate(one.id),
-            },
+          mayReview(one) && {
+            label: '生成打款凭证（可打印）',
+            busyLabel: '生成中…',
+            busy: vouchers.generating === one.id,
+            onPress: () => blockIfReadonly() || vouchers.generate(one.id),
+          },
+          mayPay && step('标记银行退回', () => decisions.returnPayout(one), 'danger'),
         ]
+      default:
+        return []
     }
   }
 

@@ -132,6 +132,19 @@ test('the cashier who comes second is told what became of the request', async ()
   backend.levers.checkBooks(undefined)
 })
 
+test('a payout that the bank returns is hers again, with the reason', async () => {
+  const backend = await openTab('cashier', { before() {} })
+  const hers = async () => (await clientOf(backend, WANG)('GET', '/api/v1/caregiver/earnings')).body
+  const { available } = await hers()
+  await press('标记银行退回')
+  type('原因', '卡已注销')
+  await press('确定')
+  await see('已标记银行退回，金额已退回护理员可提现余额')
+  await see('打款失败原因：卡已注销（金额已退回可提现余额）')
+  expect((await hers()).available).toBe(available + 400)
+  backend.levers.checkBooks(undefined)
+})
+
 test('the payout list comes back with two of three numbers, and the same file pays nobody again', async () => {
   const backend = await openTab('hq', SAMPLES)
   let exported: ArrayBuffer | undefined
