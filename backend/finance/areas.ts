@@ -1,6 +1,5 @@
 export { checkBooks } from './check-books'
 export { franchiseLedger } from './cities/ledger'
-export { periodSums } from './cities/periods'
 export { profit } from './cities/profit'
 export { addDrawings } from './cities/sample-drawings'
 export { clearings } from './clearings'

@@ -8,6 +8,7 @@ import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
+import { type Region, regions } from '../core/regions'
 import { medicalSettlements } from '../hospital/figures'
 import { workOrders } from '../hospital/work-order-record'
 import { mallOrders } from '../mall/order-record'
@@ -15,18 +16,13 @@ import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-re
 import { withheldOf } from '../payments/invoicing/register-records'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
-import {
-  ledgerEntries,
-  owedByHand,
-  periodSettlements,
-  profitWithdrawals,
-} from './cities/city-records'
-import { drawnCents, dueCents } from './cities/drawings'
-import { metricsOf } from './cities/ledger-figures'
+import { accountOf } from './cities/account'
+import { ledgerEntries, periodSettlements, profitWithdrawals } from './cities/city-records'
+import { accountsOf, metricsOf } from './cities/ledger-figures'
 import { SOLD } from './mall-finance'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
-import { sumOfSplits, sumsOf, type Whose } from './sums'
+import { sumOfSplits, sumsOf } from './sums'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -119,50 +115,52 @@ const whatWasWithheldIsTaken: Rule = ({ db }) =>
     })
 
 /**
- * A city has never drawn more than it was owed, unless a refund or an entry came after its last
- * drawing was decided.
+ * No operator has drawn more than it was owed, unless a refund or an entry came after its last drawing
+ * was decided.
  */
-const drawingsStayWithinTheShare: Rule = ({ db }) => {
-  function overdrawn(name: string, whose: Whose) {
+const drawingsStayWithinTheShare: Rule = (scene) => {
+  const { db } = scene
+  function overdrawn({ id: operator_id, operator }: Region) {
     const decidedAt = [
       ...db(profitWithdrawals)
-        .list({ ...whose, status: 'approved' })
+        .list({ operator_id, status: 'approved' })
         .map((one) => one.handled_at),
       ...db(periodSettlements)
-        .list({ ...whose, status: 'paid' }, (one) => one.amount_cents > 0)
+        .list({ operator_id, status: 'paid' }, (one) => one.amount_cents > 0)
         .map((one) => one.confirmed_at),
     ]
     const last = decidedAt.sort().at(-1) ?? ''
-    const served = sumsOf(db, whose, {}, (one) => !one.reverses || one.created_at < last)
+    const served = sumsOf(db, { operator_id }, {}, (one) => !one.reverses || one.created_at < last)
     const sold = db(mallOrders).sum(
       ({ franchisee_amount }) => cents(franchisee_amount),
-      { ...whose, status: SOLD },
+      { operator_id, status: SOLD },
       ({ refunded_at }) => refunded_at === undefined || refunded_at > last,
     )
     const booked = db(ledgerEntries).sum(
-      (one) => owedByHand({ ...one, status: 'posted' }),
-      whose,
+      ({ amount_cents }) => amount_cents,
+      { operator_id, isOwed: true },
       ({ amount_cents, created_at, voided_at = '9' }) =>
         amount_cents > 0
           ? created_at <= last && voided_at >= last
           : created_at < last && voided_at > last,
     )
-    const drawn = drawnCents(db, whose)
-    return drawn > served.franchisee_cents + sold + booked
-      ? [`${name}: ${drawn} drawn, more than its share`]
+    const { paid } = accountOf(scene, operator_id)
+    return paid > served.franchisee_cents + sold + booked
+      ? [`${operator}: ${paid} drawn, more than its share`]
       : []
   }
   return [
-    ...overdrawn('The country', {}),
+    ...db(regions).list().flatMap(overdrawn),
     ...db(orgs)
       .list({ level: 'city' })
-      .flatMap(({ id, name }) => {
-        const { settled, unsettled } = metricsOf(db, { city_id: id })
-        const share = dueCents(db, { city_id: id })
+      .flatMap(({ id: city_id, name }) => {
+        const { settled, unsettled } = metricsOf(scene, { city_id })
+        const accounts = accountsOf(scene, { city_id })
+        const paid = totalOf(accounts.map((one) => one.paid))
+        const share = totalOf(accounts.map((one) => one.due()))
         return [
-          ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, { city_id: id })),
+          ...differs(`${name}, settled and drawn`, cents(settled), paid),
           ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
-          ...overdrawn(name, { city_id: id }),
         ]
       }),
   ]

@@ -293,7 +293,11 @@ test('a franchise draws its share of the goods that it has sent, less what came 
   expect(await money()).toEqual([0, 0])
   const ofMonth = (month: string) =>
     backend.transact((db) =>
-      metricsOf(db, { city_id: CHONGQING }, { start: `${month}-01`, end: `${month}-31` }),
+      metricsOf(
+        { db, now: 0 },
+        { city_id: CHONGQING },
+        { start: `${month}-01`, end: `${month}-31` },
+      ),
     )
   expect([ofMonth('2026-05').franchisee_amount, ofMonth('2026-06').franchisee_amount]).toEqual([
     share,

@@ -3,6 +3,7 @@ import { accounts } from '../core/accounts'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { ANY_STAFF, levelOf } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -10,6 +11,7 @@ import { type Region, regions } from '../core/regions'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
+import { accountOf } from '../finance/cities/account'
 import { type Division, provinces } from '../location/divisions'
 import { serviceOrders } from '../orders/order-record'
 import { branchName, openCity, placeInstance, saveInstance } from './open-city'
@@ -88,7 +90,7 @@ export const regionInstances: Area = {
         const instance = {
           ...before,
           ...('regionName' in body && { name: nameOf(body) }),
-          ...('city' in body && prepareMove(db, before, divisionOf(body))),
+          ...('city' in body && prepareMove({ db, now }, before, divisionOf(body))),
           allowLocalEdit,
         }
         const region = saveInstance(db, instance, now)
@@ -183,12 +185,15 @@ function divisionOf(body: Fields): Division {
   return city
 }
 
-/** What changes when an instance goes to another city. Its orders could not go with it. */
-function prepareMove(db: Db, region: Region, { code }: Division) {
+/** What changes when an instance goes to another city. Its orders and its account could not go with it. */
+function prepareMove({ db, now }: Scene, region: Region, { code }: Division) {
   const { org, ...place } = placeInstance(db, code)
   if (org.id === region.cityId) return {}
   if (db(serviceOrders).find({ city_id: region.cityId })) {
     throw conflict('该实例已有订单，不能更换所在城市')
+  }
+  if (!accountOf({ db, now }, region.id).isEmpty) {
+    throw conflict('该实例已有账目，不能更换所在城市')
   }
   const isOwnBranch = region.operator === branchName(db(orgs).get(region.cityId)!)
   return { ...place, orgRootId: org.id, ...(isOwnBranch && { operator: branchName(org) }) }

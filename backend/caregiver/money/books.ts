@@ -56,6 +56,7 @@ export const settlements = collection<SettlementRecord>('settlements', [
   'caregiver_id',
   'order_id',
   'city_id',
+  'operator_id',
 ])
 
 export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cents

@@ -18,6 +18,7 @@ export interface ProfitWithdrawal extends Row, Owner {
 
 export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdrawals', [
   'city_id',
+  'operator_id',
   'status',
 ])
 
@@ -40,14 +41,20 @@ export interface PeriodRecord extends Row, Owner {
 
 export const periodSettlements = collection<PeriodRecord>('franchise_ledger_settlements', [
   'city_id',
+  'operator_id',
 ])
 
-/** Posted by hand. It counts in its group, and in what the city is owed: see `owedByHand`. */
+/** Posted by hand. It counts in its group, and with `isOwed` in its operator's account. */
 export interface EntryRecord extends Row, Owner {
   city_id: number
   source_type: Source
   /** Negative for what is taken from the city. */
   amount_cents: number
+  /**
+   * Whether it changes what its operator is owed, decided when it is posted. Otherwise it is a note. No
+   * city books itself more money, and where headquarters runs the city nobody is owed anything.
+   */
+  isOwed: boolean
   status: 'posted' | 'voided'
   occur_date: string
   operator_name: string
@@ -60,8 +67,7 @@ export interface EntryRecord extends Row, Owner {
   voided_at?: string
 }
 
-export const ledgerEntries = collection<EntryRecord>('franchise_ledger_entries', ['city_id'])
-
-/** What an entry changes of what its city is owed, in cents. No city books itself more money. */
-export const owedByHand = ({ status, amount_cents, is_hqs }: EntryRecord) =>
-  status === 'posted' && (is_hqs || amount_cents < 0) ? amount_cents : 0
+export const ledgerEntries = collection<EntryRecord>('franchise_ledger_entries', [
+  'city_id',
+  'operator_id',
+])

@@ -1,11 +1,14 @@
 import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledger-types'
+import type { Scene } from '../../core/levers'
+import { totalOf } from '../../core/lists'
 import { yuan } from '../../core/money'
+import { operatorsOf } from '../../core/orgs'
 import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
 import { type DayRange, isWithin, type Whose } from '../sums'
 import { takingsOf } from '../takings'
+import { accountOf } from './account'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
-import { amountOf, dueCents, unsettledCents } from './drawings'
 
 export const SOURCE_NAMES: Record<Source, string> = {
   order_income: '订单收入',
@@ -28,6 +31,8 @@ export const METRIC_NAMES: Record<keyof Metrics, string> = {
   invoice: '发票额',
 }
 
+const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
+
 const withdrawalsOf = (db: Db, whose: Whose, range: DayRange, status: 'pending' | 'approved') =>
   db(profitWithdrawals).sum(amountOf, { ...whose, status }, (one) =>
     isWithin(range, one.handled_at ?? one.created_at),
@@ -38,10 +43,20 @@ const invoicedOf = (db: Db, whose: Whose, range: DayRange) =>
     isWithin(range, one.invoice_date ?? one.created_at),
   )
 
-export function metricsOf(db: Db, whose: Whose, range: DayRange = {}): Metrics {
-  const sums = takingsOf(db, whose, range)
-  const due = dueCents(db, whose, range)
-  const unsettled = unsettledCents(db, whose, range)
+/** What is seen of a city: all that have run it, or with `operator_id` one. */
+export type City = { city_id: number; operator_id?: number }
+
+export const accountsOf = (scene: Scene, city: City) =>
+  ('operator_id' in city ? [city.operator_id] : operatorsOf(scene.db, city.city_id)).map((id) =>
+    accountOf(scene, id),
+  )
+
+export function metricsOf(scene: Scene, city: City, range: DayRange = {}): Metrics {
+  const { db } = scene
+  const sums = takingsOf(db, city, range)
+  const accounts = accountsOf(scene, city)
+  const due = totalOf(accounts.map((one) => one.due(range)))
+  const unsettled = totalOf(accounts.map((one) => one.unsettled(range)))
   return {
     revenue: yuan(sums.total_cents),
     // A city's technical rate stays in the order: the split charges nothing beside the shares.
@@ -51,9 +66,9 @@ export function metricsOf(db: Db, whose: Whose, range: DayRange = {}): Metrics {
     caregiver_amount: yuan(sums.served.caregiver_cents),
     settled: yuan(due - unsettled),
     unsettled: yuan(unsettled),
-    pending_withdraw: yuan(withdrawalsOf(db, whose, range, 'pending')),
-    paid_withdraw: yuan(withdrawalsOf(db, whose, range, 'approved')),
-    invoice: yuan(invoicedOf(db, whose, range)),
+    pending_withdraw: yuan(withdrawalsOf(db, city, range, 'pending')),
+    paid_withdraw: yuan(withdrawalsOf(db, city, range, 'approved')),
+    invoice: yuan(invoicedOf(db, city, range)),
   }
 }
 

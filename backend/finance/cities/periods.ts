@@ -5,11 +5,10 @@ import type { Scene } from '../../core/levers'
 import { moneyText, yuan } from '../../core/money'
 import { isPresent, type Owner } from '../../core/orgs'
 import { pick } from '../../core/pick'
-import type { Area } from '../../core/platform'
 import { regions } from '../../core/regions'
 import { type DayRange, isWithin, type Whose } from '../sums'
+import { accountOf } from './account'
 import { type PeriodRecord, periodSettlements } from './city-records'
-import { hasHeldBack, payableCents } from './drawings'
 
 /** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
 export function daysOfPeriod(query: URLSearchParams): DayRange {
@@ -26,7 +25,7 @@ type CityOwner = Owner & { city_id: number }
 
 /**
  * Makes the settlement of a period. There is one for each operator, and a voided one gives the period
- * free.
+ * free. Who has left the city cannot draw: what it is still owed of a paid period gets another one.
  */
 export function generatePeriod({ db, now }: Scene, owner: CityOwner, period: string, by: string) {
   if (!isMonth(period)) throw badField('账期不正确，月份应为 01 至 12')
@@ -35,7 +34,11 @@ export function generatePeriod({ db, now }: Scene, owner: CityOwner, period: str
     { ...owner, period },
     ({ status }) => status !== 'voided',
   )
-  if (known) return { id: known.id, duplicated: true }
+  const isLate =
+    known?.status === 'paid' &&
+    !isPresent(db, owner) &&
+    accountOf({ db, now }, owner.operator_id).payable(period) > 0
+  if (known && !isLate) return { id: known.id, duplicated: true }
   const { id } = db(periodSettlements).insert({
     ...owner,
     period,
@@ -69,17 +72,17 @@ function move(
  */
 export function confirmPeriod(scene: Scene, one: PeriodRecord, by: string) {
   const { period, status } = one
-  const whose = { operator_id: one.operator_id }
+  const account = accountOf(scene, one.operator_id)
   if (status === 'pending' && period >= localDate(scene.now).slice(0, 7)) {
     throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月确认')
   }
-  if (status === 'pending' && hasHeldBack(scene, whose, period)) {
+  if (status === 'pending' && account.holdsBack(period)) {
     const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再确认'
     throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
   }
   return move(scene, one, ['pending'], {
     status: 'confirmed',
-    amount_cents: payableCents(scene, whose, period),
+    amount_cents: account.payable(period),
     confirmed_by_name: by,
     confirmed_at: localTime(scene.now),
   })
@@ -106,23 +109,13 @@ export function payPeriod(scene: Scene, one: PeriodRecord, by: string, sent: Tra
   })
 }
 
-/** Has the periods confirmed again that were so before their sum was kept. */
-export const periodSums: Area = {
-  name: 'period-sums',
-  seed(db) {
-    for (const { id } of db(periodSettlements).list({}, ({ status }) => status === 'confirmed')) {
-      db(periodSettlements).update(id, { status: 'pending' })
-    }
-  },
-}
-
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
 
 /** What a settlement pays, in cents: until it is confirmed, what that would come to now. */
 const sumOf = (scene: Scene, one: PeriodRecord) =>
   one.status === 'pending'
-    ? payableCents(scene, { operator_id: one.operator_id }, one.period)
+    ? accountOf(scene, one.operator_id).payable(one.period)
     : one.amount_cents
 
 /** A city's settlements, the latest period first. */

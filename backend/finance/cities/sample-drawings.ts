@@ -29,10 +29,12 @@ export function addDrawings({ db, now }: Scene) {
   }
 
   const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
-  const into = { account: db(collectionAccounts).find({ city_id: CITY })!, city_id: CITY }
-  decideProfit(ago(20), askForProfit(ago(21), owner, into, 3000), true)
-  decideProfit(ago(11), askForProfit(ago(12), owner, into, 8000), false)
-  askForProfit(ago(1), owner, into, 2500)
+  const account = db(collectionAccounts).find({ city_id: CITY })!
+  const into = { account, owners: [ownerIn(db, CITY)] }
+  const ask = (days: number, amount: number) => askForProfit(ago(days), owner, into, amount)[0]!
+  decideProfit(ago(20), ask(21, 3000), true)
+  decideProfit(ago(11), ask(12, 8000), false)
+  ask(1, 2500)
 
   const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
   const generate = (time: number) => {

@@ -21,7 +21,7 @@ export type FranchiseeWithdrawal = {
   account_type?: string
   account_label?: string
   account_no?: string
-  /** Headquarters' own withdrawals have none. */
+  /** The city whose profit it is. */
   city_name?: string
   owner_username?: string
 }

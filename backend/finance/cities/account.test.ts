@@ -1,0 +1,327 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createBackend } from '../../backend'
+import { settlements } from '../../caregiver/money/books'
+import { clientOf } from '../../client'
+import { DAY } from '../../core/clock'
+import { type Org, operatorsOf, orgs } from '../../core/orgs'
+import { regions } from '../../core/regions'
+import { collection, type Row } from '../../core/store'
+import { mallOrders } from '../../mall/order-record'
+import { serviceOrders } from '../../orders/order-record'
+import { payments } from '../../payments/payment-record'
+import { payBack } from '../../payments/refunds'
+import { accountOf } from './account'
+
+const CHENGDU = 1
+const CHONGQING = 2
+/** The instances of 重庆, one after the other, and of 德阳. */
+const [FORMER, PRESENT, NEIGHBOUR] = [2, 3, 4]
+
+const GRANT = {
+  grantType: 'city',
+  password: 'secret12',
+  name: '文绵',
+  licenseNo: '91500106X',
+  legalPersonName: '文法人',
+  legalPersonIdCard: '50010619800101001x',
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'accounts-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+function openWorld(file?: string, start = Date.parse('2026-05-01T09:30:00+08:00')) {
+  let now = start
+  const backend = createBackend({ file, now: () => now })
+  const as = (username: string) => async (method: string, path: string, body?: object) => {
+    const { status, body: answer } = await clientOf(backend, { username })(
+      method,
+      `/api/v1/admin/${path}`,
+      { body },
+    )
+    return status < 300 ? answer : { refused: status, ...answer }
+  }
+  const hq = as('hq')
+  return {
+    backend,
+    as,
+    hq,
+    now: () => now,
+    wait: (days: number) => {
+      now += days * DAY
+    },
+    async grant(cityCode: string, phone: string, username: string) {
+      await hq('POST', 'accounts/grant-sms', { phone })
+      const code = /\d{6}/.exec(backend.levers.smsOutbox().at(-1)!.text)![0]
+      const wish = { ...GRANT, cityCode, phone, username, companyName: username, code }
+      return hq('POST', 'accounts/direct-grant', wish)
+    },
+    book: (city: number, amount: number, occurDate: string, by = hq) =>
+      by('POST', `finance/franchise-ledger/${city}/entries`, {
+        sourceType: 'fund_flow',
+        amount,
+        occurDate,
+      }),
+    /** What each instance is owed, can draw and was paid, in cents. */
+    accounts: () =>
+      backend.transact((db) =>
+        Object.fromEntries(
+          db(regions)
+            .list()
+            .map(({ id }) => {
+              const account = accountOf({ db, now }, id)
+              const months = ['2026-03', '2026-04', '2026-05'].map(account.payable)
+              return [id, [account.due(), account.drawable(), account.paid, ...months]]
+            }),
+        ),
+      ),
+  }
+}
+
+type World = ReturnType<typeof openWorld>
+
+/** Two months of a company in 重庆, then another one there, and a third in 德阳. */
+async function openCities(file?: string) {
+  const world = openWorld(file)
+  const { backend, hq, wait, grant, book } = world
+  backend.levers.addTwoMonths(undefined)
+  wait(5)
+  await hq('PUT', `regions/${FORMER}/authorization`, { action: 'revoke' })
+  await grant('500100', '13900001111', 'next_one')
+  await grant('510600', '13900002222', 'neighbour')
+  const seat = { role: 'city_finance', orgId: CHONGQING, regionId: PRESENT, phone: '13900004444' }
+  await hq('POST', 'accounts', { ...seat, username: 'next_finance', password: 'secret12' })
+  wait(5)
+  await book(CHONGQING, 80, '2026-05-08')
+  await book(cityOf(world, NEIGHBOUR), 90, '2026-05-08')
+  return world
+}
+
+const cityOf = ({ backend }: World, instance: number) =>
+  backend.transact((db) => db(regions).get(instance)!.cityId)
+
+const OWNED = `settlements mall_orders output_invoices input_invoices tax_certificates payment_accounts
+  franchisee_withdrawals franchise_ledger_settlements franchise_ledger_entries mall_products support_phones`
+
+type Older = Row & { city_id?: number; operator_id?: number; former_id?: number; isOwed?: boolean }
+
+/** Writes the records as the version did that knew only of former operators, or as the one before it. */
+const writeOlder = ({ backend }: World, had = ['period-sums']) =>
+  backend.transact((db) => {
+    for (const { id, operators } of db(orgs).list({ level: 'city' })) {
+      const operatorId = operators?.at(-1)?.id
+      db(orgs).update(id, { operators: undefined, operatorId } as Partial<Org>)
+      for (const name of OWNED.split(/\s+/)) {
+        const records = collection<Older>(name)
+        for (const { id: record, operator_id } of db(records).list({ city_id: id })) {
+          const former_id = operator_id === operatorId ? undefined : operator_id
+          db(records).update(record, { operator_id: undefined, isOwed: undefined, former_id })
+        }
+      }
+    }
+    const origins = collection<Row & { areas: string[] }>('origin')
+    const areas = db(origins)
+      .get(1)!
+      .areas.filter((name) => name !== 'operators')
+    db(origins).update(1, { areas: [...areas, ...had] })
+  })
+
+async function settle({ hq }: World, period: string) {
+  const ledger = `finance/franchise-ledger/${CHONGQING}`
+  await hq('POST', `${ledger}/generate`, { period })
+  const { settlements: made } = await hq('GET', `${ledger}?period=${period}`)
+  for (const { id, amount, operator_name, status } of made) {
+    if (!operator_name || status !== 'pending') continue
+    await hq('POST', `${ledger}/settlements/${id}/confirm`, {})
+    await hq('POST', `${ledger}/settlements/${id}/pay`, { proofNo: '4821', amount })
+  }
+  return made
+}
+
+/** What happens to one operator, and whose account alone it changes. */
+const MATTERS: [string, number | undefined, (world: World) => unknown][] = [
+  [
+    'a deduction for the former one’s time',
+    FORMER,
+    ({ book }) => book(CHONGQING, -30, '2026-04-20'),
+  ],
+  ['a credit for the former one’s time', FORMER, ({ book }) => book(CHONGQING, 12, '2026-03-20')],
+  ['a deduction for today', PRESENT, ({ book }) => book(CHONGQING, -7.5, '2026-05-09')],
+  [
+    'what the present one takes off itself, for whatever day',
+    PRESENT,
+    ({ book, as }) => book(CHONGQING, -2, '2026-04-02', as('next_finance')),
+  ],
+  [
+    'what it adds for itself',
+    undefined,
+    ({ book, as }) => book(CHONGQING, 900, '2026-05-09', as('next_finance')),
+  ],
+  [
+    'debts that the clerk of headquarters’ own city notes',
+    undefined,
+    ({ book, as }) => book(CHENGDU, -3000, '2026-05-09', as('chengdu-finance')),
+  ],
+  ['what headquarters notes there', undefined, ({ book }) => book(CHENGDU, -3000, '2026-05-09')],
+  [
+    'a debt beyond all that was earned',
+    NEIGHBOUR,
+    (world) => world.book(cityOf(world, NEIGHBOUR), -5000, '2026-05-09'),
+  ],
+  [
+    'an order of the former one that is paid back',
+    FORMER,
+    ({ backend, now }) =>
+      backend.transact((db) => {
+        const { order_id } = db(settlements).last({
+          operator_id: FORMER,
+          settle_status: 'settled',
+        })!
+        const refund = { type: 'after_service', amount: 20, reason: '投诉' } as const
+        payBack(db, db(serviceOrders).get(order_id)!, { ...refund, now: now() })
+      }),
+  ],
+  [
+    'goods that the present one sells',
+    PRESENT,
+    ({ backend }) =>
+      backend.transact((db) => {
+        const { id, ...sold } = db(mallOrders).last({ status: 'completed' })!
+        const { id: _, ...payment } = db(payments).find({ mall_order_id: id })!
+        const shares = { total_amount: 50, commission_amount: 10, franchisee_amount: 40 }
+        const whose = { city_id: CHONGQING, operator_id: PRESENT }
+        const order = db(mallOrders).insert({ ...sold, ...shares, ...whose })
+        db(payments).insert({ ...payment, amount: 50, mall_order_id: order.id })
+      }),
+  ],
+  [
+    'a withdrawal of headquarters in the city',
+    PRESENT,
+    ({ hq }) => hq('POST', 'finance/withdraw', { accountId: 1, amount: 15, cityId: CHONGQING }),
+  ],
+  [
+    'one of the whole country, of which only one has anything left',
+    PRESENT,
+    ({ hq }) => hq('POST', 'finance/withdraw', { accountId: 1, amount: 5 }),
+  ],
+  ['a period of the former one that is paid', FORMER, (world) => settle(world, '2026-04')],
+  [
+    'the neighbour’s end, and its successor',
+    undefined,
+    async ({ hq, grant }) => {
+      await hq('PUT', `regions/${NEIGHBOUR}/authorization`, { action: 'revoke' })
+      await grant('510600', '13900003333', 'third_one')
+    },
+  ],
+  [
+    'the former one’s return',
+    undefined,
+    async ({ hq }) => {
+      await hq('PUT', `regions/${PRESENT}/authorization`, { action: 'revoke' })
+      await hq('PUT', `regions/${FORMER}/authorization`, { action: 'restore' })
+    },
+  ],
+]
+
+test.each(['fresh', 'stored by the former version'])(
+  'one operator’s matter changes no other account: data %s',
+  async (data) => {
+    const file = join(folder, 'backend.db')
+    let world = await openCities(data === 'fresh' ? undefined : file)
+    if (data !== 'fresh') {
+      const before = world.accounts()
+      writeOlder(world)
+      world.backend.close()
+      world = openWorld(file, world.now())
+      expect(world.accounts()).toEqual(before)
+    }
+    for (const [what, whose, happen] of MATTERS) {
+      const before = world.accounts()
+      expect([what, await happen(world)]).not.toMatchObject([what, { refused: expect.anything() }])
+      const after = world.accounts()
+      const changed = Object.keys(before).filter((id) => `${before[id]}` !== `${after[id]}`)
+      expect([what, changed]).toEqual([what, whose ? [`${whose}`] : []])
+    }
+    world.backend.levers.checkBooks(undefined)
+    world.backend.close()
+  },
+)
+
+test('files of two versions ago keep their sums, and say of whom headquarters has drawn', async () => {
+  const file = join(folder, 'older.db')
+  const world = openWorld(file)
+  world.backend.levers.addTwoMonths(undefined)
+  const [due = 0, , , , april = 0] = world.accounts()[FORMER]!
+  writeOlder(world, [])
+  world.backend.transact((db) => {
+    // Notes moved no share, a settlement's sum was kept once it was paid, and the country had an account.
+    const insert = (name: string, record: object) => db(collection(name)).insert(record)
+    const note = { city_id: CHONGQING, amount_cents: -300_00, status: 'posted' }
+    insert('franchise_ledger_entries', { ...note, occur_date: '2026-04-20' })
+    const period = { city_id: CHONGQING, period: '2026-04', amount_cents: 0 }
+    insert('franchise_ledger_settlements', { ...period, status: 'confirmed' })
+    const drawn = {
+      amount_cents: 120_00,
+      status: 'approved',
+      created_at: '2026-05-01T08:00:00+08:00',
+    }
+    insert('franchisee_withdrawals', { ...drawn, account_id: 1 })
+  })
+  world.backend.close()
+
+  const { backend, accounts, hq } = openWorld(file)
+  const { settlements: made } = await hq('GET', `finance/franchise-ledger/${CHONGQING}`)
+  expect(made).toMatchObject([{ status: 'confirmed', amount: april / 100 }])
+  expect(accounts()[FORMER]!.slice(0, 3)).toEqual([due, due - april - 120_00, 120_00])
+  expect(await hq('GET', 'finance/my-withdrawals')).toMatchObject([{ city_name: '重庆' }])
+  backend.close()
+})
+
+test('what a former operator is owed for a month that was paid gets another settlement', async () => {
+  const world = await openCities()
+  const { backend, hq, book } = world
+  const path = `finance/franchise-ledger/${CHONGQING}`
+  const made = async () => (await settle(world, '2026-04')).length
+  // The newcomer has one of each month as well, though it has earned nothing there.
+  expect([await made(), await made()]).toEqual([2, 2])
+  await book(CHONGQING, 25, '2026-04-30')
+  expect([await made(), await made()]).toEqual([3, 3])
+  const { settlements: all, metrics } = await hq('GET', `${path}?period=2026-04`)
+  expect(all[0]).toMatchObject({ amount: 25, status: 'paid', operator_name: '重庆分公司' })
+  expect(metrics.unsettled).toBe(0)
+  backend.levers.checkBooks(undefined)
+})
+
+test('a company that goes on with headquarters’ instance answers for nothing of the time before', async () => {
+  const world = openWorld()
+  const { backend, hq, as, wait, book } = world
+  const place = { province: '四川省', city: '德阳市', regionName: '德阳', autoCreateOrgRoot: true }
+  const { region_id } = await hq('POST', 'regions', place)
+  wait(5)
+  const { id } = (await hq('GET', 'accounts')).find(
+    (one: { username: string }) => one.username === 'deyang_kangyang',
+  )
+  await hq('POST', `accounts/${id}/register-review`, { approve: true })
+  const city = cityOf(world, region_id)
+  await book(city, -40, '2026-05-02')
+  await book(city, -3, '2026-05-06')
+  expect(backend.transact((db) => accountOf({ db, now: world.now() }, region_id).due())).toBe(-3_00)
+  const { rows } = await as('deyang_kangyang')('GET', `finance/franchise-ledger/${city}/entries`)
+  expect(rows).toMatchObject([{ amount: 3 }])
+  expect((await hq('GET', `finance/franchise-ledger/${city}/entries`)).total).toBe(2)
+})
+
+test('an instance moves only before it has an account, and leaves the log of its first city', async () => {
+  const world = openWorld()
+  const { backend, hq, grant, book } = world
+  const { orgId, regionId } = await grant('510600', '13900002222', 'neighbour')
+  const move = (city: string) =>
+    hq('PATCH', `regions/${regionId}`, { province: '四川省', city, regionName: city })
+  expect(await move('乐山市')).toEqual({ ok: true })
+  const log = (id: number) => backend.transact((db) => operatorsOf(db, id))
+  const now = cityOf(world, regionId)
+  expect([log(orgId), log(now)]).toEqual([[], [regionId]])
+  await book(now, 30, '2026-05-01')
+  expect((await move('德阳市')).error).toBe('该实例已有账目，不能更换所在城市')
+})
