@@ -3,16 +3,19 @@ import type {
   InvoiceableRecord,
   OutputInvoice,
 } from '@/console/finance/invoicing/invoicing-types'
+import { bareTaxNo, taxNoFault } from '@/core/format/tax-number'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, requiredText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
+import type { Granted } from '../../core/guard'
 import { maskedAccount } from '../../core/masks'
 import { yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { FINANCE_READERS, ownedWhere, rangeOf, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import {
@@ -64,7 +67,7 @@ export const invoiceDesk: Area = {
       }
       const wish = {
         invoice_title: requiredText(body.invoice_title, 100, '发票抬头'),
-        tax_no: limitedText(body.tax_no, 50, '税号'),
+        tax_no: taxNoIn(body.tax_no),
         created_at: localTime(now),
       }
       const outcome = { success: 0, skipped: 0, failed: [] as object[] }
@@ -84,11 +87,24 @@ export const invoiceDesk: Area = {
       return outcome
     })
 
+    api.put(`${PATH}/:id`, { ...SETTLERS, action: '修改开票信息' }, (call) => {
+      const { db, body } = call
+      const { id, status, ...before } = seenRequest(call)
+      if (status !== 'pending') {
+        throw new Refusal(409, 'NOT_PENDING', '该申请已开票或已作废，不能再修改')
+      }
+      refuseOutdated(call.request, buyerOf(before))
+      const invoice_title = requiredText(body.invoice_title, 100, '发票抬头')
+      // Who corrects the title alone has seen the number only masked.
+      const tax_no = body.tax_no === undefined ? before.tax_no : taxNoIn(body.tax_no)
+      db(outputInvoices).update(id, { invoice_title, tax_no })
+      call.logAs(`开票申请 ${id}，抬头「${before.invoice_title}」改为「${invoice_title}」`)
+      return { ok: true }
+    })
+
     api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
-      const { db, cities, params, body } = call
-      const request = ownOr404(db(outputInvoices).get(Number(params.id)), (one) =>
-        seesOwned(db, cities, one),
-      )
+      const { db, body } = call
+      const request = seenRequest(call)
       const { id, status, source, ref_id } = request
       if (request.invoice_no) {
         throw new Refusal(409, 'NOT_PENDING', '该申请已回填过发票号，不能再次回填')
@@ -114,6 +130,26 @@ export const invoiceDesk: Area = {
   },
 }
 
+const seenRequest = ({
+  db,
+  cities,
+  params,
+}: Pick<Granted, 'cities'> & { db: Db; params: Record<string, string> }) =>
+  ownOr404(db(outputInvoices).get(Number(params.id)), (one) => seesOwned(db, cities, one))
+
+function taxNoIn(sent: unknown) {
+  const taxNo = bareTaxNo(limitedText(sent, 50, '税号'))
+  const fault = taxNo && taxNoFault(taxNo)
+  if (fault) throw badField(fault)
+  return taxNo
+}
+
+/** What can be corrected until the invoice is made out, as staff see it. */
+const buyerOf = ({ invoice_title, tax_no }: Pick<InvoiceRequest, 'invoice_title' | 'tax_no'>) => ({
+  invoice_title,
+  tax_no_masked: maskedAccount(tax_no),
+})
+
 const subjectOf = (record: Invoiceable) => ({
   ...pick(record, ['source', 'ref_id', 'ref_no', 'payee']),
   amount: yuan(record.amount_cents),
@@ -121,8 +157,8 @@ const subjectOf = (record: Invoiceable) => ({
 
 const rowOf = (request: InvoiceRequest): OutputInvoice => ({
   ...subjectOf(request),
-  ...pick(request, ['id', 'invoice_title', 'status', 'invoice_no', 'invoice_date']),
-  tax_no_masked: maskedAccount(request.tax_no),
+  ...pick(request, ['id', 'status', 'invoice_no', 'invoice_date']),
+  ...withVersion(buyerOf(request)),
 })
 
 const STATUS_WORDS = { pending: '待开', issued: '已开', void: '作废' }

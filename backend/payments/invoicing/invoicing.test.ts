@@ -68,6 +68,29 @@ test('a record gets one request, at its own amount, which is issued once', async
   expect(JSON.stringify(request)).not.toContain(TAX_NO)
 })
 
+test('whom an invoice is made out to can be corrected until it is, with a sound number', async () => {
+  const { chengdu } = createWorld()
+  const items = [(await chengdu.list('/invoices'))[0]!]
+  const apply = async (tax_no: string) =>
+    (await chengdu.post('/invoices/apply', { items, invoice_title: '清川', tax_no })).status
+  const numbers = ['9151010', `${TAX_NO}1`, '91510104-MA6C8QH21', ' 91510104 ma6c8qh21x ']
+  expect(await Promise.all(numbers.map(apply))).toEqual([400, 400, 400, 200])
+
+  const [{ id } = {}] = await chengdu.list('/invoices/issued')
+  const correct = async (body: object) => (await chengdu.put(`/invoices/${id}`, body)).status
+  const exported = async () =>
+    (await chengdu.sheet('/invoices/export')).split('\n')[1]!.split('|').slice(5, 7)
+  expect(await exported()).toEqual(['清川', TAX_NO])
+  expect(await correct({ invoice_title: '晴川', tax_no: '123' })).toBe(400)
+  expect(await correct({ invoice_title: '晴川' })).toBe(200)
+  expect(await exported()).toEqual(['晴川', TAX_NO])
+  expect(await correct({ invoice_title: '文绵', tax_no: '' })).toBe(200)
+  expect(await exported()).toEqual(['文绵', ''])
+
+  await chengdu.post(`/invoices/${id}/issue`, { invoice_no: 'FP1', invoice_date: '2026-05-01' })
+  expect(await correct({ invoice_title: '晴川' })).toBe(409)
+})
+
 test('tax numbers leave whole only for who makes out invoices, and the log tells', async () => {
   const { backend, hq, chengdu } = createWorld()
   const [record] = await chengdu.list('/invoices')

@@ -25,6 +25,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { exportFailure } from '../export-failure'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
+import { CorrectDialog } from './correct-dialog'
 import {
   applyForInvoices,
   INVOICE_EXPORT,
@@ -35,6 +36,7 @@ import {
 import {
   appliedText,
   applyStatusOf,
+  buyerErrors,
   numberText,
   payeeText,
   REQUEST_STATUS,
@@ -91,7 +93,7 @@ const RECORD_COLUMNS: Column<Invoiceable>[] = [
 const REQUEST_COLUMNS: Column<OutputInvoice>[] = [
   {
     title: '开票申请',
-    width: 400,
+    width: 340,
     main: true,
     cell: (one) => (
       <>
@@ -135,15 +137,14 @@ export function AdminFinanceInvoicesScreen() {
   const requests = useFinanceList(requestList, {})
   const selection = useLastingSelection(records.rows, (one) => !one.apply_status)
   const issuing = useOpened<OutputInvoice>()
+  const correcting = useOpened<OutputInvoice>()
   const exporting = useExport({
     ...INVOICE_EXPORT,
     label: '导出Excel',
     failed: exportFailure('暂无可导出的开票记录'),
   })
 
-  const buyer = useForm({ title: '', taxNo: '' }, ({ title }) => ({
-    title: title.trim() ? undefined : '请填写发票抬头',
-  }))
+  const buyer = useForm({ title: '', taxNo: '' }, (values) => buyerErrors(values))
   const apply = useAction(applyForInvoices, {
     done: (applied, { records }) => ({
       title: '申请完成',
@@ -222,17 +223,23 @@ export function AdminFinanceInvoicesScreen() {
             canSettle
               ? (one) => [
                   one.status === 'pending' && {
+                    label: '修改',
+                    onPress: () => correcting.open(one),
+                  },
+                  one.status === 'pending' && {
                     label: '回填发票号',
                     onPress: () => issuing.open(one),
                   },
                 ]
               : undefined
           }
+          actionsWidth={180}
           empty="暂无已开票记录"
           emptyIcon="file-invoice"
           pager={pager}
         />
       )}
+      {correcting.item && <CorrectDialog request={correcting.item} onClose={correcting.close} />}
       {issuing.item && <IssueDialog request={issuing.item} onClose={issuing.close} />}
     </ConsolePage>
   )

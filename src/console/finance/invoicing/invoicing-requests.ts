@@ -50,6 +50,19 @@ export const applyForInvoices = (wish: { records: Invoiced[]; title: string; tax
     },
   })
 
+/** Without `taxNo` the number stays as it is. */
+export const correctRequest = (made: {
+  id: number
+  version?: string
+  title: string
+  taxNo?: string
+}) =>
+  write(path`${FINANCE}/invoices/${made.id}`, {
+    method: 'PUT',
+    body: { invoice_title: made.title.trim(), tax_no: made.taxNo?.trim() },
+    version: made.version,
+  })
+
 /** `amount` is what the invoice was made out for. */
 export const issueInvoice = (made: { id: number; amount: number; number: string; date: string }) =>
   write<{ isVoid?: boolean }>(path`${FINANCE}/invoices/${made.id}/issue`, {

@@ -1,3 +1,4 @@
+import { taxNoFault } from '@/core/format/tax-number'
 import type { StatusEntry } from '@/core/status/status'
 import { withFailures } from '../batch-failures'
 import type { Applied, InvoiceableRecord, Invoiced } from './invoicing-types'
@@ -13,6 +14,12 @@ export function applyStatusOf(record: InvoiceableRecord): StatusEntry {
   if (record.apply_status !== 'issued') return { text: '已申请', tone: 'neutral' }
   return { text: `已开 ${record.applied_invoice_no ?? ''}`, tone: 'success' }
 }
+
+/** The faults of whom invoices are made out to. The number may be missing, or still be `masked`. */
+export const buyerErrors = ({ title, taxNo }: { title: string; taxNo: string }, masked = '') => ({
+  title: title.trim() ? undefined : '请填写发票抬头',
+  taxNo: !taxNo.trim() || taxNo === masked ? undefined : taxNoFault(taxNo),
+})
 
 export const REQUEST_STATUS = {
   pending: { text: '待开', tone: 'warning' },

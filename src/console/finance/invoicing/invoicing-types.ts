@@ -18,6 +18,8 @@ export type OutputInvoice = Invoiced & {
   id: number
   invoice_title?: string
   tax_no_masked?: string
+  /** Of both, for their correction. */
+  version?: string
   status: string
   invoice_no?: string
   invoice_date?: string
