@@ -54,7 +54,9 @@ export const configs: Area = {
         throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
       }
       refuseOutdated(call.request, { value: valueFor(call, key, declared) })
-      saveConfigs(db, { [key]: declared }, { [key]: body.value })
+      const save = () => saveConfigs(db, { [key]: declared }, { [key]: body.value })
+      if (declared.around) declared.around(call, save)
+      else save()
       logAs(`${key} 改为 ${JSON.stringify(body.value).slice(0, 100)}`)
       return { ok: true, version: versionOf({ value: valueFor(call, key, declared) }) }
     })

@@ -7,6 +7,7 @@ import { ANY_STAFF, type Granted } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
+import { FINANCE_READERS } from '../finance/sums'
 import { cityNameOf } from '../location/cities'
 import { serviceOrders } from '../orders/order-record'
 import {
@@ -40,6 +41,7 @@ const BADGES = {
   complaint: ['/admin/quality', '/branch/quality'],
   alert: ['/admin/quality', '/branch/quality'],
   ad: ['/admin/ads', '/branch/ads'],
+  'ledger-payout': ['/admin/finance/franchise-ledger'],
   registration: ['/admin/accounts'],
   'hk-application': ['/admin/hk-providers'],
   'hospital-cert': ['/admin/review', '/branch/review'],
@@ -65,6 +67,12 @@ function isSettled(db: Db, { about, orderId = 0, holderId, ...notice }: Notice) 
   if (notice.awaitsPlan) return order?.status !== 'pending_dispatch' || !awaitsPlan(db, order)
   return holderId !== undefined && (holder !== holderId || !isVisitAhead(order ?? {}))
 }
+
+/** Whether a notice still stands, and is the caller's to read. */
+const isShown =
+  ({ db, may }: Pick<Granted, 'may'> & { db: Db }) =>
+  (notice: Notice) =>
+    !isSettled(db, notice) && (notice.about !== 'rate' || may(FINANCE_READERS))
 
 const MARKS = [
   { step: 'read', action: '标记消息已读', field: 'readBy', isSet: true },
@@ -95,6 +103,7 @@ export const inbox: Area = {
       const boardKey = query.get('boardKey')
       const asked = boards.filter((board) => !boardKey || board === boardKey)
       const on = (some: Board[]) => ({ boardKey: among(some), city_id: cities.where }) as const
+      const stands = isShown(call)
       const wants = (name: string) => query.get(name) === '1'
       const isRead = ({ readBy }: Marks) => readBy.includes(caller.id)
       const isArchived = ({ archivedBy }: Marks) => archivedBy.includes(caller.id)
@@ -108,7 +117,7 @@ export const inbox: Area = {
       // Of too many notices the read ones are left out first.
       const notices = db(inboxItems).page({
         where: on(asked),
-        fits: (notice) => !isSettled(db, notice) && fits(notice),
+        fits: (notice) => stands(notice) && fits(notice),
         order: (a, b) => unreadFirst(a, b) || b.at - a.at,
         limit: MOST_NOTICES,
       }).list
@@ -119,7 +128,7 @@ export const inbox: Area = {
       const unread = (board: Board) =>
         db(inboxItems).count(
           on([board]),
-          (item) => !isRead(item) && !isArchived(item) && !isSettled(db, item),
+          (item) => !isRead(item) && !isArchived(item) && stands(item),
         )
       const counts: Record<string, number> = Object.fromEntries(
         boards.map((board) => [board, unread(board)]),
@@ -142,7 +151,7 @@ export const inbox: Area = {
           cityName: cityNameOf(db, item.city_id) ?? '',
         })),
         archivedCount:
-          db(inboxItems).count(on(asked), (item) => isArchived(item) && !isSettled(db, item)) +
+          db(inboxItems).count(on(asked), (item) => isArchived(item) && stands(item)) +
           casesAsked.filter(isArchived).length,
         counts: { ...counts, ...waitingQueues(call), ...withdrawals, all },
         badgeMap: {
@@ -154,10 +163,11 @@ export const inbox: Area = {
 
     api.get('/api/v1/admin/notifications', ANY_STAFF, (call) => {
       const { db, caller, cities } = call
+      const stands = isShown(call)
       const isKept = ({ archivedBy }: Marks) => !archivedBy.includes(caller.id)
       const notices = db(inboxItems).page({
         where: { boardKey: among(boardsOf(call)), city_id: cities.where },
-        fits: (notice) => isKept(notice) && !isSettled(db, notice),
+        fits: (notice) => isKept(notice) && stands(notice),
         order: newestFirst,
         limit: LATEST,
       }).list

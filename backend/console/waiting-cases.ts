@@ -4,6 +4,7 @@ import {
   CATALOG_EDITORS,
   DISPATCHERS,
   HQ,
+  LEDGER_PAYERS,
   MALL_EDITORS,
   MALL_HQ_EDITORS,
   PROFIT_JUDGES,
@@ -33,7 +34,7 @@ import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
 import { elders } from '../family/elders'
-import { profitWithdrawals } from '../finance/cities/city-records'
+import { periodSettlements, profitWithdrawals } from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
 import { hkApplications } from '../housekeeping/providers/records'
 import { rechecks } from '../identity/recheck-state'
@@ -324,13 +325,17 @@ export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Ite
   return [...others.filter(isTheirs), ...decisions]
 }
 
-/** What waits without a message is only counted: admissions, comments and self-assessments. */
+/** What waits without a message is only counted: admissions, comments, payments to cities and the like. */
 export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URLSearchParams }) {
   const { db, cities, may } = call
   const counts: Record<string, number> = {}
   if (may(ACCOUNT_KEEPERS)) {
     const isPending = ({ registerStatus }: Account) => registerStatus === 'pending'
     counts.registration = db(accounts).count({ role: 'admin' }, isPending)
+  }
+  if (may(LEDGER_PAYERS)) {
+    const where = { city_id: cities.where, status: 'confirmed' } as const
+    counts['ledger-payout'] = db(periodSettlements).count(where)
   }
   if (may(CATALOG_EDITORS)) {
     counts['hk-application'] = db(hkApplications).count({}, ({ status }) => status === 'pending')

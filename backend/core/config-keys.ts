@@ -1,5 +1,6 @@
 import type { Fields } from './body'
 import type { Granted, Rights } from './guard'
+import type { Scene } from './levers'
 import type { Db } from './store'
 
 /** A setting that the consoles read and write by its key. Secrets are none. */
@@ -11,6 +12,8 @@ interface ConfigKey<Value = unknown> {
     | { faultOf(value: unknown): string | undefined }
   /** Who may write the key; the administrators when nobody is named. */
   writers?: Rights
+  /** Makes the change of a value, with what else follows from it. */
+  around?(scene: Scene, change: () => void): void
   /** What a caller reads of it, where not all staff may read all. */
   shown?(call: Granted & { db: Db }): unknown
 }

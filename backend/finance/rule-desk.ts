@@ -1,9 +1,9 @@
-import type {
-  CityRatesAnswer,
-  PricingConfig,
-  PricingOptions,
-  RatedBusiness,
-  ShareConfigs,
+import {
+  BUSINESS_NAMES,
+  type CityRatesAnswer,
+  type PricingConfig,
+  type PricingOptions,
+  type ShareConfigs,
 } from '@/console/finance/pricing/pricing-types'
 import { RULE_KEEPERS } from '@/console/shell/rights'
 import { addonTemplates, nightDescription } from '../catalog/addons'
@@ -21,6 +21,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'
 import { openedCities, shortName } from '../location/cities'
+import { changeRates } from './rate-news'
 import {
   commissionFault,
   cyclesFault,
@@ -50,6 +51,7 @@ const rule = (
     default: DEFAULT_RULES[key],
     shape: { faultOf },
     writers: RULE_KEEPERS,
+    around: changeRates,
     shown: (call) => (call.may(FINANCE_READERS) ? shown(call) : undefined),
   },
 })
@@ -165,7 +167,10 @@ export const financeRules: Area = {
       )
       refuseOutdated(call.request, ratesOf(db, id))
       const byType = body.regionRates ?? {}
-      if (!isRecord(byType) || !Object.keys(byType).every((type) => Object.hasOwn(TYPES, type))) {
+      if (
+        !isRecord(byType) ||
+        !Object.keys(byType).every((type) => Object.hasOwn(BUSINESS_NAMES, type))
+      ) {
         throw new Refusal(400, 'BAD_VALUE', '没有这个业务区域')
       }
       const sent = [...Object.values(byType), ...(body.rate == null ? [] : [body.rate])]
@@ -176,7 +181,7 @@ export const financeRules: Area = {
       // Null returns the city to the global rate; what was not sent stays.
       const rate = body.rate as number | null | undefined
       const platform_rate = rate === undefined ? before?.platform_rate : (rate ?? undefined)
-      db(cityRates).put({ id, platform_rate, region_rates: byType })
+      changeRates(call, () => db(cityRates).put({ id, platform_rate, region_rates: byType }))
       logAs(`${name} ${JSON.stringify({ rate: platform_rate, ...byType })}`)
       return { ok: true }
     })
@@ -198,18 +203,6 @@ function pricingOf(db: Db): PricingConfig {
 function ratesOf(db: Db, cityId: number) {
   const { platform_rate = null, region_rates = {} } = db(cityRates).get(cityId) ?? {}
   return { platform_rate, region_rates }
-}
-
-const TYPES: Record<RatedBusiness, true> = {
-  service: true,
-  appointment: true,
-  housekeeping: true,
-  hk: true,
-  package: true,
-  combo: true,
-  activity: true,
-  medical: true,
-  mall: true,
 }
 
 const MINUTES = {

@@ -654,6 +654,8 @@ const STORIES: Record<string, Story> = {
       await world.as({ username: 'chongqing' })('POST', 'admin/ads', AD)
       await onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'approve' })(world)
     },
+    'headquarters changes the rates of a franchise': ({ hq }) =>
+      hq('PUT', 'admin/city-platform-rates/2', { rate: 20, regionRates: { housekeeping: 8 } }),
     'a call is not recorded': async ({ hq, family, caregiver }) => {
       const voice = await hq('GET', 'admin/config/trtc')
       const recordingCos = { bucket: '', region: '', appId: 0 }

@@ -125,15 +125,19 @@ test('a share is earned at once, but drawn only from its day', async () => {
 })
 
 test('a period pays only once it is over and all its shares can be drawn', async () => {
-  const { backend, payPeriod, check } = world()
-  const { id } = backend.transact((db) => db(settlements).last({ city_id: 2 })!)
+  const { backend, city, payPeriod, check } = world()
+  const { id, order_no } = backend.transact((db) => db(settlements).last({ city_id: 2 })!)
   const drawableFrom = (drawable_from: string) =>
     backend.transact((db) => db(settlements).update(id, { drawable_from }))
   drawableFrom('2026-05-02')
-  expect((await payPeriod('2026-04')).status).toBe('pending')
+  const waiting = await payPeriod('2026-04')
+  const waits_for = `最早 2026-05-02 可确认；订单 ${order_no} 未到可提现日`
+  expect(waiting).toMatchObject({ status: 'pending', waits_for })
+  const refused = await city(`${LEDGER}/settlements/${waiting.id}/confirm`, {})
+  expect(refused.body.error).toMatch(waits_for)
   drawableFrom('2026-05-01')
   expect((await payPeriod('2026-04')).status).toBe('paid')
-  expect((await payPeriod('2026-05')).status).toBe('pending')
+  expect(await payPeriod('2026-05')).toMatchObject({ waits_for: '最早 2026-06-01 可确认' })
   check()
 })
 

@@ -16,7 +16,6 @@ import { type Owner, operatorsOf, orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { regions } from '../../core/regions'
-import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
@@ -53,7 +52,8 @@ const PAYING = { ...LEDGER_PAYERS, action: '加盟商结算单打款' } as const
 const MOST_ENTRIES = 200
 const MOST_CENTS = 100_000_000_00
 
-type Asked = Scene & { cities: Cities; params: Record<string, string>; query: URLSearchParams }
+type Asked = Scene &
+  Pick<Granted, 'cities' | 'may'> & { params: Record<string, string>; query: URLSearchParams }
 
 /** The books that headquarters keeps with each city. */
 export const franchiseLedger: Area = {
@@ -75,6 +75,9 @@ export const franchiseLedger: Area = {
             cityName: shortName(name),
             metrics: metricsOf(call, cityIn(call, id), range),
           })),
+        settlements: call.may(LEDGER_PAYERS)
+          ? settledPeriods(call, { city_id: cities.where, status: 'confirmed' }, range)
+          : undefined,
       }
     })
 

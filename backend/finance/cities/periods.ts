@@ -1,11 +1,16 @@
 import type { PeriodSettlement } from '@/console/finance/ledger/ledger-types'
+import { LEDGER_PAYERS } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
-import { isMonth, localDate, localTime } from '../../core/clock'
+import { DAY, isMonth, localDate, localTime, timeAt } from '../../core/clock'
+import type { Granted } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { moneyText, yuan } from '../../core/money'
 import { isPresent, type Owner } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import { regions } from '../../core/regions'
+import type { Db } from '../../core/store'
+import { cityNameOf } from '../../location/cities'
+import { collectionAccounts } from '../../payments/accounts/account-record'
 import { type DayRange, isWithin, type Whose } from '../sums'
 import { accountOf } from './account'
 import { type PeriodRecord, periodSettlements } from './city-records'
@@ -66,23 +71,42 @@ function move(
   return db(periodSettlements).update(id, changes)
 }
 
+const MOST_NAMED = 5
+
+const named = (orders: { order_no: string }[]) =>
+  orders
+    .slice(0, MOST_NAMED)
+    .map(({ order_no }) => order_no)
+    .join('、') + (orders.length > MOST_NAMED ? ` 等 ${orders.length} 单` : '')
+
+/** What a settlement has to wait for before it can be confirmed: a day, orders or both. */
+function waitOf({ db, now }: Scene, { operator_id, period }: PeriodRecord) {
+  const held = accountOf({ db, now }, operator_id).heldIn(period)
+  const dated = held.filter(({ until }) => until)
+  const goods = held.filter(({ until }) => !until)
+  const end = period < localDate(now).slice(0, 7) ? [] : [firstDayAfter(period)]
+  const from = [...end, ...dated.map(({ until = '' }) => until)].sort().at(-1)
+  const causes = [
+    from && `最早 ${from} 可确认`,
+    dated.length > 0 && `订单 ${named(dated)} 未到可提现日`,
+    goods.length > 0 && `商城订单 ${named(goods)} 未发货或退款中`,
+  ]
+  return causes.filter(Boolean).join('；') || undefined
+}
+
+const firstDayAfter = (month: string) =>
+  `${localDate(timeAt(`${month}-01`, '12:00') + 31 * DAY).slice(0, 7)}-01`
+
 /**
  * Confirms a period, and with it the sum that is going to be transferred: from then on it is the
  * city's, whatever comes in between. So nothing of the period may still be on its way.
  */
 export function confirmPeriod(scene: Scene, one: PeriodRecord, by: string) {
-  const { period, status } = one
-  const account = accountOf(scene, one.operator_id)
-  if (status === 'pending' && period >= localDate(scene.now).slice(0, 7)) {
-    throw new Refusal(409, 'PERIOD_RUNS', '该账期尚未结束，请在下月确认')
-  }
-  if (status === 'pending' && account.holdsBack(period)) {
-    const text = '该账期还有未到可提现日的分账，或未发货、退款中的商城订单，请稍后再确认'
-    throw new Refusal(409, 'NOT_ALL_DRAWABLE', text)
-  }
+  const wait = one.status === 'pending' && waitOf(scene, one)
+  if (wait) throw new Refusal(409, 'NOT_YET', `该结算单暂不能确认：${wait}`)
   return move(scene, one, ['pending'], {
     status: 'confirmed',
-    amount_cents: account.payable(period),
+    amount_cents: accountOf(scene, one.operator_id).payable(one.period),
     confirmed_by_name: by,
     confirmed_at: localTime(scene.now),
   })
@@ -118,12 +142,25 @@ const sumOf = (scene: Scene, one: PeriodRecord) =>
     ? accountOf(scene, one.operator_id).payable(one.period)
     : one.amount_cents
 
-/** A city's settlements, the latest period first. */
-export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): PeriodSettlement[] =>
+/** The accounts into which an operator can be paid, as whoever transfers the money needs them. */
+const payeesOf = (db: Db, { city_id, operator_id }: PeriodRecord) =>
+  db(collectionAccounts)
+    .list({ city_id, operator_id, status: 'active' })
+    .map(({ label, details: { companyName, bankName, accountNo } }) =>
+      [label, companyName, bankName, accountNo].filter(Boolean).join(' '),
+    )
+
+type Search = Whose & { status?: PeriodRecord['status'] }
+
+/** The settlements that are seen, the latest period first. */
+export const settledPeriods = (
+  scene: Scene & Pick<Granted, 'may'>,
+  where: Search,
+  range: DayRange,
+): PeriodSettlement[] =>
   scene
     .db(periodSettlements)
-
-    .list(whose, ({ period }) => isWithin(range, `${period}-01`))
+    .list(where, ({ period }) => isWithin(range, `${period}-01`))
     .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
     .map((one) => ({
       ...pick(one, [
@@ -140,8 +177,14 @@ export const settledPeriods = (scene: Scene, whose: Whose, range: DayRange): Per
         'paid_by_name',
         'paid_at',
       ]),
+      city_name: cityNameOf(scene.db, one.city_id),
       operator_name: isPresent(scene.db, one)
         ? undefined
         : scene.db(regions).get(one.operator_id ?? 0)?.operator,
       amount: one.status === 'voided' ? undefined : yuan(sumOf(scene, one)),
+      waits_for: one.status === 'pending' ? waitOf(scene, one) : undefined,
+      pay_to:
+        one.status === 'confirmed' && scene.may(LEDGER_PAYERS)
+          ? payeesOf(scene.db, one)
+          : undefined,
     }))

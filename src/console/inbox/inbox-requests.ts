@@ -27,6 +27,7 @@ export type InboxMessage = {
     | 'recheck'
     | 'review'
     | 'call'
+    | 'rate'
   /** Set while the case waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }

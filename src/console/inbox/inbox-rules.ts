@@ -62,7 +62,7 @@ export function actionLabel(item: InboxMessage) {
   if (kind !== 'notice') return '客服工单'
   const orderNo = extractOrderNo(summary)
   if (orderNo) return `订单 ${orderNo}`
-  return otherBoardOf(item) ? '查看详情' : '订单待办'
+  return item.about === 'rate' || otherBoardOf(item) ? '查看详情' : '订单待办'
 }
 
 export const ticketOf = ({ id }: InboxMessage) => asId(id.replace(/^ticket-/, ''))
@@ -85,6 +85,7 @@ const DECISIONS: Record<
     { review: sourceId, type: orderId ? 'service' : 'mall' },
   ],
   call: () => ['/admin/call-recordings', {}],
+  rate: () => ['/admin/finance/pricing', {}],
 }
 
 /** The page on which an item is worked: the queue with its decision, and the record in it. */

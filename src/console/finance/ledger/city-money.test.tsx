@@ -16,6 +16,7 @@ import {
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
+import { inChina } from '@/core/format/china-time'
 import { roundedAmount } from '../profit/profit-rules'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
@@ -113,6 +114,30 @@ test('headquarters pays what a city has asked for, and its month then pays nothi
   await see('已标记打款')
   await see('实付 ¥0.00')
   backend.levers.checkBooks(undefined)
+})
+
+test('a confirmed settlement waits for the cashier, who reads where the money goes', async () => {
+  const month = inChina().subtract(2, 'month').format('YYYY-MM')
+  await renderConsole(LEDGER, 'cashier', {
+    async before(backend) {
+      backend.levers.addTwoMonths(undefined)
+      const settle = (path: string, body: object) =>
+        clientOf(backend, { username: 'hq' })(
+          'POST',
+          `/api/v1/admin/finance/franchise-ledger/2/${path}`,
+          { body },
+        )
+      const { id } = (await settle('generate', { period: month })).body
+      await settle(`settlements/${id}/confirm`, {})
+    },
+  })
+  await see('待打款结算单')
+  await press('标记打款')
+  await see(/收款账户：重庆分公司对公账户 重庆渝禾养老服务有限公司 .*31010101040023456/)
+  type('凭证号或备注', '4821')
+  await press('确定')
+  await see('已标记打款')
+  await gone('待打款结算单')
 })
 
 test('an entry and its reversal change the totals of the ledger', async () => {

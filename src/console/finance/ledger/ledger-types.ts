@@ -19,7 +19,12 @@ export type Source =
 
 export type LedgerCity = { cityId: number; cityName: string; metrics?: Metrics }
 
-export type LedgerSummary = { total?: number; cities?: LedgerCity[] }
+export type LedgerSummary = {
+  total?: number
+  cities?: LedgerCity[]
+  /** The confirmed ones of all these cities, for whoever pays them. */
+  settlements?: PeriodSettlement[]
+}
 
 export type LedgerGroup = {
   key: string
@@ -31,6 +36,7 @@ export type LedgerGroup = {
 export type PeriodSettlement = {
   id: number
   city_id: number
+  city_name?: string
   /** The month, as "YYYY-MM". */
   period: string
   status: string
@@ -38,6 +44,10 @@ export type PeriodSettlement = {
   operator_name?: string
   /** What it pays; until it is confirmed, what that would come to now. */
   amount?: number
+  /** Why it cannot be confirmed yet, and from which day it may. */
+  waits_for?: string
+  /** For whoever pays a confirmed one: the accounts of its operator. */
+  pay_to?: string[]
   generated_by_name?: string
   generated_at?: string
   confirmed_by_name?: string

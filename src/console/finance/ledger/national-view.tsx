@@ -2,6 +2,7 @@ import { type Column, fmtAmount, Line, Loaded, StatTiles, Table, useWholeList } 
 import type { Loadable } from '@/core/query/query-view'
 import { METRICS } from './ledger-rules'
 import type { LedgerCity, LedgerSummary } from './ledger-types'
+import { SettlementsTable } from './settlements-table'
 
 type Row = LedgerCity & { id: number }
 
@@ -26,7 +27,7 @@ export function NationalView({ query, onOpen }: Props) {
   )
   return (
     <Loaded query={query}>
-      {({ total, cities }) => (
+      {({ total, cities, settlements = [] }) => (
         <>
           <StatTiles
             stats={[
@@ -34,6 +35,7 @@ export function NationalView({ query, onOpen }: Props) {
               { label: '已开通城市', value: cities?.length ?? 0 },
             ]}
           />
+          {settlements.length > 0 && <SettlementsTable query={query} />}
           <Table<Row>
             label="各城市账目"
             list={list}

@@ -20,6 +20,12 @@ import type { CityLedger, PeriodSettlement } from './ledger-types'
 const amountText = ({ status, amount }: PeriodSettlement) =>
   amount === undefined ? undefined : `${status === 'paid' ? '实付' : '应付'} ${fmtAmount(amount)}`
 
+const CITY: Column<PeriodSettlement> = {
+  title: '城市',
+  width: 90,
+  cell: ({ city_name }) => <Line strong>{city_name}</Line>,
+}
+
 const COLUMNS: Column<PeriodSettlement>[] = [
   { title: '账期', width: 124, cell: ({ period }) => <Line strong>{`账期 ${period}`}</Line> },
   { title: '状态', width: 90, cell: (one) => <StatusPill status={statusOf(one)} /> },
@@ -31,6 +37,11 @@ const COLUMNS: Column<PeriodSettlement>[] = [
       <>
         {one.operator_name ? <Line>{`原运营方：${one.operator_name}`}</Line> : null}
         <Line quiet>{historyOf(one)}</Line>
+        {one.waits_for ? (
+          <Line quiet tone="warning">
+            {one.waits_for}
+          </Line>
+        ) : null}
         {one.proof_no ? <Line quiet>{`凭证号：${one.proof_no}`}</Line> : null}
         {one.void_reason ? <Line quiet tone="danger">{`作废理由：${one.void_reason}`}</Line> : null}
       </>
@@ -61,11 +72,25 @@ const PROMPTS = {
   },
 } as const
 
+const transferText = (one: PeriodSettlement) =>
+  [
+    amountText(one),
+    one.pay_to?.length
+      ? `收款账户：${one.pay_to.join('；')}`
+      : '该运营方没有启用的收款账户，请先联系其绑定',
+  ].join('\n')
+
 type Prompted = { settlement: PeriodSettlement; move: keyof typeof PROMPTS }
 
-type Props = { query: Loadable<CityLedger>; onEntries: () => void }
+type Props = {
+  query: Loadable<Pick<CityLedger, 'settlements'>>
+  /** Opens the entries of the one city that is shown. */
+  onEntries?: () => void
+}
 
+/** The settlements of one city; without `onEntries` those of all that wait for their payment. */
 export function SettlementsTable({ query, onEntries }: Props) {
+  const title = onEntries ? '结算单' : '待打款结算单'
   // The page above tells of a failure.
   const list = useWholeList({ ...query, error: null }, ({ settlements }) => settlements ?? [])
   const maySettle = useCan('finance.settle')
@@ -89,10 +114,10 @@ export function SettlementsTable({ query, onEntries }: Props) {
   return (
     <>
       <Table
-        label="结算单"
-        heading={{ title: '结算单', actions: [{ label: '记账流水', onPress: onEntries }] }}
+        label={title}
+        heading={{ title, actions: onEntries && [{ label: '记账流水', onPress: onEntries }] }}
         list={list}
-        columns={COLUMNS}
+        columns={onEntries ? COLUMNS : [CITY, ...COLUMNS]}
         empty="当前账期暂无结算单，点击「出账」生成"
         actionsWidth={150}
         actions={(one) => [
@@ -132,7 +157,7 @@ function Prompt({ settlement, move, onClose }: Prompted & { onClose: () => void 
       required
       title={title}
       question={question(settlement.period)}
-      about={amountText(settlement)}
+      about={move === 'pay' ? transferText(settlement) : amountText(settlement)}
       missing={['提示', missing]}
       input={{ label, maxLength: 200 }}
       submit={{ label: '确定', kind, busy: send.isBusy }}

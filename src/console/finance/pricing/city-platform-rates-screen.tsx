@@ -30,12 +30,14 @@ import {
   cityName,
   DIRECT_NOTE,
   formOfRates,
+  globalRateOf,
   type RatesForm,
   ratesBody,
   stateText,
 } from './city-rates'
+import { OwnCity, TypeTags } from './own-city'
 import { cityPlatformRates, type RatesBody, ratedCities, saveCityRates } from './pricing-requests'
-import type { CityPlatformRate, CityRatesAnswer, TypeRates } from './pricing-types'
+import type { CityPlatformRate } from './pricing-types'
 import { saveIfValid, type Typed } from './typed-rules'
 
 export function AdminCityPlatformRatesScreen() {
@@ -57,7 +59,7 @@ export function AdminCityPlatformRatesScreen() {
       </Notice>
       <Loaded query={rates}>
         {(answer) => {
-          const globalRate = Number(answer.globalRate) || 10
+          const globalRate = globalRateOf(answer)
           const note = '来自分润比例的 platform 项'
           return (
             <>
@@ -65,45 +67,13 @@ export function AdminCityPlatformRatesScreen() {
               {isHqView ? (
                 <CityList cities={answer.cities ?? []} globalRate={globalRate} canEdit={canEdit} />
               ) : (
-                <OwnCity {...answer} globalRate={globalRate} />
+                <OwnCity {...answer} />
               )}
             </>
           )
         }}
       </Loaded>
     </ConsolePage>
-  )
-}
-
-function OwnCity({
-  globalRate,
-  platformRate,
-  regionRates,
-  isFranchise,
-}: CityRatesAnswer & { globalRate: number }) {
-  const value = platformRate == null ? `${globalRate}%（随全局默认）` : `${platformRate}%`
-  const note = '由总部统一配置，城市后台不可修改'
-  return (
-    <>
-      {isFranchise === false ? <Notice tone="warning">{DIRECT_NOTE}</Notice> : null}
-      <StatTiles stats={[{ label: '本市平台抽佣率', value, note }]} />
-      {regionRates ? <TypeTags rates={regionRates} fallback={platformRate ?? globalRate} /> : null}
-    </>
-  )
-}
-
-/** The rates by business type. One that a city has set for itself stands out. */
-function TypeTags({ rates, fallback }: { rates?: TypeRates | null; fallback: number }) {
-  return (
-    <Inline>
-      {BUSINESS_TYPES.map(([type, label]) => (
-        <Tag
-          key={type}
-          text={`${label} ${rates?.[type] ?? fallback}%`}
-          tone={rates?.[type] == null ? 'muted' : 'brand'}
-        />
-      ))}
-    </Inline>
   )
 }
 

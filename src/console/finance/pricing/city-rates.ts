@@ -1,20 +1,18 @@
 import { dotted, parseNumber } from '@/console/kit'
 import type { Versioned } from '@/core/api/api'
 import type { RatesBody } from './pricing-requests'
-import type { CityPlatformRate, RatedBusiness } from './pricing-types'
+import {
+  BUSINESS_NAMES,
+  type CityPlatformRate,
+  type CityRatesAnswer,
+  type RatedBusiness,
+} from './pricing-types'
 import { Objection } from './typed-rules'
 
-export const BUSINESS_TYPES = Object.entries({
-  service: '上门服务单',
-  appointment: '预约单',
-  housekeeping: '家政单',
-  hk: '长护险单',
-  package: '套餐单',
-  combo: '组合单',
-  activity: '活动单',
-  medical: '医疗护理单',
-  mall: '商城商品',
-} satisfies Record<RatedBusiness, string>) as [RatedBusiness, string][]
+export const BUSINESS_TYPES = Object.entries(BUSINESS_NAMES) as [RatedBusiness, string][]
+
+/** What the platform takes where nothing is set for a city, in percent. */
+export const globalRateOf = ({ globalRate }: CityRatesAnswer) => Number(globalRate) || 10
 
 export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
   region_name || city || `区域 ${region_id}`

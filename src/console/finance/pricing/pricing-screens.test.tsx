@@ -7,6 +7,7 @@ import {
   gone,
   press,
   pressReturn,
+  pressText,
   see,
   seeFailure,
   switchTo,
@@ -138,6 +139,19 @@ test('a city reads the rules and changes nothing', async () => {
   for (const name of ['保存配置', '新增阶梯', '新增周期规则', '前往设置 →']) {
     expect(screen.queryByText(name)).toBeNull()
   }
+})
+
+test('a franchisee reads the rate that holds for it beside the rules, and hears of a new one', async () => {
+  const before = (backend: Awaited<ReturnType<typeof renderConsole>>) =>
+    clientOf(backend, { username: 'hq' })('PUT', '/api/v1/admin/city-platform-rates/2', {
+      body: { rate: 25, regionRates: { activity: 5 } },
+    })
+  await renderConsole('/branch/message-center', 'chongqing-finance', { before })
+  await see(/整体 15% → 25%，活动单 15% → 5%/)
+  await pressText('平台抽佣率已调整')
+  await arriveAt('/branch/finance/pricing')
+  await see('25%')
+  await see('活动单 5%')
 })
 
 test('a city gets its rates; what is emptied falls back to it, and it to the global rate', async () => {

@@ -43,16 +43,20 @@ export interface ShareConfigs {
   settlement_cycle_rules: CycleRule[]
 }
 
-export type RatedBusiness =
-  | 'service'
-  | 'appointment'
-  | 'housekeeping'
-  | 'hk'
-  | 'package'
-  | 'combo'
-  | 'activity'
-  | 'medical'
-  | 'mall'
+/** The business types that can have a rate of their own. */
+export const BUSINESS_NAMES = {
+  service: '上门服务单',
+  appointment: '预约单',
+  housekeeping: '家政单',
+  hk: '长护险单',
+  package: '套餐单',
+  combo: '组合单',
+  activity: '活动单',
+  medical: '医疗护理单',
+  mall: '商城商品',
+} as const
+
+export type RatedBusiness = keyof typeof BUSINESS_NAMES
 
 /** The rates by business type, in percent. */
 export type TypeRates = Partial<Record<RatedBusiness, number>>

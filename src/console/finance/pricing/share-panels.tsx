@@ -20,7 +20,10 @@ import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { pricingOptions } from './pricing-requests'
+import { useAuth } from '@/session/auth-context'
+import { isRegionAccount } from '../finance-account'
+import { OwnCity } from './own-city'
+import { cityPlatformRates, pricingOptions } from './pricing-requests'
 import type { PricingOptions, ShareConfigs } from './pricing-types'
 import { choicesOf, NumbersById, RuleChips, ShareFields } from './rule-fields'
 import {
@@ -118,8 +121,15 @@ export const SettlementRatioPanel = (props: Props) => <RatioPanel model="franchi
 
 export const DirectRatioPanel = (props: Props) => <RatioPanel model="direct" {...props} />
 
+function OwnRates() {
+  const rates = useScreenQuery(cityPlatformRates)
+  return <Loaded query={rates}>{(answer) => <OwnCity {...answer} />}</Loaded>
+}
+
 export function PlatformCommissionPanel({ isHq }: Props) {
   const router = useSafeRouter()
+  // The page of all cities' rates is headquarters' alone.
+  const isCity = isRegionAccount(useAuth().profile)
   const { query, form, saving, save } = useRuleWithOptions(
     'platform_commission_rules',
     '平台抽佣规则已更新（城市维度以「城市抽佣率」页为准）',
@@ -151,6 +161,7 @@ export function PlatformCommissionPanel({ isHq }: Props) {
                   />
                 )}
               </Inline>
+              {isCity && <OwnRates />}
             </FormGroup>
             <FormGroup title="商圈 / 片区">
               {districts.length === 0 ? (
