@@ -5,7 +5,7 @@ import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
 import { DAY } from '../../core/clock'
 import { storedFiles } from '../../files/stored-files'
-import { movedPrices } from '../moved-prices'
+import { priceLists } from '../price-lists'
 import { moveStock } from '../sale'
 
 /** Of the sample products. */
@@ -199,7 +199,7 @@ test.each([
   const { id } = (await hq('POST', '/products', product({ skus }))).body
   const citySales = { 1: { authorized: true, saleEnabled: true, ...stored } }
   backend.levers.changeRecord({ name: 'mall_products', id, changes: { citySales } })
-  backend.transact((db) => movedPrices.seed!(db, {} as never))
+  backend.transact((db) => priceLists.seed!(db, {} as never))
   const { body } = await family('GET', `/products/${id}?cityId=1`)
   expect(body.skus.map(({ price }: { price: number }) => price)).toEqual(expected)
 })

@@ -15,8 +15,8 @@ interface MovedSale extends CitySale {
  * Gives such a city the list of what its families saw. What was moved below the price that it had
  * typed, down to nothing, has headquarters' price again.
  */
-export const movedPrices: Area = {
-  name: 'moved-goods-prices',
+export const priceLists: Area = {
+  name: 'mall-price-lists',
   seed(db) {
     for (const product of db(mallProducts).list()) {
       const sales = Object.entries<MovedSale>(product.citySales)
