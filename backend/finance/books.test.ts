@@ -98,19 +98,20 @@ test('pages, summary, cities and the export tell the same total', async () => {
   expect((await ask('start=2026-02-30')).status).toBe(400)
 })
 
-test('paid withdrawals cover the oldest sheets first, and only whole ones', async () => {
+test('a sheet is withdrawn once paid withdrawals cover the whole of it', async () => {
   const { backend, get } = world({ months: false })
   const covered = async (amount_cents: number, paid = true) => {
     backend.transact((db) => {
       const { id } = db(withdrawals).find({ idempotency_key: 'sample-2' })!
-      db(withdrawals).update(id, { amount_cents, paid_at: paid ? '2026-05-01' : undefined })
+      const paid_at = paid ? '2026-05-01' : undefined
+      db(withdrawals).update(id, { amount_cents, paid_at, created_at: '2026-05-01' })
     })
     const { list, summary } = await get('status=withdrawn')
     expect(summary).toMatchObject({ withdrawn_count: list.length, settled_count: 2 - list.length })
     return list.map((one: SettlementRecord) => one.order_id)
   }
-  // Her opening balance, and the first order's share.
-  const first = 64_350 + 10_920
+  // The first order's share. The balance that she began with is paid last.
+  const first = 10_920
   expect(await covered(first - 1)).toEqual([])
   expect(await covered(first)).toEqual([1])
   expect(await covered(first, false)).toEqual([])

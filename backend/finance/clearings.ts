@@ -1,11 +1,5 @@
 import type { Clearing, ClearingList } from '@/console/finance/clearings/clearing-types'
-import {
-  adjustments,
-  type SettlementRecord,
-  type Split,
-  settlements,
-} from '../caregiver/money/books'
-import { withdrawals } from '../caregiver/money/withdrawal-record'
+import { type SettlementRecord, type Split, settlements } from '../caregiver/money/books'
 import { accounts } from '../core/auth'
 import { minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
@@ -18,6 +12,7 @@ import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
+import { type PaidSheet, paidSheets } from './paid-sheets'
 import {
   FINANCE_READERS,
   ownedWhere,
@@ -35,15 +30,15 @@ export const clearings: Area = {
   routes(api) {
     api.get(PATH, FINANCE_READERS, (call): ClearingList => {
       const { db, cities, query } = call
-      const statusOf = statusReader(db)
-      const page = sheetsOf(call, statusOf, pagingOf(query))
+      const paidOf = paidReader(db)
+      const page = sheetsOf(call, paidOf, pagingOf(query))
       // The summary follows the dates. It stands over all chips, whose counts it shows.
       const range = rangeOf(query)
       const sums = sumsOf(db, ownedWhere(db, cities), range)
       const { where, fits } = splitsOf(ownedWhere(db, cities), range)
       const withdrawn = db(settlements).count(
         where,
-        (one) => fits(one) && statusOf(one) === 'withdrawn',
+        (one) => fits(one) && paidOf(one).settle_status === 'withdrawn',
       )
       const summary = {
         settled_count: sums.split_count - withdrawn,
@@ -57,53 +52,26 @@ export const clearings: Area = {
     })
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
-      const { list } = sheetsOf(call, statusReader(call.db))
+      const { list } = sheetsOf(call, paidReader(call.db))
       const sum = { ...sumOfSplits(list), clearing_no: '合计' }
       return new SpreadsheetAnswer({ name: '分账清分', rows: tableOf(COLUMNS, [...list, sum]) })
     })
   },
 }
 
-type StatusOf = ReturnType<typeof statusReader>
+type PaidOf = ReturnType<typeof paidReader>
 
 /** A sheet is "withdrawn" once payouts cover it. Each caregiver is looked into once a request. */
-function statusReader(db: Db) {
-  const known = new Map<number, Set<number>>()
+function paidReader(db: Db) {
+  const known = new Map<number, Map<number, PaidSheet>>()
   return ({ id, caregiver_id, settle_status }: Readonly<SettlementRecord>) => {
-    if (settle_status === 'reversed' || caregiver_id === undefined) return settle_status
-    const covered = known.get(caregiver_id) ?? coveredSheets(db, caregiver_id)
-    known.set(caregiver_id, covered)
-    return covered.has(id) ? 'withdrawn' : 'settled'
+    if (caregiver_id === undefined) return { settle_status, paid_cents: 0 }
+    const sheets = known.get(caregiver_id) ?? paidSheets(db, caregiver_id)
+    known.set(caregiver_id, sheets)
+    const { paid_cents = 0, unpaid_cents = 0 } = sheets.get(id) ?? {}
+    const isPaid = paid_cents > 0 && unpaid_cents === 0
+    return { settle_status: isPaid ? 'withdrawn' : settle_status, paid_cents }
   }
-}
-
-/**
- * The sheets of a caregiver that payouts have covered. They use up her oldest money first: what an
- * order has left her, or what staff have added.
- */
-export function coveredSheets(db: Db, caregiver_id: number) {
-  let paid = db(withdrawals).sum(
-    ({ amount_cents }) => amount_cents,
-    { caregiver_id },
-    ({ paid_at }) => paid_at !== undefined,
-  )
-  const covered = new Set<number>()
-  if (paid === 0) return covered
-  const splits = db(settlements)
-  const earned = splits
-    .list({ caregiver_id, settle_status: 'settled' })
-    .map(({ id, order_id, created_at }) => ({
-      sheet: id,
-      created_at,
-      amount_cents: splits.sum(({ caregiver_cents }) => caregiver_cents, { order_id }),
-    }))
-  const credits = [...earned, ...db(adjustments).list({ caregiver_id })]
-  for (const credit of credits.sort((a, b) => a.created_at.localeCompare(b.created_at))) {
-    paid -= credit.amount_cents
-    if (paid < 0) break
-    if ('sheet' in credit) covered.add(credit.sheet)
-  }
-  return covered
 }
 
 interface Asked {
@@ -112,19 +80,19 @@ interface Asked {
   query: URLSearchParams
 }
 
-function sheetsOf({ db, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
+function sheetsOf({ db, cities, query }: Asked, paidOf: PaidOf, paging: Paging = {}) {
   const status = query.get('status')
   const { where, fits } = splitsOf(ownedWhere(db, cities), rangeOf(query))
   const { list, total } = db(settlements).page({
     where,
-    fits: (one) => fits(one) && (!status || statusOf(one) === status),
+    fits: (one) => fits(one) && (!status || paidOf(one).settle_status === status),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
     ...paging,
   })
-  return { list: list.map((one) => sheetOf(db, one, statusOf)), total }
+  return { list: list.map((one) => sheetOf(db, one, paidOf)), total }
 }
 
-const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing => ({
+const sheetOf = (db: Db, one: SettlementRecord, paidOf: PaidOf): Clearing => ({
   ...pick(one, [
     'id',
     'clearing_no',
@@ -140,7 +108,7 @@ const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing =>
     'profit_ratio',
     'remark',
   ]),
-  settle_status: statusOf(one),
+  ...paidOf(one),
   commission_rate: one.commission_rate ?? null,
   city_name: cityNameOf(db, one.city_id),
   caregiver_name: db(accounts).get(one.caregiver_id ?? 0)?.profile.realName,

@@ -21,7 +21,7 @@ import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
-import { coveredSheets } from '../clearings'
+import { type PaidSheet, paidSheets } from '../paid-sheets'
 import { type DayRange, isWithin, ownedWhere, seesOwned, splitsOf } from '../sums'
 import type { Reporting } from './sheets'
 
@@ -90,6 +90,9 @@ export function payOf(
   const deducted = totalOf(orders.flatMap((line) => Object.values(line.deductions)))
   const withheld = withheldOf(db, caregiver_id, range.start, range.end, whose)
   const { available, frozen } = balanceOf(db, caregiver_id)
+  const sheets = paidSheets(db, caregiver_id)
+  const paidOf = (field: keyof PaidSheet) =>
+    totalOf(earned.map(({ id }) => sheets.get(id)?.[field] ?? 0))
   return {
     caregiver: {
       name: caregiverNameOf(account),
@@ -106,6 +109,8 @@ export function payOf(
       surcharge_total_cents: surcharges,
       deduct_total_cents: deducted,
       net_cents: gross - deducted - totalOf(Object.values(withheld)),
+      paid_cents: paidOf('paid_cents'),
+      unpaid_cents: paidOf('unpaid_cents'),
     },
     orders,
   }
@@ -114,10 +119,8 @@ export function payOf(
 const isServed = ({ settle_status }: EmployeeSettlementLine) => settle_status === 'settled'
 
 /** The period is paid once payouts cover all its sheets. Until then her latest request tells. */
-function payoutStatusOf(db: Db, caregiver_id: number, lines: EmployeeSettlementLine[]) {
-  const covered = coveredSheets(db, caregiver_id)
-  const served = lines.filter(isServed)
-  if (served.length > 0 && served.every((one) => covered.has(one.settlement_id))) return 'paid'
+function payoutStatusOf(db: Db, caregiver_id: number, { paid_cents, unpaid_cents }: PaidSheet) {
+  if (paid_cents > 0 && unpaid_cents === 0) return 'paid'
   const asked = db(withdrawals).list({ caregiver_id })
   if (asked.some(isInReview)) return 'pending_approval'
   if (asked.some((one) => stageOf(one) === 'approved')) return 'pending_payout'
@@ -151,14 +154,20 @@ export function payRowOf(
   account: Account,
   range: DayRange,
 ): EmployeeSettlement {
-  const { caregiver, summary, orders } = payOf(db, account, range, cities)
+  const { caregiver, summary } = payOf(db, account, range, cities)
   const cards = payoutAccountsOf(db, account.id).filter(({ type }) => type === 'bank_card')
   const card = cards.find(({ is_default }) => is_default) ?? cards[0]
   return {
     caregiver_id: account.id,
     ...pick(caregiver, ['name', 'phone_masked', 'city_name', 'org_name']),
-    ...pick(summary, ['service_count', 'total_duration_min', 'gross_cents', 'net_cents']),
-    payout_status: payoutStatusOf(db, account.id, orders),
+    ...pick(summary, [
+      'service_count',
+      'total_duration_min',
+      'gross_cents',
+      'net_cents',
+      'paid_cents',
+    ]),
+    payout_status: payoutStatusOf(db, account.id, summary),
     deduct_cents: summary.deduct_total_cents,
     tax_social_cents: caregiver.personal_tax_cents + caregiver.social_security_cents,
     bank_masked: card?.account_no,

@@ -68,6 +68,7 @@ const PAY_COLUMNS: Columns<EmployeeSettlement> = {
   '扣款（元）': (one) => yuan(one.deduct_cents),
   '代扣代缴（元）': (one) => yuan(one.tax_social_cents),
   '实发（元）': (one) => yuan(one.net_cents),
+  '已打款（元）': (one) => yuan(one.paid_cents),
   卡号: (one) => one.bank_masked,
   开户行: (one) => one.bank_name,
 }

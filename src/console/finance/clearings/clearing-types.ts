@@ -11,6 +11,8 @@ export interface Clearing {
   /** The caregiver's share, with her travel subsidy. */
   caregiver_cents: number
   travel_cents: number
+  /** What has been paid out of her share. */
+  paid_cents: number
   /** In percent. */
   commission_rate?: number | null
   /** In fractions of 1. A directly run city has no franchisee. */

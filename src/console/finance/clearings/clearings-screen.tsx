@@ -59,8 +59,18 @@ const COLUMNS: Column<Clearing>[] = [
   amount('订单总额', 'total_cents'),
   amount('总部金额', 'hq_cents'),
   amount('加盟商金额', 'franchisee_cents'),
-  amount('护理员金额', 'caregiver_cents'),
-  { title: '比例与服务', width: 300, main: true, cell: (sheet) => <Terms sheet={sheet} /> },
+  {
+    title: '护理员金额',
+    width: 128,
+    align: 'end',
+    cell: ({ caregiver_cents, paid_cents }) => (
+      <>
+        <Line tone={caregiver_cents < 0 ? 'danger' : 'ink'}>{fmtCents(caregiver_cents)}</Line>
+        {paid_cents > 0 ? <Line quiet>{`已打款 ${fmtCents(paid_cents)}`}</Line> : null}
+      </>
+    ),
+  },
+  { title: '比例与服务', width: 278, main: true, cell: (sheet) => <Terms sheet={sheet} /> },
 ]
 
 /** The splits of the orders. Each return begins without a filter. */

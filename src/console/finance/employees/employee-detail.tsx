@@ -102,7 +102,12 @@ function Detail({ detail, reload }: { detail: EmployeeDetail; reload: () => unkn
           { label: '总应发', value: fmtCents(summary.gross_cents) },
           { label: '加价合计', value: fmtCents(summary.surcharge_total_cents) },
           { label: '扣款合计', value: fmtCents(summary.deduct_total_cents) },
-          { label: '本期实发', value: fmtCents(summary.net_cents), tone: 'brand' },
+          {
+            label: '本期实发',
+            value: fmtCents(summary.net_cents),
+            note: `已打款 ${fmtCents(summary.paid_cents)}，未打款 ${fmtCents(summary.unpaid_cents)}`,
+            tone: 'brand',
+          },
         ]}
       />
       <Table

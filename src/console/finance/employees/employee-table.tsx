@@ -33,9 +33,10 @@ const COLUMNS: Column<EmployeeRow>[] = [
     title: '实发',
     width: 150,
     align: 'end',
-    cell: ({ net_cents, tax_social_cents }) => (
+    cell: ({ net_cents, paid_cents, tax_social_cents }) => (
       <>
         <Line strong>{fmtCents(net_cents)}</Line>
+        <Line quiet>{`已打款 ${fmtCents(paid_cents)}`}</Line>
         <Line quiet>{`代扣代缴 ${fmtCents(tax_social_cents)}`}</Line>
       </>
     ),

@@ -123,8 +123,12 @@ test('the summary follows the finance city, and never shows the one before', asy
 })
 
 test('a caregiver’s lines are opened from her row or the picker, and follow the range', async () => {
-  await renderConsole('/branch/employee-settlements', 'chongqing-finance', months)
+  await renderConsole('/branch/employee-settlements', 'chongqing-finance', {
+    ...months,
+    before: ({ levers }) => levers.addWithdrawals(undefined),
+  })
   await see('向红英')
+  await see('已打款 ¥120.00')
   expect(screen.queryByText('何春梅')).toBeNull()
   await choose('单人清单')
   await see('请选择护理员查看逐单结算明细')
@@ -132,6 +136,7 @@ test('a caregiver’s lines are opened from her row or the picker, and follow th
   await press(/文代蓉/)
   await see('退款扣回 -¥25.35')
   await see('¥-25.35')
+  await see('已打款 ¥110.00，未打款 ¥633.60')
   type('开始日期', '2026-05-01')
   await press('筛选')
   await see('本期暂无订单结算明细')

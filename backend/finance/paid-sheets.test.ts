@@ -1,0 +1,93 @@
+import { createBackend } from '../backend'
+import { adjustments, settlements } from '../caregiver/money/books'
+import { withdrawals } from '../caregiver/money/withdrawal-record'
+import { paidSheets } from './paid-sheets'
+
+type Entry = [what: 'order' | 'refund of the first' | 'payout' | 'by hand', cents: number]
+
+/** What comes of a caregiver's sheets after so much, a day each, as [paid, still to be paid]. */
+function sheetsAfter(entries: Entry[]) {
+  return createBackend().transact((db) => {
+    const caregiver_id = 999
+    const split = db(settlements).find()!
+    const request = db(withdrawals).find()!
+    for (const [at, [what, cents]] of entries.entries()) {
+      const created_at = `2026-05-0${at + 1}`
+      const hers = { caregiver_id, created_at, amount_cents: cents }
+      const id = 9000 + at
+      if (what === 'by hand') db(adjustments).insert({ ...hers, remark: '', admin_name: '' })
+      else if (what === 'payout') {
+        db(withdrawals).insert({ ...request, ...hers, id, status: 'approved', paid_at: created_at })
+      } else {
+        const isOrder = what === 'order'
+        const settle_status = isOrder ? 'settled' : 'reversed'
+        const order_id = isOrder ? id : 9000
+        const share = { ...hers, caregiver_cents: cents }
+        db(settlements).insert({ ...split, ...share, id, order_id, settle_status })
+      }
+    }
+    const sheets = [...paidSheets(db, caregiver_id).values()]
+    return sheets.map(({ paid_cents, unpaid_cents }) => [paid_cents, unpaid_cents])
+  })
+}
+
+test.each<[string, Entry[], number[][]]>([
+  [
+    'covers the oldest order first',
+    [
+      ['order', 100],
+      ['order', 100],
+      ['payout', 150],
+    ],
+    [
+      [100, 0],
+      [50, 50],
+    ],
+  ],
+  [
+    'covers orders before what staff have added',
+    [
+      ['by hand', 80],
+      ['order', 100],
+      ['payout', 100],
+    ],
+    [[100, 0]],
+  ],
+  [
+    'covers no later order',
+    [
+      ['by hand', 80],
+      ['payout', 80],
+      ['order', 100],
+    ],
+    [[0, 100]],
+  ],
+  [
+    'leaves nothing to be paid of what tax or staff have taken',
+    [
+      ['order', 100],
+      ['by hand', -5],
+      ['payout', 95],
+      ['order', 100],
+    ],
+    [
+      [95, 0],
+      [0, 100],
+    ],
+  ],
+  [
+    'is no more than an order has left her, and the next one makes up for it',
+    [
+      ['order', 100],
+      ['payout', 100],
+      ['refund of the first', -30],
+      ['order', 100],
+    ],
+    [
+      [70, 0],
+      [0, 70],
+    ],
+  ],
+])('a payout %s', (_, entries, sheets) => {
+  expect(sheetsAfter(entries)).toEqual(sheets)
+})
