@@ -654,7 +654,12 @@ const STORIES: Record<string, Story> = {
       await world.as({ username: 'chongqing' })('POST', 'admin/ads', AD)
       await onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'approve' })(world)
     },
-    'headquarters changes the rates of a franchise': ({ hq }) =>
+    'headquarters changes the common rate': ({ hq }) =>
+      hq('PUT', 'admin/configs', {
+        key: 'settlement_ratio',
+        value: { hq: 0.18, franchisee: 0.17, caregiver: 0.65 },
+      }),
+    'it gives a franchise rates of its own': ({ hq }) =>
       hq('PUT', 'admin/city-platform-rates/2', { rate: 20, regionRates: { housekeeping: 8 } }),
     'a call is not recorded': async ({ hq, family, caregiver }) => {
       const voice = await hq('GET', 'admin/config/trtc')

@@ -62,6 +62,7 @@ function openWorld(file?: string, start = Date.parse('2026-05-01T09:30:00+08:00'
         sourceType: 'fund_flow',
         amount,
         occurDate,
+        idempotencyKey: by === hq ? undefined : occurDate,
       }),
     /** What each instance is owed, can draw and was paid, in cents. */
     accounts: () =>
@@ -84,8 +85,9 @@ type World = ReturnType<typeof openWorld>
 /** Two months of a company in 重庆, then another one there, and a third in 德阳. */
 async function openCities(file?: string) {
   const world = openWorld(file)
-  const { backend, hq, wait, grant, book } = world
+  const { backend, as, hq, wait, grant, book } = world
   backend.levers.addTwoMonths(undefined)
+  await book(CHONGQING, -1, '2026-04-02', as('chongqing-finance'))
   wait(5)
   await hq('PUT', `regions/${FORMER}/authorization`, { action: 'revoke' })
   await grant('500100', '13900001111', 'next_one')

@@ -10,7 +10,7 @@ import { type DayRange, isWithin } from '../sums'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
 
 /** Its share of a service or of goods, or an entry that counts. Refunds and deductions are negative. */
-export interface Earning {
+interface Earning {
   day: string
   cents: number
   /** Set while it cannot be drawn: its order, and the day from which it can, if that is known. */
@@ -125,3 +125,5 @@ export function accountOf({ db, now }: Scene, operator_id = 0) {
     },
   }
 }
+
+export type OperatorAccount = ReturnType<typeof accountOf>

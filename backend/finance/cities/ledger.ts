@@ -204,7 +204,9 @@ export function postEntry(
   const owner = ownerIn(db, city_id, is_hqs ? occur_date : undefined)
   const entry = { ...owner, source_type, amount_cents, occur_date }
   const idempotency_key = limitedText(body.idempotencyKey, 64, '幂等键') || undefined
-  const known = idempotency_key && db(ledgerEntries).find({ city_id, idempotency_key })
+  // A city does not know of its former operators' keys.
+  const seen = is_hqs ? { city_id } : owner
+  const known = idempotency_key && db(ledgerEntries).find({ ...seen, idempotency_key })
   if (known) {
     // A repeat is the same entry once more: any other would be reported as posted, and lost.
     if (db(ledgerEntries).find({ ...entry, idempotency_key, status: 'posted' })) return known

@@ -42,15 +42,15 @@ export const profit: Area = {
     api.get(`${PATH}/profit`, FINANCE_READERS, (call): ProfitSummary => {
       const { db, cities } = call
       const { city_id, owners } = shownProfit(call)
-      const accountsOf = (some: Owner[]) =>
-        some.map(({ operator_id }) => accountOf(call, operator_id))
-      const accounts = accountsOf(owners)
-      const open = accountsOf(owners.filter((one) => isPresent(db, one)))
+      const accounts = owners.map((owner) => ({
+        ...accountOf(call, owner.operator_id),
+        isOpen: isPresent(db, owner),
+      }))
       return {
         role: cities.where === ANY ? 'hq' : 'city',
         city_id,
         is_direct: city_id !== undefined && !db(orgs).get(city_id)?.isFranchise,
-        available: yuan(totalOf(open.map(({ drawable }) => drawable()))),
+        available: yuan(totalOf(accounts.map((one) => (one.isOpen ? one.drawable() : 0)))),
         profit: yuan(totalOf(accounts.map(({ due }) => due()))),
         withdrawn: yuan(totalOf(accounts.map(({ paid }) => paid))),
         orderCount: takingsOf(db, ofAll(owners)).count,
