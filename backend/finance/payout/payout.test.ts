@@ -1,5 +1,6 @@
 import { createBackend } from '../../backend'
 import { cellsIn, clientOf } from '../../client'
+import { accounts } from '../../core/auth'
 import { HOUR } from '../../core/clock'
 import { cents } from '../../core/money'
 import { writeWorkbook } from '../../core/spreadsheet'
@@ -92,11 +93,18 @@ test('what the bank returns is hers again as that payout, and each day keeps wha
   const [request] = (await hq('invoices/issued')).body.list
   await hq(`invoices/${request.id}/issue`, { invoice_no: 'FP8', invoice_date: '2026-05-01' })
   clock.now += 24 * HOUR
+  // She has asked for the deletion of her account since: it stays, or her money would go with it.
+  const changes = { isLeaving: true, deletedAt: clock.now }
+  const { caregiver_id } = (await hq(`withdrawals/${id}`)).body
+  backend.levers.changeRecord({ name: 'accounts', id: caregiver_id, changes })
   expect((await returned(as('hq-finance'))).status).toBe(403)
   expect((await returned(cashier, ' ')).status).toBe(400)
   expect((await returned(cashier)).status).toBe(200)
   expect((await returned(cashier)).status).toBe(409)
 
+  const account = backend.transact((db) => db(accounts).get(caregiver_id))
+  expect(account).toMatchObject({ phone: '13800000141' })
+  expect(account).not.toHaveProperty('isLeaving')
   expect(await books()).toEqual([available + cents(amount), withdrawn - cents(amount), income])
   const moved = async (day: string) =>
     (await hq(`records?type=withdrawal&start=${day}&end=${day}`)).body.list.map(

@@ -1,6 +1,8 @@
+import { restore } from '../../auth/deleted-accounts'
 import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { decideWithdrawal } from '../../caregiver/money/withdrawals'
 import { badField, ownOr404, Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
 import { limitedText, requiredText } from '../../core/body'
 import { type Columns, tableOf } from '../../core/columns'
 import { staffName } from '../../core/guard'
@@ -77,12 +79,15 @@ export const payouts: Area = {
       `${WITHDRAWALS}/:id/mark-returned`,
       { ...CASHIERS, action: '标记银行退回' },
       (call) => {
-        const { id, amount_cents } = ownWithdrawal(call, call.params.id)
+        const { id, amount_cents, caregiver_id } = ownWithdrawal(call, call.params.id)
         const reason = requiredText(call.body.reason, 200, '退回原因')
         call.logAs(`提现单 #${id} ${moneyText(amount_cents)} 已打款，被银行退回：${reason}`)
         const by = staffName(call.caller)
         const decided = decideWithdrawal(call, { id, decision: 'giveBack', reason, by })
         correctInvoice(call, { source: 'withdrawal', ref_id: id }, 0)
+        // Nobody's account is deleted with money in it.
+        const account = call.db(accounts).get(caregiver_id)
+        if (account?.isLeaving) restore(call.db, account)
         return decided
       },
     )
