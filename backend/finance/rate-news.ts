@@ -34,7 +34,6 @@ export function changeRates(scene: Scene, change: () => void) {
     )
     if (news.length === 0) continue
     leaveInInbox(scene, {
-      key: `rate-${city_id}`,
       kind: 'notice',
       boardKey: 'order',
       about: 'rate',

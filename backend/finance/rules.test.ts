@@ -223,6 +223,19 @@ test('the mall takes the rate that the city shows for it', async () => {
   expect(taken()).toBe((await hq('GET', RATES)).body.globalRate)
 })
 
+test('a franchisee hears of each change of its rates, also of two in a row', async () => {
+  const { as, hq } = createDesk()
+  const set = (body: object) => hq('PUT', `${RATES}/${FRANCHISE}`, { body })
+  await set({ rate: 12, regionRates: {} })
+  await set({ rate: 12, regionRates: { mall: 14 } })
+  const { items } = (await as('chongqing')('GET', '/api/v1/admin/inbox')).body
+  const news = items.filter(({ about }: { about?: string }) => about === 'rate')
+  expect(news.map(({ summary }: { summary: string }) => summary).sort()).toEqual([
+    expect.stringMatching('商城商品 12% → 14%'),
+    expect.stringMatching('整体 15% → 12%'),
+  ])
+})
+
 test('window, switches and amounts price the next quote, after an item’s own fee', async () => {
   const { ask, hq, savePricing } = createDesk()
   const quote = async (scheduledTime: string, scheduledDate = '2026-05-06') => {
