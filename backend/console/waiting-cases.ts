@@ -34,7 +34,11 @@ import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
 import { elders } from '../family/elders'
-import { periodSettlements, profitWithdrawals } from '../finance/cities/city-records'
+import {
+  awaitsTransfer,
+  periodSettlements,
+  profitWithdrawals,
+} from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
 import { hkApplications } from '../housekeeping/providers/records'
 import { rechecks } from '../identity/recheck-state'
@@ -334,8 +338,7 @@ export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URL
     counts.registration = db(accounts).count({ role: 'admin' }, isPending)
   }
   if (may(LEDGER_PAYERS)) {
-    const where = { city_id: cities.where, status: 'confirmed' } as const
-    counts['ledger-payout'] = db(periodSettlements).count(where)
+    counts['ledger-payout'] = db(periodSettlements).count({ city_id: cities.where }, awaitsTransfer)
   }
   if (may(CATALOG_EDITORS)) {
     counts['hk-application'] = db(hkApplications).count({}, ({ status }) => status === 'pending')

@@ -141,6 +141,23 @@ test('a period pays only once it is over and all its shares can be drawn', async
   check()
 })
 
+test('a confirmed period waits for the cashier only if it pays anything', async () => {
+  const { backend, hq } = world()
+  const due = async () => {
+    const { counts } = (await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/inbox'))
+      .body
+    const { settlements: listed } = await hq.get('franchise-ledger/summary')
+    return [counts['ledger-payout'], listed.map((one: { city_id: number }) => one.city_id)]
+  }
+  for (const city of [1, 2]) {
+    const { id } = (await hq(`franchise-ledger/${city}/generate`, { period: '2026-04' })).body
+    expect(await hq(`franchise-ledger/${city}/settlements/${id}/confirm`, {})).toMatchObject({
+      status: 200,
+    })
+  }
+  expect(await due()).toEqual([1, [2]])
+})
+
 test('a period has one settlement until it is voided', async () => {
   const { hq, city } = world()
   const generate = async (period = '2026-04') => (await city(`${LEDGER}/generate`, { period })).body

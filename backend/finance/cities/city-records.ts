@@ -39,6 +39,10 @@ export interface PeriodRecord extends Row, Owner {
   void_reason?: string
 }
 
+/** Whether money has to be transferred for it: a month that pays nothing waits for nobody. */
+export const awaitsTransfer = ({ status, amount_cents }: Readonly<PeriodRecord>) =>
+  status === 'confirmed' && amount_cents > 0
+
 export const periodSettlements = collection<PeriodRecord>('franchise_ledger_settlements', [
   'city_id',
   'operator_id',

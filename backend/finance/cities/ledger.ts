@@ -29,7 +29,7 @@ import {
 } from '../sums'
 import { takingsOf } from '../takings'
 import { accountOf } from './account'
-import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
+import { awaitsTransfer, type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
 import { type City, ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
 import {
   confirmPeriod,
@@ -76,7 +76,7 @@ export const franchiseLedger: Area = {
             metrics: metricsOf(call, cityIn(call, id), range),
           })),
         settlements: call.may(LEDGER_PAYERS)
-          ? settledPeriods(call, { city_id: cities.where, status: 'confirmed' }, range)
+          ? settledPeriods(call, { city_id: cities.where }, range, awaitsTransfer)
           : undefined,
       }
     })

@@ -152,17 +152,16 @@ const payeesOf = (db: Db, { city_id, operator_id }: PeriodRecord) =>
       [label, companyName, bankName, accountNo].filter(Boolean).join(' '),
     )
 
-type Search = Whose & { status?: PeriodRecord['status'] }
-
 /** The settlements that are seen, the latest period first. */
 export const settledPeriods = (
   scene: Scene & Pick<Granted, 'may'>,
-  where: Search,
+  whose: Whose,
   range: DayRange,
+  fits: (one: PeriodRecord) => boolean = () => true,
 ): PeriodSettlement[] =>
   scene
     .db(periodSettlements)
-    .list(where, ({ period }) => isWithin(range, `${period}-01`))
+    .list(whose, (one) => isWithin(range, `${one.period}-01`) && fits(one))
     .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
     .map((one) => ({
       ...pick(one, [

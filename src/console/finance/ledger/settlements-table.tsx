@@ -77,7 +77,7 @@ const transferText = (one: PeriodSettlement) =>
     amountText(one),
     one.pay_to?.length
       ? `收款账户：${one.pay_to.join('；')}`
-      : '该运营方没有启用的收款账户，请先联系其绑定',
+      : '该运营方没有启用的收款账户，请先与其核实',
   ].join('\n')
 
 type Prompted = { settlement: PeriodSettlement; move: keyof typeof PROMPTS }
