@@ -21,9 +21,9 @@ export interface Org extends Row {
   isFranchise?: boolean
   /**
    * Of a city: the instances that have run it, each since its first day. The last one runs it, or did so
-   * last. Without an id it was headquarters, whose instance a company has taken over since.
+   * last.
    */
-  operators?: { id?: number; since: string }[]
+  operators?: { id: number; since: string }[]
   /** Of an area: the id that addresses and caregivers know it by. */
   areaId?: number
   /** Of a hospital: a contracted institution whose staff carry out medical care. */
@@ -53,7 +53,7 @@ export const operatorsOf = (db: Db, city_id: number) => [
   ...new Set(
     db(orgs)
       .get(city_id)
-      ?.operators?.flatMap(({ id }) => id ?? []),
+      ?.operators?.map(({ id }) => id),
   ),
 ]
 

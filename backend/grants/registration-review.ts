@@ -14,7 +14,7 @@ import type { Db } from '../core/store'
 import { cityIdAt, shortName } from '../location/cities'
 import { provinces } from '../location/divisions'
 import { childrenOf } from '../location/geography'
-import { openCity, runBy, saveInstance } from '../regions/open-city'
+import { handToCompany, openCity } from '../regions/open-city'
 import { mastersOf } from '../regions/staff'
 
 const SAMPLE_FILINGS = [
@@ -95,7 +95,7 @@ function openInstanceFor(db: Db, company: Registration, now: number) {
   if (!operating) return openCity(db, { divisionCode, company, now }).region
   const { isFranchise } = db(orgs).get(operating.cityId)!
   if (!isFranchise && mastersOf(db, operating).length === 0) {
-    return saveInstance(db, { ...operating, ...runBy(db, company) }, now)
+    return handToCompany(db, operating, company, now)
   }
   throw new Refusal(409, 'CITY_TAKEN', `${operating.city}已有运营企业，如需更换请先撤销其授权`)
 }

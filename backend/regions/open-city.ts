@@ -1,4 +1,5 @@
 import { certify, tellWaiting } from '../caregiver/qualify/onboarding'
+import { accounts } from '../core/accounts'
 import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
@@ -54,8 +55,21 @@ export function openCity(db: Db, opening: Opening): { org: Org; region: Region }
   return { org, region: saveInstance(db, instance, opening.now) }
 }
 
+/**
+ * Hands the city of headquarters' own branch to a company, with the branch's staff and settings. The
+ * company gets an instance of its own: what has come about until now stays headquarters'.
+ */
+export function handToCompany(db: Db, { id, ...branch }: Region, company: Company, now: number) {
+  db(regions).update(id, { isEnabled: false, archivedAt: now })
+  const region = saveInstance(db, { ...branch, ...runBy(db, company), createdAt: now }, now)
+  for (const account of db(accounts).list({ regionId: id })) {
+    db(accounts).update(account.id, { regionId: region.id })
+  }
+  return region
+}
+
 /** Who runs an instance that is a company's. Its caregivers can name that company from now on. */
-export function runBy(db: Db, { companyName, licenseNo, legalPersonName }: Company) {
+function runBy(db: Db, { companyName, licenseNo, legalPersonName }: Company) {
   certify(db, { name: companyName, license_no: licenseNo, legal_person: legalPersonName })
   return { operator: companyName, isFranchise: true }
 }
@@ -144,14 +158,15 @@ export function saveInstance(
 
 function followInstance(db: Db, cityId: number, now?: number) {
   const org = db(orgs).get(cityId)!
-  const { name, code = '' } = org
+  const { name, code = '', operators = [] } = org
   const operating = db(regions).find({ cityId, isEnabled: true })
   if (operating) {
     const { isFranchise = org.isFranchise } = operating
     const since = now === undefined ? '' : localDate(now)
+    const isLast = operators.at(-1)?.id === operating.id
     db(orgs).update(cityId, {
       isFranchise,
-      operators: withOperator(org, { id: operating.id, isFranchise, since }),
+      operators: isLast ? operators : [...operators, { id: operating.id, since }],
     })
     db(openedCities).put({
       id: cityId,
@@ -167,16 +182,4 @@ function followInstance(db: Db, cityId: number, now?: number) {
     db(openedCities).remove(cityId)
   }
   placeAddressesAnew(db, code)
-}
-
-/** Who has run a city, with whoever runs it now. */
-function withOperator(
-  { operators = [], isFranchise: wasFranchise }: Org,
-  { id, isFranchise, since }: { id: number; isFranchise?: boolean; since: string },
-) {
-  if (operators.at(-1)?.id !== id) return [...operators, { id, since }]
-  if (wasFranchise || !isFranchise) return operators
-  // A company goes on with headquarters' instance, but answers for nothing of the time before.
-  const before = operators.map((one) => (one.id === id ? { since: one.since } : one))
-  return [...before, { id, since }]
 }

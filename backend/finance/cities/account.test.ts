@@ -295,23 +295,58 @@ test('what a former operator is owed for a month that was paid gets another sett
   backend.levers.checkBooks(undefined)
 })
 
-test('a company that goes on with headquarters’ instance answers for nothing of the time before', async () => {
+test('a company that takes a city over from headquarters answers for nothing of before, nor sees it', async () => {
   const world = openWorld()
   const { backend, hq, as, wait, book } = world
   const place = { province: '四川省', city: '德阳市', regionName: '德阳', autoCreateOrgRoot: true }
   const { region_id } = await hq('POST', 'regions', place)
+  const city = cityOf(world, region_id)
+  const seat = { role: 'city_finance', orgId: city, phone: '13900004444' }
+  await hq('POST', 'accounts', { ...seat, username: 'branch_staff', password: 'secret12' })
+  const staff = as('branch_staff')
+  await staff('POST', 'finance/input-invoices', {
+    supplier_type: 'franchisee',
+    supplier_name: '直营门店房东',
+    invoice_no: '12345678',
+    invoice_date: '2026-05-01',
+    amount: 100,
+  })
+  expect((await staff('GET', 'finance/input-invoices')).total).toBe(1)
   wait(5)
   const { id } = (await hq('GET', 'accounts')).find(
     (one: { username: string }) => one.username === 'deyang_kangyang',
   )
   await hq('POST', `accounts/${id}/register-review`, { approve: true })
-  const city = cityOf(world, region_id)
   await book(city, -40, '2026-05-02')
   await book(city, -3, '2026-05-06')
-  expect(backend.transact((db) => accountOf({ db, now: world.now() }, region_id).due())).toBe(-3_00)
-  const { rows } = await as('deyang_kangyang')('GET', `finance/franchise-ledger/${city}/entries`)
+  const company = as('deyang_kangyang')
+  expect(await company('GET', 'finance/profit')).toMatchObject({ profit: -3 })
+  const { rows } = await company('GET', `finance/franchise-ledger/${city}/entries`)
   expect(rows).toMatchObject([{ amount: 3 }])
+  expect((await company('GET', 'finance/input-invoices')).total).toBe(0)
   expect((await hq('GET', `finance/franchise-ledger/${city}/entries`)).total).toBe(2)
+  // The branch's staff go on, now for the company.
+  expect(await staff('GET', 'finance/profit')).toMatchObject({ profit: -3 })
+  expect(await hq('GET', 'regions')).toMatchObject([{}, {}, { region_name: '德阳', is_enable: 1 }])
+  backend.levers.checkBooks(undefined)
+})
+
+test('in a file of the former version, who has come back answers for the days since', async () => {
+  const file = join(folder, 'returned.db')
+  const world = await openCities(file)
+  const authorize = (id: number, action: string) =>
+    world.hq('PUT', `regions/${id}/authorization`, { action })
+  await authorize(PRESENT, 'revoke')
+  await authorize(FORMER, 'restore')
+  writeOlder(world)
+  world.backend.close()
+
+  const later = openWorld(file, world.now() + 20 * DAY)
+  const before = later.accounts()
+  await later.book(CHONGQING, -6, '2026-05-20')
+  const after = later.accounts()
+  expect([after[FORMER]![0], after[PRESENT]]).toEqual([before[FORMER]![0]! - 6_00, before[PRESENT]])
+  later.backend.close()
 })
 
 test('an instance moves only before it has an account, and leaves the log of its first city', async () => {
