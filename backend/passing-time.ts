@@ -4,11 +4,9 @@ import { warnOfExpiry } from './caregiver/qualify/expiry-warnings'
 import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
-import { callForHosts } from './orders/activity-hosts'
 import { runActivities } from './orders/activity-orders'
-import { expirePushes } from './orders/pushes'
-import { endUnanswered } from './orders/unanswered'
-import { endUnfinished } from './orders/unfinished'
+import { seekCaregivers } from './orders/search'
+import { seeToNeeds } from './orders/see-to-needs'
 import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
 import { endLeftVoiceCalls } from './support/calls'
@@ -20,13 +18,11 @@ export function passTime(db: Db, now: number) {
   receiveLatePayments(db, now)
   closeUnpaidOrders(db, now)
   endUnpayable(db, now)
-  expirePushes(db, now)
-  endUnanswered(db, now)
   runActivities(db, now)
-  callForHosts({ db, now })
   repeatActivities(db, now)
+  seekCaregivers(db, now)
+  seeToNeeds(db, now)
   raiseByClock(db, now)
-  endUnfinished(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   warnOfExpiry(db, now)

@@ -9,7 +9,6 @@ import { among, collection, type Db, type Row } from '../core/store'
 import { elders } from '../family/elders'
 import { storedFiles } from '../files/stored-files'
 import { readSignature } from '../orders/signature-picture'
-import { releasePlannedVisits } from '../orders/weekly-visits'
 import { askedMonth, plans, signaturesOf, signOffs, versionsOf, withFigures } from './plan-record'
 
 /** The version of a plan that an account was last shown: it can sign no other. */
@@ -82,7 +81,6 @@ export const familyPlans: Area = {
           signIp: senderOf(request),
         })
         db(plans).update(planId, { status: 'confirmed' })
-        releasePlannedVisits(db, now)
         return { ok: true }
       },
       readSignature(blobs, 'signatureData'),

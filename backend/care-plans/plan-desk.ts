@@ -12,7 +12,6 @@ import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from '../famil
 import { type Elder, elders } from '../family/elders'
 import { tell } from '../notices/notices'
 import { serviceOrders } from '../orders/order-record'
-import { releasePlannedVisits } from '../orders/weekly-visits'
 import { levelLabel, readRules, saveRules } from './compliance'
 import {
   askedMonth,
@@ -127,14 +126,13 @@ export const planDesk: Area = {
       `${PATH}/plan-required/:id`,
       { ...CARE_RULE_MAKERS, action: '修改目录标记' },
       (call) => {
-        const { db, now, params, body, logAs } = call
+        const { db, params, body, logAs } = call
         const { id, name } = ownOr404(
           db(catalogItems).get(Number(params.id)),
           (one) => !one.is_deleted,
         )
         const required = switchField(body.planRequired, '参数 planRequired 缺失或格式不正确')
         db(planFlags).put({ id, required })
-        releasePlannedVisits(db, now)
         logAs(`「${name}」${required ? '须有' : '无需'}护理计划`)
         return { ok: true }
       },

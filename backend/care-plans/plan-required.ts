@@ -1,5 +1,5 @@
 import { collection, type Db, type Row } from '../core/store'
-import { isHeldForPlan, type OrderRecord } from '../orders/order-record'
+import type { OrderRecord } from '../orders/order-record'
 import { isPlanned, plans } from './plan-record'
 
 /** Whether an item needs a plan, under the item's id, once staff have said so. */
@@ -29,10 +29,13 @@ export function eldersWithoutPlan(db: Db, { items_snapshot, elder_ids = [], ...v
 
 /**
  * Whether the next visit of a package waits for its month's care plan. Its family was asked for the
- * plan of the first visit only. One that was offered already is not held back by a new flag.
+ * plan of the first visit only. One that needed none when it was planned is not held back by a new
+ * flag.
  */
 export const awaitsPlan = (db: Db, order: OrderRecord) =>
-  isHeldForPlan(order) && order.plan_id === undefined && eldersWithoutPlan(db, order).length > 0
+  order.needs_plan === true &&
+  order.plan_id === undefined &&
+  eldersWithoutPlan(db, order).length > 0
 
 /** A visit is under a signed plan when it holds an item that needs one, or one that the plan names. */
 export function planIdOf(db: Db, { items_snapshot, elder_ids = [], scheduled_date }: Visit) {

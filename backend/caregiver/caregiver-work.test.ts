@@ -257,8 +257,8 @@ describe('the trip', () => {
     expect((await act(TAKEN, 'arrive', north(5000))).status).toBe(200)
   })
 
-  test('a wrong check-in can be taken back until the service starts, as if it had never been', async () => {
-    const { caregiver, read } = createWorld()
+  test('a wrong check-in can be taken back until the service of its hour starts, as if it had never been', async () => {
+    const { backend, caregiver, read } = createWorld()
     const { act } = caregiver(WANG)
     const takeBack = async (by = act) => (await by(TAKEN, 'arrive/take-back')).status
     expect(await takeBack()).toBe(409)
@@ -274,6 +274,12 @@ describe('the trip', () => {
     expect((await start()).status).toBe(409)
     await act(TAKEN, 'recording-notice/confirm')
     expect((await start()).status).toBe(200)
+    // It is tomorrow's.
+    expect(await takeBack()).toBe(200)
+    expect((await read(TAKEN)).start_time).toBeUndefined()
+
+    backend.levers.setClock('2026-05-02T15:50:00+08:00')
+    for (const move of ['arrive', 'start'] as const) backend.levers.playOrder({ id: TAKEN, move })
     expect(await takeBack()).toBe(409)
   })
 

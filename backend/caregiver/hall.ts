@@ -14,12 +14,13 @@ import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hostedSessions } from '../orders/activity-hosts'
-import { openCancelRequest } from '../orders/cancel-request-record'
+import { restsForVerdict } from '../orders/cancel-request-record'
 import { isAwaited, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { hasDeclined, waitingPushes } from '../orders/pushes'
+import { isOpen } from '../orders/search-times'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
-import { isOpen, misfit } from './order-fit'
+import { misfit } from './order-fit'
 import { orderView } from './order-view'
 import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
@@ -49,13 +50,14 @@ function openOrders({ db, now, caller }: Asked) {
   const status = 'pending_dispatch'
   // Each would be refused, and each new one read aloud.
   if (caller && standingOf(caller).canAccept && isKeptFromOrders(db, caller.id, now)) return []
+  const isToTake = (order: OrderRecord) => isOpen(order, now)
   if (!mayTakeOrders(db, caller, now)) {
-    return db(serviceOrders).list({ status }, isOpen).sort(soonestFirst)
+    return db(serviceOrders).list({ status }, isToTake).sort(soonestFirst)
   }
   return db(serviceOrders)
     .list(
       { status, city_id: cityIdOf(db, caller.id) },
-      (order) => isOpen(order) && !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
+      (order) => isToTake(order) && !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
     )
     .sort(soonestFirst)
 }
@@ -127,7 +129,7 @@ export const hall: Area = {
       const { db, caller } = call
       const taker = mayTakeOrders(db, caller, call.now) ? caller : undefined
       const assigned = ownOrders(call, ['pending_dispatch']).filter(
-        ({ id }) => !openCancelRequest(db, id),
+        (order) => !restsForVerdict(db, order),
       )
       const pushed = openOrders(call).filter((order) =>
         waitingPushes(db, order.id).some(({ caregiver_id }) => !taker || caregiver_id === taker.id),
@@ -136,7 +138,7 @@ export const hall: Area = {
         const metres = taker && distanceTo(db, taker.id, order)
         return {
           ...orderView(call, order),
-          push_type: isOpen(order) ? 'pushed' : 'assigned',
+          push_type: order.caregiver_id === undefined ? 'pushed' : 'assigned',
           distance: metres === undefined ? undefined : `${(metres / 1000).toFixed(1)}km`,
         }
       })

@@ -8,31 +8,15 @@ import { MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
 import { hostedSessions } from '../orders/activity-hosts'
-import { openCancelRequest } from '../orders/cancel-request-record'
+import { restsForVerdict } from '../orders/cancel-request-record'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
-import {
-  bookedMinutes,
-  isHospitals,
-  type OrderRecord,
-  serviceOrders,
-  visitTime,
-} from '../orders/order-record'
+import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { stoppedItem } from '../orders/stopped'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
 import { cityIdOf, owedPapers } from './standing'
-
-/**
- * Whether an order is paid for, nobody's yet, and its hour still to come. A hospital's is none of the
- * caregivers' business.
- */
-export const isOpen = (order: OrderRecord) =>
-  order.status === 'pending_dispatch' &&
-  order.caregiver_id === undefined &&
-  order.made?.lapse === undefined &&
-  !isHospitals(order)
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
@@ -59,9 +43,9 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
     .filter(({ missing }) => missing.length > 0)
 }
 
-/** Why nobody can accept an open order for now. */
+/** Why nobody can accept an order for now. */
 export function holdOf(db: Db, order: OrderRecord): Refusal | undefined {
-  if (openCancelRequest(db, order.id)) {
+  if (restsForVerdict(db, order)) {
     const text = '家属已申请取消该订单，平台审核期间暂不能接单'
     return new Refusal(409, 'CANCEL_REQUESTED', text)
   }

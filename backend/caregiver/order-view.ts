@@ -6,14 +6,15 @@ import { maskedName, maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
 import { openCancelRequest } from '../orders/cancel-request-record'
-import { RESCHEDULED } from '../orders/order-moves'
+import { needOf } from '../orders/needs'
 import {
   extraCaregiver,
+  isBegunEarly,
   latestVisitTime,
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
-import { isStalled } from '../orders/standstill'
+import { movedAt } from '../orders/steps'
 import { isVisitUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
@@ -181,16 +182,17 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
 /** What only its caregiver needs: the news of the family, and what her own steps would cost her. */
 function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder> {
   const accepted = order.events.findLast(({ event }) => event === 'accepted')
-  const moved = order.trail?.findLast(({ event }) => event === RESCHEDULED)
+  const moved = movedAt(order)
   return {
     cancel_request_status: openCancelRequest(db, order.id)?.status,
-    rescheduled: !!accepted && !!moved && moved.created_at > accepted.created_at,
-    late: order.status === 'pending_visit' && isStalled(db, order, now),
+    rescheduled: !!accepted && !!moved && moved > accepted.created_at,
+    late: order.status === 'pending_visit' && needOf(db, order, now)?.alert === 'visit_missed',
     // An assignment may have been forced although she has another visit then.
     has_other_visit:
       order.status === 'pending_dispatch' && hasOtherVisit(db, order.caregiver_id!, order),
     unread_messages: unreadCount(db, order, 'caregiver'),
     recording_failed: order.recording_failed,
+    begun_early: isBegunEarly(order) || undefined,
     give_back_score: giveBackScore(db, order),
     ...(isInTrip(order) && { undone_costs: undoneCosts(order) }),
   }

@@ -50,6 +50,8 @@ export interface CaregiverRecord extends Row {
   barredEnd?: string
   /** When she sent her onboarding. */
   appliedAt?: number
+  /** When staff last decided on it. */
+  judgedAt?: number
   rejectReason?: string
 }
 

@@ -45,6 +45,15 @@ export const isKeptFromOrders = (db: Db, id: number, now: number) =>
 export const cityIdOf = (db: Db, accountId: number) =>
   cityIdAt(db, recordOf(db, accountId).regionCode ?? '')
 
+/** Why a caregiver may not come to what she has taken on, and since when. Staff decide who comes. */
+export function barFromVisits(db: Db, id: number, city_id: number | undefined) {
+  const { judgedAt = 0, appliedAt = 0 } = recordOf(db, id)
+  if (db(accounts).get(id)?.profile.status === 'rejected') {
+    return { why: '未通过审核', since: judgedAt }
+  }
+  return cityIdOf(db, id) === city_id ? undefined : { why: '已转到其他城市', since: appliedAt }
+}
+
 export function owesFaceCheck(db: Db, id: number, now: number) {
   const { faceDue, facePassedAt = 0 } = recordOf(db, id)
   return faceDue === true && now >= facePassedAt + FACE_VALID_HOURS * HOUR

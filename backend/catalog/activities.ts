@@ -26,6 +26,8 @@ export interface ActivitySession extends Row {
   isShared?: boolean
   /** The caregiver who looks after the guests. It is no visit of hers. */
   hostId?: number
+  /** When staff last took it from a host, in ms. */
+  host_lost_at?: number
   /** Set when the session is over and its weekly activity has another date in its place. */
   isRepeated?: true
 }
@@ -103,7 +105,12 @@ export function repeatActivities(db: Db, now: number) {
   for (const { id, ...session } of past) {
     let next = startOf(session)
     while (localDate(next) < today) next += WEEKS_PLANNED * 7 * DAY
-    const fresh = { session_date: localDate(next), booked_slots: 0, hostId: undefined }
+    const fresh = {
+      session_date: localDate(next),
+      booked_slots: 0,
+      hostId: undefined,
+      host_lost_at: undefined,
+    }
     db(activitySessions).insert({ ...session, ...fresh })
     db(activitySessions).update(id, { isRepeated: true })
   }

@@ -1,15 +1,13 @@
-import { isVisitAhead } from '@/core/status/order-status'
-import { awaitsPlan } from '../care-plans/plan-required'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { among, type Db } from '../core/store'
+import { among } from '../core/store'
 import { FINANCE_READERS } from '../finance/sums'
 import { cityNameOf } from '../location/cities'
-import { serviceOrders } from '../orders/order-record'
 import {
   BOARDS,
   type Board,
@@ -56,23 +54,11 @@ const FINANCE = ['/admin/finance', '/branch/finance']
 const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey
 
-/**
- * A notice goes with its matter: an order that was given back waits until somebody has it, one that
- * lacks its care plan until it has that, and the visit of who may not make it until she has it no more.
- */
-function isSettled(db: Db, { about, orderId = 0, holderId, ...notice }: Notice) {
-  const order = db(serviceOrders).get(orderId)
-  const holder = order?.caregiver_id
-  if (about === 'given-back') return order?.status !== 'pending_dispatch' || holder !== undefined
-  if (notice.awaitsPlan) return order?.status !== 'pending_dispatch' || !awaitsPlan(db, order)
-  return holderId !== undefined && (holder !== holderId || !isVisitAhead(order ?? {}))
-}
-
-/** Whether a notice still stands, and is the caller's to read. */
+/** Whether a notice is the caller's to read. */
 const isShown =
-  ({ db, may }: Pick<Granted, 'may'> & { db: Db }) =>
-  (notice: Notice) =>
-    !isSettled(db, notice) && (notice.about !== 'rate' || may(FINANCE_READERS))
+  ({ may }: Pick<Granted, 'may'>) =>
+  ({ about }: Notice) =>
+    about !== 'rate' || may(FINANCE_READERS)
 
 const MARKS = [
   { step: 'read', action: '标记消息已读', field: 'readBy', isSet: true },
@@ -86,7 +72,7 @@ const newestFirst = (a: Item, b: Item) => (b.at ?? 0) - (a.at ?? 0)
 const WAY = ['kind', 'boardKey', 'about', 'orderId', 'sourceId'] as const
 
 /** What waits in the caller's cities, with its marks. A ticket that was answered is no news. */
-const ownCases = (call: Granted & { db: Db; caller: Account }) =>
+const ownCases = (call: Granted & Scene & { caller: Account }) =>
   waitingCases(call)
     .filter(({ city_id }) => call.cities.has(city_id))
     .map((one) => {

@@ -30,10 +30,6 @@ export interface Notice extends Pick<InboxMessage, 'about'> {
   orderId?: number
   /** The record of `about`. */
   sourceId?: number
-  /** Whose visit it is about: once she has lost it, the matter is done. */
-  holderId?: number
-  /** Set for an order that waits for its care plan: once it waits no more, the matter is done. */
-  awaitsPlan?: true
 }
 
 /** The accounts that have read an item, and those that have archived it. */
@@ -62,12 +58,12 @@ export function takeFromInbox(db: Db, key: string) {
 /** Names a record and its latest news: the marks of earlier news no longer count. */
 export type News = { key: string; news: number }
 
-const recordMarks = collection<Row & News & Marks>('inbox_marks', ['key'])
+export const inboxMarks = collection<Row & News & Marks>('inbox_marks', ['key'])
 
 export const ticketNews = ({ id, news = 0 }: TicketRecord): News => ({ key: `ticket-${id}`, news })
 
 export function marksOf(db: Db, { key, news }: News): Marks {
-  const { readBy = [], archivedBy = [] } = db(recordMarks).find({ key, news }) ?? {}
+  const { readBy = [], archivedBy = [] } = db(inboxMarks).find({ key, news }) ?? {}
   return { readBy, archivedBy }
 }
 
@@ -84,7 +80,7 @@ export function setMark(
 ) {
   const marks = marksOf(db, { key, news })
   const changed = { ...marks, key, news, [field]: marked(marks[field], caller, isSet) }
-  const old = db(recordMarks).find({ key })
-  if (old) db(recordMarks).update(old.id, changed)
-  else db(recordMarks).insert(changed)
+  const old = db(inboxMarks).find({ key })
+  if (old) db(inboxMarks).update(old.id, changed)
+  else db(inboxMarks).insert(changed)
 }

@@ -16,6 +16,7 @@ import {
   TICKET_DESK,
 } from '@/console/shell/rights'
 import { statusesThat, waitsForDesk } from '@/core/status/mall-status'
+import { isUnderWay, statusesThat as statusesOfOrders } from '@/core/status/order-status'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -29,6 +30,7 @@ import { PUBLISHERS } from '../content/content-scope'
 import { contentComments } from '../content/interactions'
 import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { cents, moneyText } from '../core/money'
 import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
@@ -46,7 +48,8 @@ import { mallOrders } from '../mall/order-record'
 import { mallProducts, productReviews } from '../mall/product-record'
 import { cancelRequests } from '../orders/cancel-request-record'
 import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
-import { serviceOrders } from '../orders/order-record'
+import { needOf } from '../orders/needs'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
 import { refunds } from '../payments/refunds'
@@ -127,7 +130,11 @@ function waitingQualifications(db: Db) {
   ]
 }
 
-type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & { id: number; since: string }
+type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & {
+  /** Names it among its kind. */
+  id: number
+  since: string
+}
 
 /** What one kind of decision waits for, and who makes it: nobody else is told of it. */
 interface Decision {
@@ -136,10 +143,33 @@ interface Decision {
   rights: Rights
   /** Headquarters has handed it on, and reads of it no more. */
   isCitys?: true
-  waiting: (db: Db) => Case[]
+  waiting: (db: Db, now: number) => Case[]
+}
+
+/** What orders need and do not get by themselves. All guests of an activity need the same. */
+function needyOrders(db: Db, now: number): Case[] {
+  const needy = db(serviceOrders).list(
+    { status: among(statusesOfOrders(isUnderWay)) },
+    (order) => needOf(db, order, now) !== undefined,
+  )
+  const isFirst = ({ session_id }: OrderRecord, at: number) =>
+    session_id === undefined || needy.findIndex((one) => one.session_id === session_id) === at
+  return needy.filter(isFirst).map((order) => {
+    const { since, staff } = needOf(db, order, now)!
+    const [title, why] = staff
+    return {
+      id: order.id,
+      city_id: order.city_id,
+      orderId: order.id,
+      title,
+      summary: `订单 ${order.order_no}：${why}`,
+      since: new Date(since).toISOString(),
+    }
+  })
 }
 
 const DECISIONS: Decision[] = [
+  { about: 'need', boardKey: 'order', rights: DISPATCHERS, waiting: needyOrders },
   {
     about: 'cancel-request',
     boardKey: 'order',
@@ -301,12 +331,12 @@ const DECISIONS: Decision[] = [
  * All that waits for the caller's decision or answer. It is listed from the records themselves, and
  * so is gone with the decision, whoever makes it. Only notices are stored.
  */
-export function waitingCases({ db, may }: { db: Db; may: Granted['may'] }): (Item & News)[] {
+export function waitingCases({ db, now, may }: Scene & Pick<Granted, 'may'>): (Item & News)[] {
   const isHq = may(HQ)
   const decisions = DECISIONS.filter(
     ({ rights, isCitys }) => may(rights) && !(isHq && isCitys),
   ).flatMap(({ about, boardKey, waiting }) =>
-    waiting(db).map(({ id, since, ...words }) => {
+    waiting(db, now).map(({ id, since, ...words }) => {
       const at = Date.parse(since)
       const key = `${about}-${id}`
       return {

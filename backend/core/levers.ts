@@ -54,7 +54,9 @@ export function createLevers<Own extends AreaLevers>(
       store.transact((db) => {
         const now = clock.now()
         passTime(db, now)
-        return pull({ db, now, secrets }, value)
+        const pulled = pull({ db, now, secrets }, value)
+        passTime(db, now)
+        return pulled
       }),
   ])
   return {

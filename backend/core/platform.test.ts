@@ -177,6 +177,8 @@ test('what time has done comes before the handler, and stays when that refuses',
   const refused = await ask('POST', '/api/v1/notes', { body: { text: 'refuse' } })
   const stranger = await clientOf(backend)('GET', '/api/v1/notes/1')
   expect([refused.status, stranger.status]).toEqual([400, 401])
-  expect((await ask('POST', '/api/v1/notes', { body: { text: 'last' } })).body.id).toBe(4)
-  expect(texts(backend)).toEqual(['passed 1', 'passed 2', 'passed 3', 'last'])
+  expect((await ask('POST', '/api/v1/notes', { body: { text: 'last' } })).body.id).toBe(5)
+  // The first has passed before the store was opened.
+  const passed = ['passed 1', 'passed 2', 'passed 3', 'passed 4']
+  expect(texts(backend)).toEqual([...passed, 'last'])
 })

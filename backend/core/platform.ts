@@ -96,6 +96,7 @@ export function createPlatform<Levers extends AreaLevers>(
         area.seed?.(db, { scenario, now: clock.now(), secrets })
       }
       db(origins).update(1, { areas: areas.map(({ name }) => name), lock })
+      passTime(db, clock.now())
     })
   try {
     seed()

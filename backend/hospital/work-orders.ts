@@ -20,9 +20,9 @@ import { ANY, type Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
 import { openCancelRequest } from '../orders/cancel-request-record'
-import { RESCHEDULED } from '../orders/order-moves'
+import { needOf } from '../orders/needs'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { isStalled } from '../orders/standstill'
+import { movedAt } from '../orders/steps'
 import { keptCents } from './figures'
 import { namesOf } from './names'
 import { hasExpired, holdOn, isDue, moveWorkOrder } from './work-order-moves'
@@ -104,12 +104,9 @@ function doubtOf(db: Db, { reached }: WorkOrder, order: OrderRecord, now: number
   // The family's wish to cancel holds the work order only until somebody is sent.
   const isSent = isAccepted(order)
   if (isSent && openCancelRequest(db, order.id)) return '家属已申请取消，平台审核中'
-  const isMissed = order.status !== 'in_service' && isStalled(db, order, now)
-  if (isMissed) return '预约时间已过，尚未开始服务'
+  if (needOf(db, order, now)?.alert === 'visit_missed') return '预约时间已过，尚未开始服务'
   const seenAt = localTime(reached.checked_in ?? reached.dispatched ?? now)
-  const isMoved = order.trail?.some(
-    ({ event, created_at }) => event === RESCHEDULED && created_at >= seenAt,
-  )
+  const isMoved = (movedAt(order) ?? '') >= seenAt
   return isSent && isMoved ? '家属已改期，请按新时间上门' : undefined
 }
 

@@ -346,6 +346,26 @@ const STORIES: Record<string, Story> = {
     }),
   },
 
+  'a visit that moves to when its caregiver is elsewhere': {
+    'it does': async (world) => {
+      world.play(OPEN, 'accept')
+      await world.told()
+      const { scheduled_date: scheduledDate, scheduled_time: scheduledTime } = await world.family(
+        'GET',
+        `orders/${OPEN}`,
+      )
+      await asFamily(`orders/${TAKEN}/reschedule`, { scheduledDate, scheduledTime })(world)
+    },
+  },
+
+  'a service that is begun on the wrong visit': {
+    'she begins it a day early': play(TAKEN, 'arrive', 'start'),
+    'she takes it back': ({ caregiver }) =>
+      caregiver('POST', `caregiver/orders/${TAKEN}/arrive/take-back`),
+    'she begins it once more': play(TAKEN, 'arrive', 'start'),
+    'staff give it to others': ({ hq }) => hq('POST', `admin/orders/${TAKEN}/reassign`),
+  },
+
   'a service that its caregiver leaves open': {
     'she begins': (world) => {
       for (const id of [OPEN, UNPAID]) world.backend.transact((db) => db(serviceOrders).remove(id))

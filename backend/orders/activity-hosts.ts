@@ -1,13 +1,11 @@
 import { isBought, isCalledOff, statusesThat } from '@/core/status/order-status'
 import { activitySessions, isOver, startOf } from '../catalog/activities'
-import { inboxItems, takeFromInbox } from '../console/inbox'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { sessionText, sessionTimeText, tellStaff, visitText } from './order-notices'
+import { sessionText, sessionTimeText } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
-import { acceptDeadline } from './search-times'
 
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
 export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>
@@ -37,23 +35,6 @@ export const hostedSessions = (db: Db, hostId: number, now: number) =>
     .list({ hostId }, (session) => !isOver(db, session, now))
     .sort((a, b) => startOf(a) - startOf(b))
 
-/** The key of what staff are told of a session's host: it holds until another is named, or none needed. */
-export const hostNotice = (sessionId: number) => `no-host-${sessionId}`
-
-/** Tells staff, once for a session, that guests will come and nobody is there for them. */
-export function callForHosts({ db, now }: Scene) {
-  const guests = db(serviceOrders).list(
-    { order_type: 'activity', status: 'booked' },
-    (order) => acceptDeadline(order) <= now && hostOf(db, order) === undefined,
-  )
-  for (const guest of guests) {
-    const key = hostNotice(guest.session_id!)
-    if (db(inboxItems).find({ key })) continue
-    const why = `${visitText(guest)}开始，请指派负责的护理员`
-    tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
-  }
-}
-
 /** Names the host of a session. She hears of it once, however many guests she is named for. */
 export function nameHost(scene: Scene, sessionId: number, hostId: number) {
   const { db, now } = scene
@@ -66,7 +47,6 @@ export function nameHost(scene: Scene, sessionId: number, hostId: number) {
 
 /** Tells the host of a session, if it has one, that she need not come. */
 export function releaseHost({ db, now }: Scene, sessionId: number, why: string) {
-  takeFromInbox(db, hostNotice(sessionId))
   const { hostId, ...session } = db(activitySessions).get(sessionId)!
   if (hostId === undefined) return
   db(activitySessions).update(sessionId, { hostId: undefined })
@@ -95,10 +75,7 @@ export function takeBackSessions(scene: Scene, hostId: number, until: number) {
   )
   for (const { id: session_id } of sessions) {
     releaseHost(scene, session_id, '已由平台重新安排')
-    const guest = db(serviceOrders).find({ session_id, status: 'booked' })
-    const why = '原护理员无法到场，请重新指派'
-    const key = hostNotice(session_id)
-    if (guest) tellStaff(db, guest, { title: '活动缺少护理员', why, key }, now)
+    db(activitySessions).update(session_id, { host_lost_at: now })
   }
   return sessions.map(sessionTimeText)
 }

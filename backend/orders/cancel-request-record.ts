@@ -1,5 +1,7 @@
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { collection, type Db, type Row } from '../core/store'
+import type { OrderRecord } from './order-record'
+import { isSentAllTheSame } from './steps'
 
 /** A family wants out of an order that is paid: staff decide. */
 export interface CancelRequest extends Row {
@@ -24,9 +26,13 @@ export const cancelRequests = collection<CancelRequest>('cancel_requests', [
 
 export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
 
-/**
- * The family's open request to cancel. The order is offered to nobody meanwhile, and nobody may
- * accept it.
- */
+/** The family's open request to cancel. */
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })
+
+/**
+ * Whether an order rests until staff have decided on its family's wish to cancel it. Whom they have
+ * sent since comes all the same: they have the family on the phone.
+ */
+export const restsForVerdict = (db: Db, order: OrderRecord) =>
+  !isSentAllTheSame(order) && openCancelRequest(db, order.id) !== undefined

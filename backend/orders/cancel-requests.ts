@@ -7,11 +7,9 @@ import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { payBack, type RefundDecision } from '../payments/refunds'
 import { type CancelRequest, cancelRequests, openCancelRequest } from './cancel-request-record'
-import { offerOrder } from './dispatch'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { isAwaited, type OrderRecord, serviceOrders } from './order-record'
-import { endPushes } from './pushes'
 import { hasLapsed } from './search-times'
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
@@ -55,7 +53,6 @@ export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number)
   const applied_at = localTime(now)
   const { id: order_id, city_id } = order
   db(cancelRequests).insert({ ...wish, order_id, city_id, status: 'pending', applied_at })
-  endPushes(db, order)
 }
 
 /**
@@ -93,9 +90,7 @@ export function decideCancelRequest(
     })!
     payBack(db, cancelled, { reason: request.remark, now })
   } else {
-    if (order.status === 'pending_dispatch' && order.caregiver_id === undefined) {
-      db(serviceOrders).update(order.id, offerOrder(db, order, now))
-    }
+    moveOrder(db, order, 'denyCancel', { now, detail: rejectReason?.trim() })
     const isMissed = isAwaited(order) && hasLapsed(order, now)
     const next = isMissed ? '的预约时间已过，如仍需服务请在订单中改期' : '将继续服务'
     const content = `订单 ${order.order_no} ${next}。${rejectReason?.trim() ?? ''}`

@@ -19,9 +19,8 @@ import {
 import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
 import { decideCancelRequest } from './cancel-requests'
-import { offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
-import { askForSomebody, visitText } from './order-notices'
+import { visitText } from './order-notices'
 import {
   extraCaregiver,
   type OrderRecord,
@@ -42,13 +41,32 @@ export interface Step {
   order: OrderRecord
 }
 
+/**
+ * What an order loses when nobody has arrived, or the arrival no longer counts. What was recorded of
+ * another visit stays on file.
+ */
+export const NOT_ARRIVED = {
+  arrived_at: undefined,
+  whereabouts: undefined,
+  notice_at: undefined,
+  recording_failed: undefined,
+  start_time: undefined,
+  end_time: undefined,
+  duration_min: undefined,
+  paused_ms: undefined,
+  resumed_at: undefined,
+  recording: undefined,
+  awaits_recording: undefined,
+}
+
+/** What an order loses with its caregiver. */
+export const NO_CAREGIVER = { ...NOT_ARRIVED, caregiver_id: undefined, caregiver: undefined }
+
 export function acceptOrder({ db, now, caregiver, order }: Step) {
   const card = caregiverCard(db, caregiver, localDate(now))
   const changes = {
     caregiver_id: caregiver.id,
     caregiver: { ...card, face_verified: hasShownFace(db, caregiver.id) },
-    was_rejected: undefined,
-    nobody_home: undefined,
   }
   moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
 }
@@ -73,7 +91,7 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
   if (arrived) raiseArrivalAlerts(db, arrived, now)
 }
 
-/** Takes a wrong check-in back, for as long as no service has begun on it. */
+/** Takes a wrong check-in back, with the service that was begun on it before its hour. */
 export function takeBackArrival({ db, now, caregiver, order }: Step) {
   moveOrder(db, order, 'takeBackArrival', { now, by: caregiver.id, changes: NOT_ARRIVED })
 }
@@ -86,17 +104,8 @@ export function findNobody({ db, now, caregiver, order }: Step) {
   if (order.status === 'pending_service' && now < visitTime(order)) {
     throw new Refusal(409, 'TOO_EARLY', `预约时间是${visitText(order)}，请到时再确认是否有人`)
   }
-  const changes = {
-    ...withoutCaregiver(order),
-    was_rejected: undefined,
-    nobody_home: true as const,
-    // She has done what she could: the later visits of a package stay hers.
-    usual_caregiver_id: order.usual_caregiver_id ?? caregiver.id,
-  }
   const detail = `护理员 ${shownNameOf(caregiver)}`
-  if (!moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes, detail })) return
-  const why = `护理员${shownNameOf(caregiver)}已到达，请联系家属确认${order.elder ? '老人是否平安' : '是否改期'}`
-  askForSomebody(db, order, '上门后无人应门', why, now)
+  moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes: NO_CAREGIVER, detail })
 }
 
 /** Notes that the elder and the family have heard that the service is recorded. */
@@ -202,48 +211,24 @@ export function settleOrder(db: Db, completed: OrderRecord, now: number) {
   logOutBanned(db, completed.caregiver_id!, now)
 }
 
-/** What an order loses when nobody has arrived, or the arrival no longer counts. */
-export const NOT_ARRIVED = {
-  arrived_at: undefined,
-  whereabouts: undefined,
-  notice_at: undefined,
-  recording_failed: undefined,
-}
-
-/** The family hears of a new search only when somebody had accepted. */
-const withoutCaregiver = ({ caregiver, was_rejected }: OrderRecord) => ({
-  ...NOT_ARRIVED,
-  caregiver_id: undefined,
-  caregiver: undefined,
-  was_rejected: caregiver !== undefined || was_rejected,
-})
-
 /**
  * Gives an order back: its caregiver cannot come after all, or does not want what was only offered.
  */
 export function giveBackOrder({ db, now, caregiver, order }: Step, reason: string) {
   const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
   if (order.caregiver_id === caregiver.id) {
-    const changes = {
-      ...withoutCaregiver(order),
-      ...offerOrder(db, { ...order, declined }, now),
-      declined,
-      cancel_reason: reason,
-    }
+    const changes = { ...NO_CAREGIVER, declined, cancel_reason: reason }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
-    askForSomebody(db, order, `护理员${shownNameOf(caregiver)}退回了订单`, reason, now)
   } else if (!hasDeclined(order, caregiver.id)) {
     moveOrder(db, order, 'decline', { now, by: caregiver.id, changes: { declined } })
   }
 }
 
-/** Takes an order from its caregiver for a console, and offers it to the others. */
+/** Takes an order from its caregiver for a console. */
 export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
-  if (moveOrder(db, order, 'takeBack', { now, by, changes: withoutCaregiver(order), detail })) {
-    db(serviceOrders).update(order.id, offerOrder(db, order, now))
-  }
+  moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER, detail })
 }
 
 /**
@@ -272,7 +257,7 @@ export function takeBackVisits(
 export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id === caregiver.id) return
   if (order.caregiver_id !== undefined) {
-    moveOrder(db, order, 'takeBack', { now, by, changes: withoutCaregiver(order) })
+    moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER })
   }
   moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id } })
 }

@@ -1,12 +1,11 @@
 import { hasBegun, isAccepted, isAhead, isOver } from '@/core/status/order-status'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
-import { awaitsPlan } from '../care-plans/plan-required'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'
 import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
-import { offerOrder } from './dispatch'
+import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
 import { doorNow } from './weekly-visits'
 
@@ -29,16 +28,13 @@ const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
 export function followAddress(db: Db, address: FamilyAddress, now: number) {
   for (const order of visitsTo(db, address)) {
     const isPlanned = order.series && isAhead(order) && !isAccepted(order)
-    const door = isPlanned && doorNow(db, order)
-    if (!door) continue
-    const next = db(serviceOrders).update(order.id, door)
-    const { caregiver_id } = next
-    // Nobody is asked yet for a visit whose plan is not signed.
-    if (awaitsPlan(db, next)) continue
-    if (caregiver_id === undefined) {
-      db(serviceOrders).update(next.id, offerOrder(db, next, now))
-    } else if (cityIdOf(db, caregiver_id) !== next.city_id) {
-      takeBackOrder({ db, now, order: next }, address.accountId)
+    const changes = isPlanned && doorNow(db, order)
+    if (!changes) continue
+    const by = address.accountId
+    const next = moveOrder(db, order, 'followAddress', { now, by, changes })!
+    const { caregiver_id, city_id } = next
+    if (caregiver_id !== undefined && cityIdOf(db, caregiver_id) !== city_id) {
+      takeBackOrder({ db, now, order: next }, by)
     }
   }
 }

@@ -1,6 +1,7 @@
 import { isBought, isCalledOff } from '@/core/status/order-status'
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
 import { accounts } from '../core/accounts'
+import { localDate } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
@@ -12,6 +13,8 @@ import { cancelRequestOf } from './cancel-request-record'
 import { awaitsSignature, isAwaited, type OrderRecord } from './order-record'
 import { visitsOf } from './package-visits'
 import { dispatchProgress } from './pushes'
+import { isGivenUp } from './search-times'
+import { isDispatchedAgain } from './steps'
 import { stoppedItem } from './stopped'
 import { trackOf } from './track'
 
@@ -50,7 +53,6 @@ const SHOWN = [
   'festival_note',
   'caregiver',
   'provider_org_id',
-  'was_rejected',
   'events',
   'start_time',
   'paused_ms',
@@ -65,15 +67,18 @@ const SHOWN = [
 ] as const satisfies (keyof ServiceOrder)[]
 
 /** Nobody can take an order of a stopped service by herself: staff look for a caregiver. */
-function progressOf(db: Db, order: OrderRecord): ServiceOrder['dispatch_progress'] {
-  const progress = dispatchProgress(db, order)
+function progressOf(db: Db, order: OrderRecord, now: number): ServiceOrder['dispatch_progress'] {
+  const progress = dispatchProgress(db, order, now)
   const isOffered = progress?.phase === 'hall' || progress?.phase === 'pushing'
   return isOffered && stoppedItem(db, order) ? { phase: 'staff' } : progress
 }
 
+const isSoughtAgain = (order: OrderRecord, now: number) =>
+  (isDispatchedAgain(order) && !isGivenUp(order, now)) || undefined
+
 /** An order as its family reads it. */
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
-  const { db } = asked
+  const { db, now } = asked
   const { recording, media = [], session } = order
   const refunds = refundsOf(db, order).map(refundForFamily)
   const request = cancelRequestOf(db, order.id)
@@ -84,6 +89,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     ...(order.caregiver && {
       caregiver: { ...order.caregiver, phone: maskedPhone(her?.phone) || undefined },
     }),
+    was_rejected: isSoughtAgain(order, now),
     awaits_signature: awaitsSignature(order),
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
@@ -92,7 +98,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     provider_phone: db(orgs).get(order.provider_org_id ?? 0)?.phone,
     // The progress promises a visit, which is no news once the caregiver is there, and untrue when
     // it is off.
-    ...(isAwaited(order) && { dispatch_progress: progressOf(db, order) }),
+    ...(isAwaited(order) && { dispatch_progress: progressOf(db, order, now) }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),
     ...(recording && { recordingUrl: fileAddress(asked, recording) }),
     trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),
@@ -129,7 +135,7 @@ const hospitalOf = (db: Db, { provider_org_id: id }: OrderRecord) =>
 const sessionStatus = ({ status }: OrderRecord) => (status === 'in_service' ? 'ongoing' : undefined)
 
 /** An order in a list of them. */
-export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
+export function orderEntry(db: Db, order: OrderRecord, now: number): ServiceOrder {
   const request = cancelRequestOf(db, order.id)
   return {
     id: order.id,
@@ -144,7 +150,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     scheduled_time: order.scheduled_time,
     total_amount: order.total_amount,
     prepaid_amount: order.prepaid_amount,
-    was_rejected: order.was_rejected,
+    was_rejected: isSoughtAgain(order, now),
     awaits_signature: awaitsSignature(order),
     package_times_total: order.package_times_total,
     participant_count: order.participant_count,
@@ -152,8 +158,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     caregiver_name: order.caregiver?.name,
     caregiver_rating: order.caregiver?.rating,
     provider_name: hospitalOf(db, order),
-    ...(order.made?.lapse !== undefined &&
-      order.caregiver_id === undefined && { dispatch_progress: { phase: 'lapsed' } }),
+    ...(isGivenUp(order, now) && { dispatch_progress: { phase: 'lapsed' } }),
     cancel_request_status: request?.status,
     cancel_request_reject_reason: request?.reject_reason,
     session_id: order.session_id,
@@ -176,12 +181,13 @@ export const isPeriodic = (order: OrderRecord) => {
   return isNewest && isBought(order)
 }
 
-/** An order in the list of periodic ones. `today` is "YYYY-MM-DD". */
-export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {
+/** An order in the list of periodic ones. */
+export function periodicEntry(db: Db, order: OrderRecord, now: number): PeriodicOrder {
+  const today = localDate(now)
   const { scheduled_date: day = today, package_times_total: visits = 1 } = order
   const { start, total } = order.series ?? { start: day, total: visits }
   return {
-    ...orderEntry(db, order),
+    ...orderEntry(db, order, now),
     period_item_name: order.package_name ?? order.items_snapshot[0]?.name ?? '',
     period_start: start,
     period_end: visitsOf({ ...order, scheduled_date: day }).at(-1)!.date,

@@ -39,9 +39,13 @@ describe('what a family may do in which status, once or twice, and strangers nev
       const { backend, ask, other } = createOrderWorld()
       const record = () => backend.transact((db) => db(serviceOrders).get(id)!)
       const items_snapshot = [{ id: 1, name: '助浴', finalPrice: 10, completed: false }]
-      const before = { ...record(), status, items_snapshot }
-      backend.transact((db) => db(serviceOrders).put(before))
+      // Of those statuses, none is stored with a caregiver who was never asked.
+      const caregiver_id = status === 'pending_dispatch' ? undefined : record().caregiver_id
+      backend.transact((db) =>
+        db(serviceOrders).update(id, { status, items_snapshot, caregiver_id }),
+      )
       expect((await other('POST', path, { body })).status).toBe(404)
+      const before = record()
 
       const answer = await ask('POST', path, { body })
       const to = allowed[status]

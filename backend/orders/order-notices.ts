@@ -1,14 +1,13 @@
 import type { OrderReview } from '@/domain/orders/order-review'
-import { inboxItems, leaveInInbox, type Notice, takeFromInbox } from '../console/inbox'
 import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
-import { isHeldForPlan, latestVisitTime, type OrderRecord } from './order-record'
+import { latestVisitTime, type OrderRecord } from './order-record'
 import { keptUntil, lastCall } from './search-times'
 
-type Said = [title: string, content: string]
+export type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
 
 /** Of a move of others; `before` is the order without the move. */
@@ -41,7 +40,7 @@ const activity = ({ session }: OrderRecord) => (session ? sessionText(session) :
 
 const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amount))
 
-const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
+export const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
 /** Who takes a visit on after its hour comes at once. */
 const whenSheComes = (order: OrderRecord, now: number) =>
@@ -89,20 +88,6 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '订单已取消',
     `订单 ${order.order_no} 已由医院取消，原因：${order.cancel_reason}`,
   ],
-  alarm: (order) =>
-    isHeldForPlan(order)
-      ? [
-          '护理计划待签字',
-          `${visitText(order)}的预约需要当月的护理计划，您签字确认后才能安排护理员。如未收到计划，请联系客服`,
-        ]
-      : [
-          '仍在寻找护理员',
-          `${visitText(order)}的预约还没有护理员接单，平台正在为您安排，有人接单会立即通知您。您也可以在订单中改期`,
-        ],
-  lapse: (order) => [
-    '暂无护理员接单',
-    `很抱歉，${visitText(order)}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款。如当天仍需上门，请联系客服`,
-  ],
   giveBack: ofAccepted('原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'),
   takeBack: ofAccepted('平台正在为您安排新护理员，无需操作'),
   approveCancel: (order) => ['取消申请已通过', `订单 ${order.order_no} 已取消`],
@@ -116,16 +101,24 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
   reschedule: rescheduled,
+  rescheduleAnew: (order, before) => {
+    const [title, time] = rescheduled(order)
+    const other = `。${caregiver(before)}届时无法上门，平台正在为您安排新护理员`
+    return [title, time + (before.caregiver ? other : '')]
+  },
   postpone: rescheduled,
 }
 
 /**
  * Tells of a caregiver who has lost the order, if she had accepted it: the family knows of no other.
- * After the visit's hour nobody is looked for, and the family hears of that instead.
+ * After the visit's hour it may soon have to act itself.
  */
 function ofAccepted(content: string): NewsWords {
   return (order, before, now) =>
-    before.caregiver && now < lastCall(order) ? ['正在重新派单', content] : undefined
+    before.caregiver && [
+      '正在重新派单',
+      now < lastCall(order) ? content : '平台正在为您安排新护理员，有人接单会立即通知您',
+    ]
 }
 
 /** An order with what it was before its move. */
@@ -141,19 +134,20 @@ export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, no
 
 /** What the caregiver hears of the moves of others. */
 export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
-  assign: (order, _before, now) => {
-    const until = keptUntil(order, now)
-    const calmly = until && until > now ? `请在${momentText(until)}前接单` : '请及时接单'
-    const when = now < lastCall(order) ? calmly : '家属正在等候，请立即接单并尽快上门'
-    return ['您有新的派单', `平台为您指派了${job(order)}，${when}`]
-  },
+  assign: (order, _before, now) => [
+    '您有新的派单',
+    `平台为您指派了${job(order)}，${whenToAnswer(order, now)}`,
+  ],
   passOn: (order) => ['派单已收回', `${job(order)}未及时接单，已由平台重新安排`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
   callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],
   reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],
   approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
-  reschedule: (order, before) =>
-    visitText(order) === visitText(before) ? undefined : moved(order, before),
+  reschedule: moved,
+  rescheduleAnew: (order, before) => [
+    '订单已改期',
+    `${job(before)}已改到${visitText(order)}，您届时无法服务，已由平台重新安排，无需上门`,
+  ],
   postpone: moved,
   askForRefund: (order) => [
     '家属申请退款',
@@ -167,12 +161,19 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     before.status === 'refunding'
       ? ['订单已退款', `${job(order)}已退款给家属，服务到此结束`]
       : undefined,
-  remind: (order) => ['服务尚未完工', `${job(order)}已超过预约时长，服务结束后请尽快提交完工填报`],
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
 }
 
-function moved(order: OrderRecord, before: OrderRecord): Said {
-  return ['订单已改期', `${job(before)}已改到${visitText(order)}，请按新时间上门`]
+function moved(order: OrderRecord, before: OrderRecord, now: number): Said {
+  const task = order.status === 'pending_dispatch' ? whenToAnswer(order, now) : '请按新时间上门'
+  return ['订单已改期', `${job(before)}已改到${visitText(order)}，${task}`]
+}
+
+/** Until when whoever is asked for a visit should have accepted it. */
+function whenToAnswer(order: OrderRecord, now: number) {
+  if (now >= lastCall(order)) return '家属正在等候，请立即接单并尽快上门'
+  const until = keptUntil(order, now)
+  return until && until > now ? `请在${momentText(until)}前接单` : '请及时接单'
 }
 
 /** An order as its caregiver remembers it. */
@@ -181,60 +182,18 @@ export function job(order: OrderRecord) {
   return `${visitText(order)}的「${first?.name ?? '养老服务'}」${second ? '等项目' : ''}（订单 ${order.order_no}）`
 }
 
-export function tellCaregiver(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
+export function tellCaregiver(
+  db: Db,
+  { before, order }: Moved,
+  move: OrderMove,
+  { now, by }: { now: number; by: number },
+) {
   const accountId = order.caregiver_id ?? before.caregiver_id
   const words = CAREGIVER_WORDS[move]?.(order, before, now)
-  if (accountId === undefined || !words) return
+  if (accountId === undefined || accountId === by || !words) return
   const [title, content] = words
   tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)
 }
-
-/** Leaves a notice for the dispatchers of the order's city. */
-export function tellStaff(
-  db: Db,
-  { id: orderId, order_no, city_id }: OrderRecord,
-  {
-    title,
-    why,
-    ...more
-  }: { title: string; why: string } & Pick<Notice, 'about' | 'key' | 'holderId' | 'awaitsPlan'>,
-  now: number,
-) {
-  const summary = `订单 ${order_no}：${why}`
-  const notice = { kind: 'notice', boardKey: 'order', title, summary, city_id, orderId } as const
-  leaveInInbox({ db, now }, { ...notice, ...more })
-}
-
-/**
- * Asks staff to find somebody for an order that nobody has. What they are told last takes the place of
- * all that came before, and goes when somebody has it.
- */
-export const askForSomebody = (
-  db: Db,
-  order: OrderRecord,
-  title: string,
-  why: string,
-  now: number,
-) => tellStaff(db, order, { title, why, about: 'given-back', key: `given-back-${order.id}` }, now)
-
-const absenceKey = ({ id }: Pick<OrderRecord, 'id'>) => `absence-${id}`
-
-/**
- * Tells staff once that an elder waits for who has accepted: a dispatcher has no list of alerts, and
- * can still send somebody else that day. The next move of the order takes it back.
- */
-export function tellOfAbsence(db: Db, order: OrderRecord, now: number) {
-  const key = absenceKey(order)
-  if (db(inboxItems).find({ key })) return
-  const isThere = order.status === 'pending_service'
-  const title = isThere ? '护理员到达后未开始服务' : '护理员未按时上门'
-  const state = isThere ? '已到达，尚未开始服务' : '尚未到达'
-  const why = `${caregiver(order)}应于${visitText(order)}上门，${state}，请联系护理员和家属`
-  tellStaff(db, order, { title, why, key }, now)
-}
-
-export const forgetAbsence = (db: Db, order: Pick<OrderRecord, 'id'>) =>
-  takeFromInbox(db, absenceKey(order))
 
 type ReviewWords = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
 

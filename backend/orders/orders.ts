@@ -7,7 +7,7 @@ import {
 } from '@/core/status/order-status'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
-import { DAY, localDate } from '../core/clock'
+import { DAY } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
@@ -62,13 +62,12 @@ export const orders: Area = {
         fits: query.get('active') ? (order) => isActive(order, now) : undefined,
         ...pagingOf(query),
       })
-      return { list: list.map((order) => orderEntry(db, order)), total }
+      return { list: list.map((order) => orderEntry(db, order, now)), total }
     })
 
     api.get('/api/v1/orders/periodic', 'family', ({ db, caller, now }) => {
-      const today = localDate(now)
       const found = db(serviceOrders).list({ accountId: caller.id }, isPeriodic).reverse()
-      return { list: found.map((order) => periodicEntry(db, order, today)) }
+      return { list: found.map((order) => periodicEntry(db, order, now)) }
     })
 
     api.get('/api/v1/orders/by-no/:no', 'family', ({ db, caller, params }) => {

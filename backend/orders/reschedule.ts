@@ -1,5 +1,4 @@
 import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
-import { awaitsPlan } from '../care-plans/plan-required'
 import { banOf } from '../caregiver/bars'
 import { obstacleTo } from '../caregiver/order-fit'
 import { underPlan } from '../catalog/booking-rules'
@@ -12,11 +11,10 @@ import type { Db } from '../core/store'
 import { refuseOldPrescription } from '../hospital/booking'
 import { BANDS } from '../housekeeping/bands'
 import { payBack } from '../payments/refunds'
-import { NOT_ARRIVED, takeBackOrder } from './caregiver-moves'
-import { offerOrder } from './dispatch'
+import { NO_CAREGIVER, NOT_ARRIVED } from './caregiver-moves'
 import { familyOrder } from './family-order'
 import { movedPrice } from './moved-price'
-import { moveOrder } from './order-moves'
+import { moveOrder, type OrderMove } from './order-moves'
 import { isHospitals, type OrderRecord, visitTime } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
@@ -28,40 +26,25 @@ export const rescheduling: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
-      // What was in vain at the old hour says nothing of the new one.
-      const moved = { ...order, ...visit, made: undefined }
+      const moved = { ...order, ...visit }
       const isOther = timeOf(visit) !== timeOf(order)
       // Who changes only the notes keeps the hour that was agreed.
       if (isOther) refuseOutsideHours(db, moved, now)
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
       const price = movedPrice(order, visit)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
-      // The order is taken from her first, so that the others are asked for the new hour, and she
-      // hears of one change only.
-      const isLeft = isOther && !canHerself(db, moved)
+      const { move, loses } = isOther ? wayOfMoving(db, order, moved) : NOTES_ALONE
       const changes = {
         ...visit,
         ...price.changes,
-        ...(isLeft && { usual_caregiver_id: order.usual_caregiver_id ?? order.caregiver_id }),
         moved_from: order.moved_from ?? plannedTime(order),
         // A plan holds for one month: a visit that leaves it needs the other month's.
         plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
-        nobody_home: undefined,
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
-        // Nobody has come forward for the old hour, or could: those who are there now are asked for the
-        // new one.
-        ...((order.made?.lapse !== undefined || awaitsPlan(db, order)) &&
-          order.caregiver_id === undefined &&
-          offerOrder(db, moved, now)),
+        ...loses,
       }
-      const step = { now, by: caller.id, changes }
-      if (isLeft) takeBackOrder({ db, now, order: moved }, caller.id)
-      // A hospital plans its nurses' ways itself.
-      const hasArrived = order.status === 'pending_service' && !isHospitals(order) && !isLeft
-      if (hasArrived && isOther) {
-        moveOrder(db, order, 'postpone', { ...step, changes: { ...changes, ...NOT_ARRIVED } })
-      } else moveOrder(db, order, 'reschedule', step)
+      moveOrder(db, order, move, { now, by: caller.id, changes })
       if (price.saved > 0) {
         const reason = '改期后不再收取夜间或节假日加价，差价原路退回'
         payBack(db, order, { amount: yuan(price.saved), type: 'difference', reason, now })
@@ -71,11 +54,21 @@ export const rescheduling: Area = {
   },
 }
 
-/** Whether the caregiver of an order, if it has one, can come at its new time. */
-const canHerself = (db: Db, moved: OrderRecord) =>
-  moved.caregiver_id === undefined ||
-  isHospitals(moved) ||
-  (!banOf(db, moved.caregiver_id, visitTime(moved)) && !obstacleTo(db, moved.caregiver_id, moved))
+type Moving = { move: OrderMove; loses?: Partial<OrderRecord> }
+
+const NOTES_ALONE: Moving = { move: 'changeNotes' }
+
+/** How an order takes its new time, and what it loses with the old one. */
+function wayOfMoving(db: Db, order: OrderRecord, moved: OrderRecord): Moving {
+  // A hospital plans its nurses' ways itself.
+  if (order.caregiver_id === undefined || isHospitals(order)) return { move: 'reschedule' }
+  const canCome =
+    !banOf(db, order.caregiver_id, visitTime(moved)) && !obstacleTo(db, order.caregiver_id, moved)
+  if (!canCome) return { move: 'rescheduleAnew', loses: NO_CAREGIVER }
+  return order.status === 'pending_service'
+    ? { move: 'postpone', loses: NOT_ARRIVED }
+    : { move: 'reschedule' }
+}
 
 /** What the later visits of a package go by. */
 const plannedTime = ({ package_times_total = 1, ...order }: OrderRecord) =>

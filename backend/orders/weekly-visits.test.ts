@@ -149,8 +149,12 @@ test.each([
     if (regionCode) changeRecord(db, id, { regionCode })
   })
   serve(first)
-  const { caregiver_id, push_ids = [] } = backend.transact((db) => db(serviceOrders).last()!)
-  const asked = backend.transact((db) => push_ids.map((push) => db(pushes).get(push)!.caregiver_id))
+  const { id: next, caregiver_id } = backend.transact((db) => db(serviceOrders).last()!)
+  const asked = backend.transact((db) =>
+    db(pushes)
+      .list({ order_id: next })
+      .map((push) => push.caregiver_id),
+  )
   expect(caregiver_id).toBeUndefined()
   expect(asked).toHaveLength(2)
   expect(asked).not.toContain(id)
@@ -345,7 +349,7 @@ test('nobody can take a visit without its care plan, until it moves to a month t
   expect(sent.body.code).toBe('PLAN_REQUIRED')
 
   await act(id, 'reschedule', { scheduledDate: '2026-06-03', scheduledTime: '09:00' })
-  expect(await phase()).toBe('pushing')
+  expect(await phase()).toBe('assigned')
   expect(await inbox()).not.toContain('下次服务缺少护理计划')
 })
 

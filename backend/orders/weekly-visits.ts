@@ -1,8 +1,5 @@
-import { awaitsPlan, planIdOf } from '../care-plans/plan-required'
-import { holdOf, isOpen, obstacleTo } from '../caregiver/order-fit'
-import { mayTakeOrders } from '../caregiver/standing'
+import { awaitsPlan, needsPlan, planIdOf } from '../care-plans/plan-required'
 import { sharesOf } from '../catalog/pricing'
-import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
@@ -12,13 +9,11 @@ import { sharesSnapshot } from '../finance/snapshot'
 import { openedAt } from '../location/cities'
 import { tell } from '../notices/notices'
 import { insuranceOf } from '../payments/payments'
-import { offerOrder } from './dispatch'
-import { moveOrder, orderNo } from './order-moves'
-import { tellStaff } from './order-notices'
-import { isHeldForPlan, type OrderRecord, serviceOrders, visitCents } from './order-record'
+import { orderNo } from './order-moves'
+import { type OrderRecord, serviceOrders, visitCents } from './order-record'
 import { visitAfter } from './package-visits'
 import { addressSnapshot } from './served-people'
-import { stoppedItem } from './stopped'
+import { weeklyCaregiver } from './steps'
 
 /**
  * Plans the next visit of a monthly package. An order is served once, but the package pays for
@@ -33,11 +28,14 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const rest = cents(done.total_amount ?? 0) - kept
   const prices = items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
   const shares = sharesOf(kept, prices)
-  const series = done.series ?? {
-    first_id: done.id,
-    start: scheduled_date,
-    total: visits,
-    brought_cents: 0,
+  const series = {
+    ...(done.series ?? {
+      first_id: done.id,
+      start: scheduled_date,
+      total: visits,
+      brought_cents: 0,
+    }),
+    caregiver_id: weeklyCaregiver(done),
   }
 
   db(serviceOrders).update(done.id, {
@@ -72,13 +70,10 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     order_no: orderNo(placed.id, created_at),
     ...insuranceOf(placed),
     plan_id: planIdOf(db, placed),
+    needs_plan: placed.items_snapshot.some((item) => needsPlan(db, item)) || undefined,
   })
   const month = next.scheduled_date!.slice(0, 7)
   const isHeld = awaitsPlan(db, next)
-  if (isHeld) {
-    const why = `${next.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划，签字后才能安排护理员`
-    tellStaff(db, next, { title: '下次服务缺少护理计划', why, awaitsPlan: true }, now)
-  } else findCaregiver(db, next, done, now)
 
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
@@ -87,39 +82,6 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     (door ? '' : `。仍按原地址「${next.address_snapshot?.detail}」上门，如已搬离请在订单中取消`)
   const notice = { type: 'order', title: '下次服务已安排', content, order_id: next.id } as const
   tell(db, next.accountId, notice, now)
-}
-
-/**
- * The family was promised the same caregiver each week: she is asked first, if she can come. Who came
- * in her place to a visit that was moved is only asked after her.
- */
-function findCaregiver(db: Db, next: OrderRecord, last: OrderRecord | undefined, now: number) {
-  const former = [last?.usual_caregiver_id, last?.caregiver_id]
-    .map((id) => db(accounts).get(id ?? 0))
-    .find((one) => mayTakeOrders(db, one, now) && !obstacleTo(db, one.id, next))
-  if (former && !stoppedItem(db, next)) {
-    const changes = { caregiver_id: former.id, push_ids: [] }
-    moveOrder(db, next, 'assign', { now, changes })
-  } else db(serviceOrders).update(next.id, offerOrder(db, next, now))
-}
-
-/**
- * Looks for the caregivers of the visits that have waited for a plan, and need to do so no longer: it
- * was signed, or their service is carried out without one.
- */
-export function releasePlannedVisits(db: Db, now: number) {
-  const held = db(serviceOrders).list(
-    { status: 'pending_dispatch' },
-    (order) => isOpen(order) && isHeldForPlan(order) && !holdOf(db, order),
-  )
-  for (const order of held) {
-    const next = db(serviceOrders).update(order.id, { plan_id: planIdOf(db, order) })
-    const last = db(serviceOrders).last(
-      { accountId: order.accountId, status: 'completed' },
-      ({ series }) => series?.first_id === order.series!.first_id,
-    )
-    findCaregiver(db, next, last, now)
-  }
 }
 
 /**

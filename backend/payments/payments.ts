@@ -14,7 +14,6 @@ import { isStockHoldOver, takeMallPayment } from '../mall/order-moves'
 import { mallOrders } from '../mall/order-record'
 import { isProduction } from '../meta/env'
 import { tell } from '../notices/notices'
-import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { lastCall } from '../orders/search-times'
@@ -172,7 +171,7 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
     const isVisit = order.address_snapshot !== undefined
     const changes = {
       pay_mock: true,
-      ...(isVisit && { ...insuranceOf(order), ...offerOrder(db, order, now) }),
+      ...(isVisit && insuranceOf(order)),
     }
     moveOrder(db, order, 'pay', { now, changes })
     return

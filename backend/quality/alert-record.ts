@@ -23,11 +23,17 @@ export const qcAlerts = collection<Alert>('qc_alerts', ['order_id', 'city_id', '
 export const isHandedOver = ({ status, steps = [] }: Alert) =>
   status === 'open' && steps.some(({ action }) => action === 'transfer')
 
-/** Raises an alert, once for a visit and a type: one that was handled does not come back. */
+const SYSTEM = '系统'
+
+/** Whether what an alert tells of has been put right before staff have decided on it. */
+const isSettled = ({ steps = [] }: Alert) => steps.at(-1)?.by === SYSTEM
+
+/** Raises an alert, once for a visit and a type: one that staff have handled does not come back. */
 export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
   const { id: order_id, city_id, caregiver_id, scheduled_date, scheduled_time } = order
   const visit = `${scheduled_date} ${scheduled_time}`
-  if (db(qcAlerts).find({ order_id, type }, (one) => (one.visit ?? visit) === visit)) return
+  const isSame = (one: Alert) => (one.visit ?? visit) === visit && !isSettled(one)
+  if (db(qcAlerts).find({ order_id, type }, isSame)) return
   db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, visit, status: 'open', at })
 }
 
@@ -39,7 +45,7 @@ export function endAlert(
   { at, note }: { at: number; note: string },
 ) {
   for (const { id, steps = [] } of db(qcAlerts).list({ order_id, type, status: 'open' })) {
-    const step = { action: 'processed' as const, by: '系统', at, note }
+    const step = { action: 'processed' as const, by: SYSTEM, at, note }
     db(qcAlerts).update(id, { status: 'processed', steps: [...steps, step] })
   }
 }

@@ -6,7 +6,6 @@ import type {
   QcRecording,
 } from '@/console/quality/quality-types'
 import { HQ, QC_HANDLERS } from '@/console/shell/rights'
-import { isUnderWay, statusesThat } from '@/core/status/order-status'
 import { Refusal } from '../core/answer'
 import { keyField, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -14,15 +13,11 @@ import { staffName } from '../core/guard'
 import { pagingFromZero } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { ANY, among, type Db } from '../core/store'
+import { ANY, type Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { alertHospital } from '../hospital/alerts'
-import { openCancelRequest } from '../orders/cancel-request-record'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { caregiverFacts } from '../orders/desk/desk-order'
-import { tellOfAbsence } from '../orders/order-notices'
-import { bookedMinutes, isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
-import { stalledAt } from '../orders/standstill'
+import { bookedMinutes, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
 import { QC_READERS } from './rules'
@@ -109,23 +104,9 @@ export const qualityAlerts: Area = {
   },
 }
 
-/** Raises the alerts of what has gone wrong by nothing but the passing of time. */
+/** Raises the alerts of what never came in. What an order still needs is told by `seeToNeeds`. */
 export function raiseByClock(db: Db, now: number) {
   const isNew = (order_id: number, type: AlertType) => !db(qcAlerts).count({ order_id, type })
-  for (const order of db(serviceOrders).list({ status: among(statusesThat(isUnderWay)) })) {
-    const at = stalledAt(db, order) ?? now
-    if (at >= now) continue
-    const type = order.status === 'in_service' ? 'service_overtime' : 'visit_missed'
-    if (isHospitals(order)) {
-      alertHospital(db, order, type, at)
-      continue
-    }
-    raiseAlert(db, order, type, at)
-    // A caregiver whose family wants to cancel has been asked to call it before she sets out.
-    if (type === 'visit_missed' && !openCancelRequest(db, order.id)) {
-      tellOfAbsence(db, order, now)
-    }
-  }
   missRecordings(db, now)
   const unheard = db(orderComplaints).list(
     { status: 'submitted' },

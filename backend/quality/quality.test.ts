@@ -210,6 +210,7 @@ test.each([
       scheduled_time: '08:00',
       created_at: '2026-05-01T09:25:00+08:00',
       events: [],
+      trail: [],
       ...facts,
     },
   })
@@ -220,7 +221,10 @@ test.each([
   ]
   expect(await failed()).toEqual([0, 0, 0])
   wait(6 * 60)
-  expect(await failed()).toEqual([found, found, found])
+  expect(await failed()).toEqual([found, found, 0])
+  // Quality control looks into it once nobody has come.
+  wait(30 * 60)
+  expect((await failed()).at(-1)).toBe(found)
 })
 
 test('lists count from 0, and a city reads and decides only its own, once', async () => {

@@ -10,6 +10,7 @@ import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { openedCities } from '../location/cities'
 import { serviceOrders } from '../orders/order-record'
+import { hasLost } from '../orders/steps'
 import { cityOfFamily } from '../users/family-city'
 import { ownConversation } from './assistant/conversations'
 import { PARTIES } from './call-parties'
@@ -145,8 +146,10 @@ function orderIdOf(db: Db, caller: Account, given: unknown) {
   if (given === undefined || given === null) return undefined
   const orders = db(serviceOrders)
   const order = orders.get(Number(given)) ?? orders.find({ order_no: `QH${given}` })
-  const { accountId, caregiver_id, former_caregivers = [] } = order ?? {}
-  if (order && [accountId, caregiver_id, ...former_caregivers].includes(caller.id)) return order.id
+  const isTheirs =
+    order &&
+    (caller.id === order.accountId || caller.id === order.caregiver_id || hasLost(order, caller.id))
+  if (isTheirs) return order.id
   throw new Refusal(404, 'NO_SUCH_ORDER', '未找到该订单，请核对订单号或留空')
 }
 

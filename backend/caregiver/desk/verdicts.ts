@@ -8,7 +8,6 @@ import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
-import { askForSubstitutes } from '../substitutes'
 import { caregiverNameOf, judgedPapers, ownCaregiver } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
@@ -26,9 +25,8 @@ function decide(scene: Scene, account: Account, reject?: string) {
   if (!isWaiting(account)) {
     throw new Refusal(409, 'NOT_WAITING', `「${whoIs(account)}」已不在待审核状态，请刷新后重试`)
   }
-  decideOnboarding(scene.db, account.id, reject)
+  decideOnboarding(scene, account.id, reject)
   tellVerdict(scene, account.id, ['入驻资料'], reject)
-  if (reject) askForSubstitutes(scene, account, '未通过审核')
 }
 
 /** Who may enter an elder's home. */

@@ -17,8 +17,8 @@ import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CancelRequest, cancelRequests } from '../cancel-request-record'
 import { decideCancelRequest } from '../cancel-requests'
-import { RESCHEDULED } from '../order-moves'
 import { serviceOrders } from '../order-record'
+import { movedAt } from '../steps'
 import { caregiverFacts, caregiverIdOf } from './desk-order'
 
 const PATH = '/api/v1/admin/order-cancel-requests'
@@ -101,9 +101,7 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
     // Requests to cancel are about visits alone, those of packages included.
     order_type: order.biz_block === HOUSEKEEPING_BLOCK ? 'housekeeping' : 'home_care',
     order_status: order.status,
-    moved_since: order.trail?.some(
-      ({ event, created_at }) => event === RESCHEDULED && created_at > request.applied_at,
-    ),
+    moved_since: (movedAt(order) ?? '') > request.applied_at,
     reason_text: REASON_TEXTS[request.reason],
     user_name:
       family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,

@@ -12,15 +12,18 @@ import { isPresent } from '../../device/presence'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt, pathOf } from '../../location/geography'
-import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import { hasDay, type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { hasDeclined } from '../pushes'
 import { lastCall } from '../search-times'
+import { hasLost } from '../steps'
 
 /**
  * Who may work in the order's city, the likeliest to come first. A licence weighs more than all else,
  * and whoever has or had the order, or did not want it, comes after all who may still take it.
  */
 export function candidatesFor(db: Db, booked: OrderRecord, now: number): DispatchCandidate[] {
+  // Nobody is sent to a course.
+  if (!hasDay(booked)) return []
   const order = asItCanBe(booked, now)
   return db(accounts)
     .list({ role: 'caregiver' }, (one) => !one.deletedAt && standingOf(one).status === 'approved')
@@ -85,7 +88,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     qualified: missing.length === 0,
     missingCerts: [...new Set(missing)],
     rejected: hasDeclined(order, id),
-    had_it: order.caregiver_id === id || order.former_caregivers?.includes(id) === true,
+    had_it: order.caregiver_id === id || hasLost(order, id),
     online: isPresent(db, id, now),
     id_verified: standingOf(account).idVerified,
     area_name: district?.name,

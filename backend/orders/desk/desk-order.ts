@@ -1,6 +1,5 @@
 import type { OrderBasics } from '@/console/orders/order-types'
 import { isVisitAhead } from '@/core/status/order-status'
-import { isOpen } from '../../caregiver/order-fit'
 import { accounts } from '../../core/auth'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -9,8 +8,9 @@ import type { Db } from '../../core/store'
 import { versionOf } from '../../core/versions'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
-import { type OrderRecord, serviceOrders } from '../order-record'
-import { hasLapsed, lastDispatch } from '../search-times'
+import { isBegunEarly, type OrderRecord, serviceOrders } from '../order-record'
+import { hasLapsed, isOpen, lastDispatch } from '../search-times'
+import { isBehindClosedDoor } from '../steps'
 import { stoppedItem } from '../stopped'
 
 interface Asked {
@@ -53,8 +53,8 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
     'travel_fee',
     'travel_mode',
     'caregiver_count',
-    'nobody_home',
   ]),
+  nobody_home: isBehindClosedDoor(order) || undefined,
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
   caregiver_id: caregiverIdOf(db, order),
@@ -66,5 +66,6 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   hour_passed: isVisitAhead(order) && hasLapsed(order, now),
   day_passed: isVisitAhead(order) && lastDispatch(order) <= now,
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
-  is_stopped: isOpen(order) && stoppedItem(db, order) !== undefined,
+  begun_early: isBegunEarly(order) || undefined,
+  is_stopped: isOpen(order, now) && stoppedItem(db, order) !== undefined,
 })

@@ -64,7 +64,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     { overdue: true, reject_count: 0 },
   ])
   expect((await list('cityId=1&status=in_service')).list).toMatchObject([
-    { overtime: false },
+    { overtime: true },
     { overtime: true },
   ])
   const { items } = await get('inbox?boardKey=order&cityId=2')
@@ -73,6 +73,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     '家属申请退款 ¥58.00',
     '护理员冉光明退回了订单',
     '护理员谭小琴未接单',
+    '服务超时未完工',
     '预约时间已过，无护理员接单',
   ])
 })

@@ -17,9 +17,9 @@ import { nameHost } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
 import { closeCancelRequest } from '../cancel-requests'
 import { assignOrder, takeBackOrder } from '../caregiver-moves'
-import { dispatchAttempts } from '../dispatch'
 import { moveOrder, startsFrom } from '../order-moves'
-import type { OrderRecord } from '../order-record'
+import { isHospitals, type OrderRecord } from '../order-record'
+import { dispatchAttempts } from '../pushes'
 import { lastDispatch } from '../search-times'
 import { candidatesFor, failedChecks } from './candidates'
 import { caregiverFacts, caregiverIdOf, deskOrder, visitPart } from './desk-order'
@@ -49,7 +49,9 @@ export const deskOrderActions: Area = {
       // Two dispatchers may have the same order open.
       const { caregiver_name: replaced } =
         replacedId === body.replacedId ? {} : caregiverFacts(db, replacedId)
-      const checks = failedChecks(candidate)
+      // They may not have seen yet that the family wants to cancel.
+      const isUnwanted = openCancelRequest(db, order.id) !== undefined
+      const checks = [...failedChecks(candidate), ...(isUnwanted ? ['家属已申请取消该订单'] : [])]
       const admin_name = staffName(caller)
       const risks = checks.join('；')
       const attempt = { order_id: order.id, mode: 'manual', caregiver_id, at: now } as const
@@ -127,8 +129,7 @@ export const deskOrderActions: Area = {
 }
 
 function refuseUndispatchable(db: Db, order: OrderRecord, now: number) {
-  const { id, provider_org_id } = order
-  if (provider_org_id !== undefined) {
+  if (isHospitals(order)) {
     throw new Refusal(400, 'HOSPITAL_ORDER', '该订单由签约医院派单，不能派给护理员')
   }
   if (!isUnaccepted(order)) {
@@ -136,9 +137,6 @@ function refuseUndispatchable(db: Db, order: OrderRecord, now: number) {
   }
   if (order.status === 'pending_dispatch' && lastDispatch(order) <= now) {
     throw new Refusal(400, 'HOUR_PASSED', '预约日期已过，请先联系家属改期，或取消订单')
-  }
-  if (openCancelRequest(db, id)) {
-    throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
   }
   if (awaitsPlan(db, order)) {
     throw new Refusal(400, 'PLAN_REQUIRED', '请先制定当月护理计划，家属签字确认后才能派单')

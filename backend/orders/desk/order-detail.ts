@@ -17,9 +17,8 @@ import { lastRoomOf } from '../../support/calls'
 import { messagesOf } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
-import { dispatchAttempts } from '../dispatch'
 import { isHospitals, type OrderRecord, servedMs } from '../order-record'
-import { distanceLabel, type Push, pushes } from '../pushes'
+import { dispatchAttempts, distanceLabel, type Push, pushes } from '../pushes'
 import { reviewOfOrder } from '../reviews'
 import { trackOf } from '../track'
 import { caregiverFacts, caregiverIdOf, deskOrder, orderBasics } from './desk-order'
@@ -122,7 +121,12 @@ const inTime = <Entry extends { created_at: string }>(entries: Entry[]) =>
 
 /** What was taken back in the second of an event made room for it. */
 const timelineOf = ({ events, trail = [] }: OrderRecord) =>
-  inTime([...trail, ...events.map((one) => ({ ...one, event: EVENTS[one.event] }))])
+  inTime([
+    ...trail.flatMap(({ event, detail, created_at }) =>
+      event ? { event, detail, created_at } : [],
+    ),
+    ...events.map((one) => ({ ...one, event: EVENTS[one.event] })),
+  ])
 
 const serviceSeconds = (order: OrderRecord) =>
   servedMs(order, Date.parse(order.end_time ?? '')) / 1000 || undefined

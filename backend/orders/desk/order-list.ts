@@ -7,7 +7,6 @@ import {
   type OrderStatus,
   statusesThat,
 } from '@/core/status/order-status'
-import { isOpen } from '../../caregiver/order-fit'
 import { type Account, accounts } from '../../core/auth'
 import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
@@ -15,26 +14,16 @@ import { ANY, among, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { hostOf } from '../activity-hosts'
 import { OVERTIME } from '../dispatch-settings'
+import { needOf } from '../needs'
 import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { reviewOfOrder } from '../reviews'
-import { isLeftWaiting, isReturned } from '../search-times'
-import { isStalled } from '../standstill'
-import { stoppedItem } from '../stopped'
 import { AHEAD, affectedOrders, ordersAhead } from './affected-orders'
 import { caregiverIdOf, orderBasics } from './desk-order'
-
-/**
- * Whether an order waits too long, or only staff find somebody for it: it came back and nobody is
- * named since, or its service was stopped.
- */
-const needsDispatcher = (db: Db, order: OrderRecord, now: number) =>
-  (isOpen(order) && (isReturned(order) || stoppedItem(db, order) !== undefined)) ||
-  isLeftWaiting(order, now)
 
 /** The orders at which staff have to step in: nobody takes them, comes to them or ends them. */
 export const exceptions = (db: Db, now: number) => ({
   status: among(statusesThat(isUnderWay)),
-  fits: (order: OrderRecord) => needsDispatcher(db, order, now) || isStalled(db, order, now),
+  fits: (order: OrderRecord) => needOf(db, order, now) !== undefined,
 })
 
 /** What is still to be done is worked through by the hour at which somebody has to be there. */
@@ -89,7 +78,7 @@ function matcher(db: Db, keyword: string) {
 function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
   const review = reviewOfOrder(db, order.id)
   const isBegun = order.status === 'in_service'
-  const stalled = isStalled(db, order, now)
+  const isNeedy = needOf(db, order, now) !== undefined
   return {
     ...orderBasics(db, order, now),
     biz_block: order.biz_block,
@@ -100,8 +89,8 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     review_platform_star: review?.platform_star,
     review_anonymous: review?.is_anonymous,
     review_content: review?.content,
-    overdue: needsDispatcher(db, order, now) || (stalled && !isBegun),
-    overtime: stalled && isBegun,
+    overdue: isNeedy && !isBegun,
+    overtime: isNeedy && isBegun,
     reject_count: order.declined?.length ?? 0,
   }
 }

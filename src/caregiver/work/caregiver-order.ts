@@ -80,6 +80,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   rescheduled?: boolean
   /** The visit's hour has passed, and she has not checked in. */
   late?: boolean
+  /** The service was begun long before its hour, perhaps on the wrong visit: it can be taken back. */
+  begun_early?: boolean
   /** Set when the order was assigned to her for a time at which she is elsewhere. */
   has_other_visit?: boolean
   /** How many messages of the family she has not opened. */

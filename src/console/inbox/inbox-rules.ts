@@ -75,7 +75,7 @@ const DECISIONS: Record<
   refund: ({ sourceId }) => ['/admin/finance/refunds', { refund: sourceId }],
   complaint: ({ sourceId }) => ['/admin/quality', { tab: 'complaints', complaint: sourceId }],
   alert: ({ sourceId }) => ['/admin/quality', { tab: 'alerts', alert: sourceId }],
-  'given-back': ({ orderId }) => ['/admin/orders', { orderId }],
+  need: ({ orderId }) => ['/admin/orders', { orderId }],
   'mall-order': ({ sourceId }) => ['/admin/mall', { order: sourceId }],
   product: () => ['/admin/mall', { tab: 'review' }],
   ad: () => ['/admin/ads', { tab: 'review' }],
