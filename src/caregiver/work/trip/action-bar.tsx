@@ -32,6 +32,15 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const [isReporting, setReporting] = useState(false)
   const isMine = String(order.caregiver_id) === caregiverId
 
+  const wrongVisit = (
+    <WayBack
+      label="打错卡了？撤回到达打卡"
+      testID="cg-take-back-arrival-btn"
+      busy={takeBackArrival.isBusy}
+      onPress={() => takeBackArrival.run()}
+    />
+  )
+
   const steps: Record<OrderStatus, ReactNode> = {
     pending_dispatch: (
       <>
@@ -68,29 +77,27 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
           busy={nobodyHome.isBusy}
           onPress={() => nobodyHome.run()}
         />
-        <WayBack
-          label="打错卡了？撤回到达打卡"
-          testID="cg-take-back-arrival-btn"
-          busy={takeBackArrival.isBusy}
-          onPress={() => takeBackArrival.run()}
-        />
+        {wrongVisit}
       </>
     ),
     in_service: (
-      <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
-        <Button
-          large
-          label={
-            finish.isBusy
-              ? '正在结束服务…'
-              : isToReport(order)
-                ? '提交完工填报'
-                : '结束服务（停录音并上传）'
-          }
-          busy={finish.isBusy}
-          onPress={finish.open}
-        />
-      </Beside>
+      <>
+        <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
+          <Button
+            large
+            label={
+              finish.isBusy
+                ? '正在结束服务…'
+                : isToReport(order)
+                  ? '提交完工填报'
+                  : '结束服务（停录音并上传）'
+            }
+            busy={finish.isBusy}
+            onPress={finish.open}
+          />
+        </Beside>
+        {order.begun_early && wrongVisit}
+      </>
     ),
     pending_payment: null,
     paid: null,

@@ -7,7 +7,7 @@ import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
 import { isServiceOver } from '../order-facts'
 import { readOrder } from '../work-requests'
 import { allKept, changeKept, named, type Service } from './kept-takes'
-import { closeRecording, restRecording } from './service-recording'
+import { closeRecording, discardRecording, restRecording } from './service-recording'
 import { isGone } from './trip-requests'
 
 /**
@@ -31,6 +31,8 @@ async function isOver(service: Service) {
     const order = await readOrder(service.orderId)
     // Deciding may take days. A service that goes on afterwards is recorded on.
     if (order.status === 'refunding') await restRecording(service)
+    // Staff have taken back what was begun on the wrong visit.
+    if (order.status === 'pending_visit') await discardRecording(service)
     return isServiceOver(order)
   } catch (error) {
     return isGone(error)

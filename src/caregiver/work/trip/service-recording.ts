@@ -1,6 +1,6 @@
 import { AppState, Platform } from 'react-native'
 import { inTurn } from '@/core/storage/in-turn'
-import { openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
+import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
 import { isMicrophoneAllowed } from '@/device/recorder/microphone-access'
 import {
   noteRecording,
@@ -217,6 +217,15 @@ export async function endWithRecording<T>(
   } finally {
     for (const { file } of opened) file.close()
   }
+}
+
+/** Forgets what was heard of a service that has not begun after all: it is another family's. */
+export async function discardRecording(service: Service) {
+  const kept = await keptOf(service)
+  if (!kept) return
+  await atMicrophone(() => stop(service))
+  await changeKept(service, () => undefined)
+  for (const take of kept.takes) await deleteTake(take).catch(() => {})
 }
 
 /** Closes the recording of a service that is over. */

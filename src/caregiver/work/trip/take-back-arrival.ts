@@ -2,8 +2,9 @@ import { useAction } from '@/core/query/use-action'
 import { takeBackArrival } from './trip-requests'
 import type { Trip } from './use-trip'
 
-/** Takes back a check-in to the wrong visit. */
+/** Takes back a check-in to the wrong visit, with the service that was begun on it. */
 export function useTakeBackArrival({ order, reloadOrder }: Trip) {
+  const hasBegun = order.status === 'in_service'
   return useAction(
     async () => {
       await takeBackArrival(order.id).catch(async (error) => {
@@ -15,7 +16,7 @@ export function useTakeBackArrival({ order, reloadOrder }: Trip) {
     {
       confirm: {
         title: '撤回到达打卡？',
-        text: '本单将恢复为待上门，到达后需要重新打卡',
+        text: `本单将恢复为待上门，到达后需要重新打卡${hasBegun ? '。本次录音不保留' : ''}`,
         yes: '撤回打卡',
       },
       failed: '撤回失败',

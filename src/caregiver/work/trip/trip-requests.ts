@@ -46,7 +46,7 @@ export const cancelOrder = (id: number, reason: string) => postStep(id, 'cancel'
 export const arriveAt = (id: number, where: StepPlace) =>
   postStep(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
 
-/** Undoes a check-in to the wrong visit. */
+/** Undoes a check-in to the wrong visit, with the service that was begun on it. */
 export const takeBackArrival = (id: number) => postStep(id, 'arrive/take-back')
 
 /** Tells that nobody has opened the door. The order is no longer hers then. */

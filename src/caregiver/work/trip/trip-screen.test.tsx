@@ -347,6 +347,20 @@ describe('arriving', () => {
     expect([orderOf().status, orderOf().arrived_at]).toEqual(['pending_visit', undefined])
   })
 
+  test('a service that was begun on the visit of another day can be taken back', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), (it) => {
+      schedule(it, '2099-12-29', '14:00')
+      it.playOrder({ id: 4, move: 'arrive' })
+      it.playOrder({ id: 4, move: 'start' })
+    })
+    levers.planFault({ path: pathOf('arrive/take-back'), lost: 'answer', times: 2 })
+    await press('打错卡了？撤回到达打卡')
+    await press('撤回打卡')
+    await see('待出发 / 导航中')
+    expect([orderOf().status, orderOf().start_time]).toEqual(['pending_visit', undefined])
+  })
+
   test('who finds nobody at home leaves without a loss, once the hour is there', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4), (it) => {

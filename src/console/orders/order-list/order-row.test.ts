@@ -37,17 +37,19 @@ test.each<[OrderStatus, string]>([
   expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, '', ''])
 })
 
-test('nobody is sent where the family wants to cancel, or once the day has passed', () => {
+test('nobody is sent once the day has passed; where the family wants to cancel, that is decided first', () => {
   const waiting = order({ status: 'pending_dispatch' })
   const may = { isReadonly: false, canDispatch: true }
   expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(true)
   expect(gatesOf({ ...waiting, hour_passed: true, day_passed: true }, may).dispatch).toBe(false)
   expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toEqual({
     review: true,
-    dispatch: false,
+    dispatch: true,
     reassign: false,
     cancel: false,
   })
+  const begun = order({ status: 'in_service', begun_early: true })
+  expect(gatesOf(begun, may)).toMatchObject({ reassign: true, cancel: false })
   const texts = stateFlags({ ...waiting, caregiver_name: '谭小琴', hour_passed: true })
   expect(texts.map(({ text }) => text)).toEqual(['已派给 谭小琴，待接单', '预约时间已过'])
   const behindDoor = stateFlags({ ...waiting, nobody_home: true, hour_passed: true })

@@ -114,18 +114,18 @@ export function reviewLine(order: OrderRow) {
 }
 
 /**
- * What a row offers. A hospital sends its own nurses. What becomes of an order that its family wants
- * to cancel is decided by the verdict on that wish, and by nothing else.
+ * What a row offers. A hospital sends its own nurses. Whether an order is off that its family wants to
+ * cancel is decided by the verdict on that wish; until then somebody can still be sent.
  */
 export function gatesOf(order: OrderBasics, may: { isReadonly: boolean; canDispatch: boolean }) {
-  const { status, hospital_name, day_passed, cancel_requested } = order
+  const { status, hospital_name, day_passed, cancel_requested, begun_early } = order
   const works = !may.isReadonly && may.canDispatch
   const moves = works && !cancel_requested
-  const dispatches = moves && !hospital_name
+  const isCaregivers = works && !hospital_name
   return {
     review: works && cancel_requested === true,
-    dispatch: dispatches && isAhead(order) && !isAccepted(order) && !day_passed,
-    reassign: dispatches && isAccepted(order),
+    dispatch: isCaregivers && isAhead(order) && !isAccepted(order) && !day_passed,
+    reassign: isCaregivers && !cancel_requested && (isAccepted(order) || begun_early === true),
     cancel: moves && (status === 'pending_payment' || isAhead(order)),
   }
 }

@@ -136,7 +136,6 @@ const askToCancel = (backend: Backend) =>
 
 test.each<[string, (backend: Backend) => unknown]>([
   ['taken', ({ levers }) => levers.playOrder({ id: 5, move: 'accept' })],
-  ['asked to be cancelled', askToCancel],
   [
     'cancelled',
     (backend) => askToCancel(backend).then(() => decideCancel(backend, { approve: true })),
@@ -150,6 +149,18 @@ test.each<[string, (backend: Backend) => unknown]>([
   await press('风险派单')
   await see('派单失败')
   expect(screen.queryByText('确认强制派单')).toBeNull()
+})
+
+test('whoever sends somebody is warned that the family has asked to cancel meanwhile', async () => {
+  const backend = await renderConsole('/admin/orders')
+  await find(backend, 5)
+  await press('手动派单')
+  await see('风险派单')
+  await askToCancel(backend)
+  await press('风险派单')
+  await see(/家属已申请取消该订单/)
+  await answer('确认强制派单')
+  await see('已强制派单并记录风险操作日志')
 })
 
 test('who may only read orders reads them, and is offered nothing else', async () => {
