@@ -85,6 +85,23 @@ test('a code opens what it was sent for, once', async () => {
   expect((await post('hq-phone-sms', { phone: '13800000202' })).body.code).toBe('PHONE_TAKEN')
 })
 
+test('a company keeps the phone that headquarters has corrected while it waited', async () => {
+  const { ask, listed, review } = world()
+  const correct = async (phone: string) => {
+    const { id, name } = await listed('leshan_jujia')
+    return ask('PUT', `${ACCOUNTS}/${id}`, { body: { name, phone } })
+  }
+  // Somebody of headquarters has got the number that it had filed.
+  const staff = { username: 'newcomer', password: 'secret12', role: 'hq_ops', orgId: 10 }
+  expect((await ask('POST', ACCOUNTS, { body: { ...staff, phone: '13800000282' } })).status).toBe(
+    200,
+  )
+  expect((await review('leshan_jujia', { approve: true })).status).toBe(409)
+  expect((await correct('13900000078')).status).toBe(200)
+  expect((await review('leshan_jujia', { approve: true })).status).toBe(200)
+  expect(await listed('leshan_jujia')).toMatchObject({ phone: '13900000078' })
+})
+
 test('an approval opens the company’s city, and a rejection tells why', async () => {
   const { backend, review, logIn } = world()
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).status).toBe(403)

@@ -60,7 +60,7 @@ export const registrationReview: Area = {
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
             registerStatus: 'approved',
-            phone: freePhone(db, company.phone, id) ?? account.phone,
+            phone: account.phone ?? freePhone(db, company.phone),
             ...seated(db, account.profile.name, seat),
           })
           logAs(`通过「${companyName}」入驻${region.city}`)
