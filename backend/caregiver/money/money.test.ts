@@ -123,10 +123,9 @@ test('tax that comes after the request leaves it as it is, and later income make
   await withdraw((await bind()).body.id, 150)
   const finance = clientOf(backend, { username: 'hq-finance' })
   const path = '/api/v1/admin/finance/tax-certificates'
-  const enter = (amount: number, changes = {}) => {
-    const paper = { caregiver_id: accountId, certificate_type: 'income_tax', period: '2026-05' }
-    return finance('POST', path, { body: { ...paper, amount, ...changes } })
-  }
+  const paper = { caregiver_id: accountId, certificate_type: 'income_tax', period: '2026-05' }
+  const enter = (amount: number, changes = {}) =>
+    finance('POST', path, { body: { ...paper, amount, ...changes } })
   const judge = (id: number, verify_status: string) =>
     finance('PUT', `${path}/${id}`, { body: { verify_status } })
 
@@ -144,8 +143,11 @@ test('tax that comes after the request leaves it as it is, and later income make
   decideWithdrawal({ decision: 'pay' })
   expect(await books()).toMatchObject({ balance: -3.2, totalWithdrawn: 150 })
   await refund(true)
-  // The month has earned ¥98 since.
-  expect((await judge(other, 'verified')).status).toBe(400)
+  // The tax was paid all the same: what is wrong on its paper can still be corrected.
+  const corrected = { ...paper, amount: 146.8, certificate_no: 'NO.2' }
+  expect((await finance('PUT', `${path}/${other}`, { body: corrected })).status).toBe(200)
+  expect((await judge(other, 'verified')).status).toBe(200)
+  expect((await enter(0.01)).status).toBe(400)
 })
 
 test('a key stands for one request, also when the day has been closed since', async () => {

@@ -14,7 +14,7 @@ const WITHHELD: Partial<Record<TaxCertificateRecord['certificate_type'], string>
 
 /**
  * Follows a certificate that was registered, changed or judged. Nobody can have paid more for a month
- * than she has earned in it.
+ * than came in for her then: what is taken back since does not undo a tax that was paid.
  */
 export function followCertificate(
   scene: Scene,
@@ -38,14 +38,14 @@ function refuseBeyondIncome(db: Db, { caregiver_id, period }: TaxCertificateReco
   )
   const isOfMonth = ({ created_at }: { created_at: string }) => created_at.startsWith(period)
   const earned =
-    db(settlements).sum(incomeOf, { caregiver_id }, isOfMonth) +
+    db(settlements).sum(incomeOf, { caregiver_id, settle_status: 'settled' }, isOfMonth) +
     db(adjustments).sum(
-      ({ amount_cents }) => amount_cents,
+      ({ amount_cents }) => Math.max(0, amount_cents),
       { caregiver_id },
       (one) => one.certificate_id === undefined && isOfMonth(one),
     )
   if (withheld <= earned) return
-  const text = `${period} 的代扣代缴合计 ${moneyText(withheld)}，超过该护理员当月收入 ${moneyText(Math.max(0, earned))}，请核对`
+  const text = `${period} 的代扣代缴合计 ${moneyText(withheld)}，超过该护理员当月收入 ${moneyText(earned)}，请核对`
   throw new Refusal(400, 'MORE_THAN_EARNED', text)
 }
 
