@@ -76,7 +76,7 @@ test.each<[string, Entry[], number[][]]>([
     ],
   ],
   [
-    'is no more than an order has left her, and the next one makes up for it',
+    'stays paid when its order is refunded, and the next one makes up for it',
     [
       ['order', 100],
       ['payout', 100],
@@ -84,8 +84,21 @@ test.each<[string, Entry[], number[][]]>([
       ['order', 100],
     ],
     [
-      [70, 0],
+      [100, 0],
       [0, 70],
+    ],
+  ],
+  [
+    'is no more than a refund before it has left of its order',
+    [
+      ['order', 100],
+      ['order', 100],
+      ['refund of the first', -30],
+      ['payout', 120],
+    ],
+    [
+      [70, 0],
+      [50, 50],
     ],
   ],
 ])('a payout %s', (_, entries, sheets) => {

@@ -14,37 +14,39 @@ const byTime = (a: { created_at: string }, b: { created_at: string }) =>
 
 /**
  * A caregiver's sheets by their ids, with what payouts have covered of each. A payout covers what her
- * orders had brought when she asked for it, the oldest first, and only then what staff have added.
+ * orders had brought when she asked for it, the oldest first, and only then what staff have added. It
+ * stays paid, whatever is refunded later.
  */
 export function paidSheets(db: Db, caregiver_id: number) {
   const sheets = db(settlements)
     .list({ caregiver_id, settle_status: 'settled' })
     .sort(byTime)
-    .map(({ id, order_id, created_at }) => {
-      const share = db(settlements).sum(incomeOf, { order_id })
-      return { id, created_at, share, open: share }
-    })
-  /** Takes so much from what is open of the sheets until then, the oldest first. */
-  function close(cents: number, until = '9') {
-    let rest = cents
+    .map(({ id, order_id }) => ({ id, entries: db(settlements).list({ order_id }), paid_cents: 0 }))
+  /** What is left to be paid of what an order had brought until then. */
+  const openOf = ({ entries, paid_cents }: (typeof sheets)[number], until = '9') =>
+    Math.max(
+      0,
+      totalOf(entries.filter((one) => one.created_at <= until).map(incomeOf)) - paid_cents,
+    )
+
+  const payouts = db(withdrawals).list({ caregiver_id }, ({ paid_at }) => paid_at !== undefined)
+  for (const { amount_cents, created_at } of payouts.sort(byTime)) {
+    let rest = amount_cents
     for (const sheet of sheets) {
-      if (rest <= 0 || sheet.created_at > until) return
-      const part = Math.min(rest, sheet.open)
-      sheet.open -= part
+      const part = Math.min(rest, openOf(sheet, created_at))
+      sheet.paid_cents += part
       rest -= part
     }
   }
 
-  const payouts = db(withdrawals).list({ caregiver_id }, ({ paid_at }) => paid_at !== undefined)
-  for (const { amount_cents, created_at } of payouts.sort(byTime)) close(amount_cents, created_at)
-  const paid = sheets.map(({ share, open }) => share - open)
-  // What tax or staff have taken from her is not to be paid either.
+  // What tax, staff or later refunds have taken from her is not to be paid either.
   const { balance, unpaid } = balanceOf(db, caregiver_id)
-  close(totalOf(sheets.map(({ open }) => open)) - Math.max(0, balance + unpaid))
+  let taken = totalOf(sheets.map((sheet) => openOf(sheet))) - Math.max(0, balance + unpaid)
   return new Map(
-    sheets.map(({ id, open }, at): [number, PaidSheet] => [
-      id,
-      { paid_cents: paid[at]!, unpaid_cents: open },
-    ]),
+    sheets.map((sheet): [number, PaidSheet] => {
+      const part = Math.min(Math.max(0, taken), openOf(sheet))
+      taken -= part
+      return [sheet.id, { paid_cents: sheet.paid_cents, unpaid_cents: openOf(sheet) - part }]
+    }),
   )
 }
