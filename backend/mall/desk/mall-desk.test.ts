@@ -204,13 +204,18 @@ test.each([
   expect(body.skus.map(({ price }: { price: number }) => price)).toEqual(expected)
 })
 
-test("a city's price of a product without sizes goes over to the first that it is given", async () => {
-  const { hq, chengdu, prices } = setUp()
+test("a city's price of a product without sizes stays with it, and is none of the sizes that join it", async () => {
+  const { hq, chengdu, family } = setUp()
   await chengdu('PUT', `/city-products/${PADS}/price`, { price: 25 })
-  const skus = [sku('20片装', 36), sku('40片装', 60)]
-  await hq('PUT', `/products/${PADS}`, product({ name: '护理垫', skus }))
-  expect(await prices(PADS, '护理垫', 1)).toEqual([25, 25, 25])
-  expect(await prices(PADS, '护理垫', 2)).toEqual([36, 36, 36])
+  const prices = async (...skus: object[]) => {
+    await hq('PUT', `/products/${PADS}`, product({ name: '护理垫', skus }))
+    const { body } = await family('GET', `/products/${PADS}?cityId=1`)
+    return body.skus.map(({ price }: { price: number }) => price)
+  }
+  expect(await prices(sku('整箱', 280), sku('默认规格', 36), sku('试用装', 4))).toEqual([
+    280, 25, 4,
+  ])
+  expect(await prices(sku('整箱', 280))).toEqual([280])
 })
 
 test('an expired licence takes a product off sale until it is renewed', async () => {

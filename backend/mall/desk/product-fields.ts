@@ -82,7 +82,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     pictures: listOf(body.imageUrls ?? [body.imageUrl], MOST_PICTURES, '商品图片')
       .map((address) => publishPicture(db, caller, address))
       .filter(Boolean),
-    skus: skusOf(body.skus, stored?.skus ?? [], isOwn),
+    skus: skusOf(body.skus, stored ? sizesOf(stored) : [], isOwn),
     plain: undefined,
     is_first_experience: body.isFirstExperience === true,
     tags: optional(body.tags, () => namesField(body.tags, 10, '商品标签')),
@@ -92,6 +92,10 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     freight: optional(body.freight, () => amountIn(body.freight, '运费需为 ≥0 的数字')),
   }
 }
+
+/** A product without sizes is its own first one, by the name that the editor gives it. */
+const sizesOf = ({ skus, plain }: ProductRecord): Sku[] =>
+  plain ? [{ id: 1, specName: '默认规格', status: 'on', ...plain }] : skus
 
 /** The SKUs that were sent. Carts and orders keep theirs: a row is known by its id, or a new one by its name. */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
