@@ -107,6 +107,10 @@ const decideWithdrawal =
   ({ backend }: World) =>
     backend.levers.decideWithdrawal({ decision, reason })
 
+const returnPayout = onNewest('withdrawals', (id) => `finance/withdrawals/${id}/mark-returned`, {
+  reason: '卡已注销',
+})
+
 async function signUp({ backend, family, play, newest }: World, participantCount: number) {
   const { id: sessionId, itemId } = sessionOf(backend)
   const wish = { itemId, sessionId, elderId: 1, agreedAgreement: true, participantCount }
@@ -579,15 +583,19 @@ const STORIES: Record<string, Story> = {
       source: 'withdrawal',
       ref_id: newest('withdrawals'),
     })),
-    'the bank returns what was paid': onNewest(
-      'withdrawals',
-      (id) => `finance/withdrawals/${id}/mark-returned`,
-      { reason: '卡已注销' },
-    ),
+    'the bank returns what was paid': returnPayout,
     'a withdrawal is refused': (world) => decide(world, 100, 'reject', '户名不符'),
     'a large one passes its first reviews': (world) => decide(world, 55000, 'approve'),
     'the owner agrees': decideWithdrawal('ownerApprove'),
     'the bank returns it': decideWithdrawal('fail', '卡已注销'),
+    'it returns her last payout when she has deleted her account': async (world) => {
+      await decide(world, 200, 'approve')
+      await decideWithdrawal('pay')(world)
+      const changes = { deletedAt: Date.parse('2026-05-01'), isLeaving: true }
+      const id = world.idOf(WANG)
+      world.backend.levers.changeRecord({ name: 'accounts', id, changes })
+      await returnPayout(world)
+    },
     'staff check her income': onCaregiver('fund/settle', {
       conclusion: 'approved',
       period: 'total',
