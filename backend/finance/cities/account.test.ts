@@ -285,10 +285,10 @@ test('what a former operator is owed for a month that was paid gets another sett
   const { backend, hq, book } = world
   const path = `finance/franchise-ledger/${CHONGQING}`
   const made = async () => (await settle(world, '2026-04')).length
-  // The newcomer has one of each month as well, though it has earned nothing there.
-  expect([await made(), await made()]).toEqual([2, 2])
+  // The newcomer, who was not there yet, gets none.
+  expect([await made(), await made()]).toEqual([1, 1])
   await book(CHONGQING, 25, '2026-04-30')
-  expect([await made(), await made()]).toEqual([3, 3])
+  expect([await made(), await made()]).toEqual([2, 2])
   const { settlements: all, metrics } = await hq('GET', `${path}?period=2026-04`)
   expect(all[0]).toMatchObject({ amount: 25, status: 'paid', operator_name: '重庆分公司' })
   expect(metrics.unsettled).toBe(0)
@@ -359,6 +359,12 @@ test('an instance moves only before it has an account, and leaves the log of its
   const log = (id: number) => backend.transact((db) => operatorsOf(db, id))
   const now = cityOf(world, regionId)
   expect([log(orgId), log(now)]).toEqual([[], [regionId]])
+  // A month without any money is no account.
+  const ledger = `finance/franchise-ledger/${now}`
+  const { id } = await hq('POST', `${ledger}/generate`, { period: '2026-04' })
+  expect(await hq('POST', `${ledger}/settlements/${id}/confirm`, {})).toEqual({ ok: true })
+  expect(await move('德阳市')).toEqual({ ok: true })
+  expect(await move('乐山市')).toEqual({ ok: true })
   await book(now, 30, '2026-05-01')
   expect((await move('德阳市')).error).toBe('该实例已有账目，不能更换所在城市')
 })
