@@ -283,6 +283,18 @@ describe('the trip', () => {
     expect(await takeBack()).toBe(409)
   })
 
+  test.each([
+    ['early for its hour', '2026-05-02T15:30', '2026-05-02T17:00', 409],
+    ['and ended days before it', '2026-05-01T11:00', '2026-05-01T12:00', 200],
+  ])('a service that was begun %s', async (_, from, until, answer) => {
+    const { backend, caregiver } = createWorld()
+    backend.levers.setClock(`${from}:00+08:00`)
+    for (const move of ['arrive', 'start'] as const) backend.levers.playOrder({ id: TAKEN, move })
+    backend.levers.setClock(`${until}:00+08:00`)
+    backend.levers.playOrder({ id: TAKEN, move: 'end' })
+    expect((await caregiver(WANG).act(TAKEN, 'arrive/take-back')).status).toBe(answer)
+  })
+
   test('each step waits for the one before, and counts once', async () => {
     const { backend, caregiver, read, wait } = createWorld()
     const { act, end } = caregiver(WANG)

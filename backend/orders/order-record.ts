@@ -259,11 +259,14 @@ export const servedMs = ({ start_time = '', paused_ms = 0 }: OrderRecord, at: nu
 /** How early somebody may begin who is there already. */
 const EARLY = 15 * MINUTE
 
-/** Whether a service was begun well before its hour: it may have been the wrong visit. */
+/**
+ * Whether all that is known of a service lies well before its hour: it may have been the wrong visit.
+ * One that ended later was this one, however early she came.
+ */
 export const isBegunEarly = (order: OrderRecord) =>
   order.status === 'in_service' &&
   !isHospitals(order) &&
-  Date.parse(order.start_time ?? '') < visitTime(order) - EARLY
+  Date.parse(order.end_time ?? order.start_time ?? '') < visitTime(order) - EARLY
 
 /** Stands where an account makes a move, when none does. */
 export const PLATFORM = 0

@@ -84,13 +84,12 @@ export const isSentAllTheSame = ({ caregiver_id, trail = [] }: OrderRecord) =>
 const GIVEN_UP: OrderMove[] = ['giveBack', 'passOn', 'takeBack']
 
 /**
- * Who comes to a package each week: the first who was to come and has not given it up. Whoever only
- * comes in her place does not take her family over.
+ * Who comes to a package each week: the first who was to come and has not given it up, else whoever
+ * has it now. Whoever only comes in her place does not take her family over.
  */
 export function weeklyCaregiver({ series, trail = [], caregiver_id }: OrderRecord) {
   const gaveUp = (id: number) =>
     trail.some(({ move, lost }) => lost === id && GIVEN_UP.includes(move))
-  return [series?.caregiver_id, ...trail.map(({ lost }) => lost), caregiver_id].find(
-    (id) => id !== undefined && !gaveUp(id),
-  )
+  const before = [series?.caregiver_id, ...trail.map(({ lost }) => lost)]
+  return before.find((id) => id !== undefined && !gaveUp(id)) ?? caregiver_id
 }

@@ -210,6 +210,22 @@ test('a caregiver whom nobody has let in keeps her family, whoever comes to the 
   expect([moved!.caregiver_id === id, next!.caregiver_id]).toEqual([false, id])
 })
 
+test.each([
+  ['is late to answer, and takes the visit from the hall', 'accept', 25 * 3600],
+  ['gave the visit back, and is sent all the same', 'giveBack', 0],
+] as const)('a caregiver who %s still comes each week', async (_, move, silence) => {
+  const { backend, first, serve, play, wait, read } = await buyMonth()
+  serve(first)
+  const second = first + 1
+  const { id } = backend.transact((db) => caregiverWith(db, WANG))
+  if (move === 'giveBack') play(second, 'accept', 'giveBack', 'assign')
+  wait(silence)
+  await read(second)
+  serve(second)
+  await read(second)
+  expect(backend.transact((db) => db(serviceOrders).get(second + 1)!.caregiver_id)).toBe(id)
+})
+
 test('she has a day to keep her family, for as long as she may come at all', async () => {
   const { first, serve, wait, read } = await buyMonth()
   const phase = async (id: number) => (await read(id)).dispatch_progress.phase
