@@ -3,7 +3,7 @@ import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
-import { permissionsOf } from '../core/permissions'
+import { permissionsOf, shownGrants } from '../core/permissions'
 import { pick } from '../core/pick'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -19,10 +19,10 @@ export const cityOfAccount = (db: Db, account: Account) =>
 export const roleOf = ({ profile }: Account) => profile.adminRole ?? 'city_manager'
 
 /** What staff edit of an account, in two forms. */
-export const editedFields = ({ profile, phone, permissions = {} }: Account) => ({
-  ...pick(profile, ['name', 'adminRole', 'org']),
-  phone,
-  permissions,
+export const editedFields = (db: Db, account: Account) => ({
+  ...pick(account.profile, ['name', 'adminRole', 'org']),
+  phone: account.phone,
+  ...shownGrants(db, account),
 })
 
 export function accountAnswer(db: Db, account: Account): AdminAccount {
@@ -45,8 +45,8 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     allow_password_emergency: account.allowPassword === true,
     is_builtin: account.isBuiltin === true,
     wx_openid: account.outsideIds?.wechat ?? null,
-    permissions: account.permissions ?? {},
-    version: versionOf(editedFields(account)),
+    ...shownGrants(db, account),
+    version: versionOf(editedFields(db, account)),
     permissionCodes: profile.adminRole ? permissionsOf(db, account) : {},
     created_at: createdAt ? localTime(createdAt) : null,
   }

@@ -5,13 +5,7 @@ import { type Account, accounts, endSessions } from '../core/auth'
 import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
-import {
-  defaultsOf,
-  GRANT_KEYS,
-  keepWithheld,
-  masterOf,
-  withOpenedModules,
-} from '../core/permissions'
+import { GRANT_KEYS, masterOf, NOTHING, saveGrants } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -76,17 +70,17 @@ export const accountKeeping: Area = {
     api.post(PATH, writing('新增账号'), (call) => {
       const { db, now, body, logAs } = call
       const { username, password, name, phone, permissions, regionId } = body
-      const seat = seatOf(call, body)
       const account = createConsoleAccount(db, now, {
         username,
         password,
         name,
         phone,
-        ...seat,
-        permissions: permissions === undefined ? presetOf(seat) : grantsOf(permissions, GRANT_KEYS),
+        ...seatOf(call, body),
+        permissions: permissions === undefined ? undefined : NOTHING,
         // A sub-backend is opened with a password to log in with.
         allowPassword: regionId !== undefined,
       })
+      if (permissions !== undefined) saveGrants(db, account, grantsOf(permissions, GRANT_KEYS))
       logAs(`新增${accountInLog(account)}`)
       return { ok: true, id: account.id }
     })
@@ -94,7 +88,7 @@ export const accountKeeping: Area = {
     api.put(`${PATH}/:id`, writing('编辑账号'), (call) => {
       const { db, body, params, logAs } = call
       const account = accountToChange(call, params.id)
-      refuseOutdated(call.request, editedFields(account))
+      refuseOutdated(call.request, editedFields(db, account))
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
@@ -141,15 +135,8 @@ export const accountKeeping: Area = {
       const { db, body, params, logAs } = call
       const account = approved(accountToChange(call, params.id))
       if (roleOf(account) === 'hq_admin') throw badField('总部超管拥有全部权限，无需授权')
-      // An account of a stopped city holds no rights just now, and a save would store that for
-      // after its restore.
-      if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
-        throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
-      }
-      refuseOutdated(call.request, editedFields(account))
-      const sent = grantsOf(body.permissions, GRANT_KEYS)
-      const permissions = withOpenedModules(db, account, sent)
-      keepWithheld(db, db(accounts).update(account.id, { permissions }))
+      refuseOutdated(call.request, editedFields(db, account))
+      saveGrants(db, account, grantsOf(body.permissions, GRANT_KEYS))
       logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }
     })
@@ -181,13 +168,10 @@ function seatOf(call: Call, { role, orgId, regionId }: Fields, holderId?: number
   if (org.level !== 'city') throw badField('城市岗位请选择归属城市')
   const region = named ?? db(regions).find({ cityId: org.id, isEnabled: true })
   if (!region) throw badField('该城市尚未开通或授权已撤销')
-  const masterId = masterOf(db, region.id)?.id ?? holderId
-  return { role, org, region, isMaster: !named && role === 'city_manager' && masterId === holderId }
+  const master = masterOf(db, region.id)
+  const isFree = !master || master.isDisabled || master.id === holderId
+  return { role, org, region, isMaster: !named && role === 'city_manager' && isFree }
 }
-
-/** Staff have no defaults: headquarters gives them their role's codes to begin with. */
-const presetOf = ({ role, region, isMaster }: Seat) =>
-  region && !isMaster ? defaultsOf(role) : undefined
 
 /** A new role takes away what was granted for the old one. */
 function moveAccount(call: Call, account: Account, name: string) {
@@ -199,16 +183,12 @@ function moveAccount(call: Call, account: Account, name: string) {
     throw badField('不能修改内置账号或当前登录账号的角色与归属')
   }
   const seat = seatOf(call, { role, orgId }, account.id)
-  keepWithheld(call.db, account)
   const fields = seated(call.db, name, seat)
   const isSameJob =
     !hasNewRole && !seat.isMaster && fields.profile.accountType === account.profile.accountType
   // Its logins were made for a console that is no longer its own.
   endSessions(call.db, account.id)
-  return {
-    ...fields,
-    permissions: isSameJob ? account.permissions : (presetOf(seat) ?? fields.permissions),
-  }
+  return isSameJob ? { ...fields, permissions: account.permissions } : fields
 }
 
 /** The name and number that a login by code asks for from now on. */

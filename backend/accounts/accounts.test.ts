@@ -1,11 +1,9 @@
 import type { AdminAccount } from '@/console/accounts/admin-account'
-import { ITEM_CODES, switchedModule } from '@/console/accounts/matrix/matrix-rules'
 import { SAMPLE_PASSWORD } from '../auth/sample-accounts'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
-import { ALL_MODULES } from '../core/permissions'
 
 const HQ = '/api/v1/admin/accounts'
 const BRANCH = '/api/v1/branch/accounts'
@@ -62,7 +60,7 @@ test('strangers keep no accounts, and a master only its own staff', async () => 
     org_id: 2,
     account_type: 'region_staff',
   })
-  expect((await row('new_one')).permissionCodes).toEqual({ 'message.publish': true })
+  expect((await row('new_one')).permissionCodes).toEqual({})
   const change = { status: 'disabled', permissions: {} }
   for (const username of ['new_one', 'chongqing', 'chengdu', 'hq-ops']) {
     for (const what of ['/status', '/permissions']) {
@@ -178,68 +176,35 @@ test('disabling and a new password end the sessions; an ID number becomes the id
   ])
 })
 
-test('permissions follow from defaults, stored codes, module switches and the master', async () => {
-  const { backend, as, grant, codes, row } = world()
-  for (const [stored, held, lacking] of [
-    [{}, ['mall.edit', 'catalog.price', 'travel.publish'], ['finance.view']],
-    [{ 'mall.city_price': false }, ['catalog.price'], ['mall.city_price', 'travel.publish']],
-    [{ 'catalog.price': false }, ['catalog.publish'], ['catalog.price']],
-    // A module that is switched on gives also what a preset had named as off.
-    [{ 'finance.view': false, 'finance.settle': false }, [], ['finance.view', 'finance.settle']],
-    [
-      { finance: true, 'finance.view': false, 'finance.settle': false },
-      ['finance.view', 'finance.settle'],
-      ['finance.payout'],
-    ],
-    [
-      { finance: true, 'finance.settle': false },
-      ['finance.view'],
-      ['finance.settle', 'finance.payout', 'finance'],
-    ],
-    [
-      { mall: false, 'mall.view': true, 'catalog.price': true },
-      ['order.view'],
-      ['mall.view', 'mall.edit', 'catalog.price'],
-    ],
-  ] as const) {
-    await grant('hq-ops', stored)
-    const all = await codes('hq-ops')
-    expect([stored, [...held, ...lacking].filter((code) => all.includes(code))]).toEqual([
-      stored,
-      held,
-    ])
-  }
+test('a module that is opened gives what a manager has there, and only to who has nothing', async () => {
+  const { as, grant, codes } = world()
+  const held = async (module: string) =>
+    (await codes('hq-finance')).filter((code) => code.startsWith(module))
+  await grant('hq-finance', { 'mall.view': true, 'finance.settle': false })
+  await grant('hq-finance', { mall: true, review: true, finance: true })
+  expect([await held('mall'), await held('review')]).toEqual([
+    expect.arrayContaining(['mall.view', 'mall.edit']),
+    ['review.view', 'review.approve'],
+  ])
+  expect(await held('finance')).not.toContain('finance.settle')
+  expect(await held('finance')).not.toContain('finance.payout')
 
-  const staff = as('chengdu-dispatch')
-  const reads = async () => (await staff('GET', '/api/v1/branch/orders')).status
-  await grant('chongqing', { orders: false })
-  expect(await reads()).toBe(200)
-  await grant('chengdu', { orders: false })
-  expect(await reads()).toBe(403)
-
-  // What was taken from the master he has for nobody; what no master has, his finance may have.
-  const finance = await row('chengdu-finance')
-  const hand = async (code: string) =>
-    (
-      await as('chengdu')('PATCH', `${BRANCH}/${finance.id}/permissions`, {
-        permissions: { [code]: true },
-      })
-    ).status
-  await grant('chengdu', { 'finance.settle': false, 'pay.config.view': false })
-  expect(await codes('chengdu-finance')).not.toContain('finance.settle')
-  expect(await codes('chengdu-finance')).toContain('pay.config.view')
-  expect([await hand('finance.settle'), await hand('pay.config.view')]).toEqual([200, 200])
-  expect(await codes('chengdu-finance')).not.toContain('finance.settle')
-  // The dialog sends a whole preset, also of a module that he has lost.
-  await grant('chengdu', { finance: false })
-  expect(await hand('finance.view')).toBe(200)
-  expect(await codes('chengdu-finance')).not.toContain('finance.view')
-
-  backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
-  expect(await codes('chengdu')).toEqual([])
+  // Who only looks at the catalogue changes nothing there.
+  const item = async () =>
+    (await as('hq-finance')('PUT', '/api/v1/admin/catalog/items/1', { status: 'off' })).status
+  expect(await item()).toBe(200)
+  await grant('hq-finance', { mall: false })
+  await grant('hq-finance', { 'mall.edit': false })
+  await grant('hq-finance', { mall: true, 'mall.edit': false, 'mall.view': true })
+  expect(await held('mall')).toContain('mall.edit')
+  await grant('hq-finance', { 'mall.edit': false })
+  expect([await held('mall'), await item()]).toEqual([
+    expect.not.arrayContaining(['mall.edit']),
+    403,
+  ])
 })
 
-test('a code of the matrix that is stored as false refuses its request, and no other', async () => {
+test('each box refuses its own request, and no other', async () => {
   const { as, grant } = world()
   const master = as('chengdu')
   const [item] = (await master('GET', '/api/v1/branch/city-services')).body.filter(
@@ -255,54 +220,63 @@ test('a code of the matrix that is stored as false refuses its request, and no o
   await grant('chengdu', { 'catalog.price': false })
   expect(await outcomes(2)).toEqual([403, 200, 200])
   await grant('chengdu', { 'catalog.publish': false, 'travel.publish': false })
-  expect(await outcomes(3)).toEqual([200, 403, 403])
+  expect(await outcomes(3)).toEqual([403, 403, 403])
+  await grant('chengdu', { 'catalog.price': true })
+  expect(await outcomes(5)).toEqual([200, 403, 403])
 })
 
-test('what is sent for a box counts, also when the switch of its module is turned on', async () => {
-  const { as, grant, codes } = world()
-  const clerk = as('hq-finance')
-  const boxes = Object.fromEntries(ITEM_CODES.map((code) => [code, false]))
-  const item = '/api/v1/admin/catalog/items/1'
-  const product = '/api/v1/admin/mall/products/1'
-  const outcomes = async () => [
-    (await clerk('PUT', item, { status: 'off' })).status,
-    (await clerk('PUT', product, { status: 'off' })).status,
-  ]
-  const writes = ['mall.edit', 'mall.city_price', 'catalog.price', 'catalog.publish']
-  const held = async () => {
-    const all = await codes('hq-finance')
-    return [...writes, 'mall.view', 'catalog.view'].filter((code) => all.includes(code))
+test('a city without the boxes for prices and listing still ships and refunds', async () => {
+  const { as, grant } = world()
+  const desk = async (username: string) =>
+    (await as(username)('POST', '/api/v1/branch/mall/orders/0/ship', { trackingNo: 'SF1' })).status
+  const boxes = 'catalog.price catalog.publish package.price package.publish mall.city_price'
+  const off = [...boxes.split(' '), 'mall.publish'].map((code) => [code, false])
+  await grant('chengdu', Object.fromEntries(off))
+  expect(await desk('chengdu')).toBe(404)
+  await grant('chengdu', { mall: false })
+  expect(await desk('chengdu')).toBe(403)
+})
+
+test('what a city lacks its staff lack, until it has it back, whoever manages it', async () => {
+  const { backend, as, hq, at, grant, codes, row } = world()
+  const holders = async (code: string, ...usernames: string[]) => {
+    const held = await Promise.all(usernames.map(codes))
+    return usernames.filter((_, at) => held[at]!.includes(code))
   }
-  await grant('hq-finance', boxes)
-  await grant('hq-finance', { ...boxes, mall: true, 'mall.view': true, 'mall.edit': false })
-  expect([await held(), await outcomes()]).toEqual([['mall.view'], [403, 403]])
-  await grant('hq-finance', { ...boxes, ...switchedModule('mall', false) })
-  await grant('hq-finance', { ...boxes, ...switchedModule('mall', true), 'mall.edit': false })
-  expect([await held(), await outcomes()]).toEqual([
-    [...writes, 'mall.view', 'catalog.view'],
-    [200, 200],
-  ])
-})
+  await grant('chengdu', { finance: false, 'coupon.publish': false, 'pay.config.view': false })
+  expect(await holders('finance.settle', 'chengdu', 'chengdu-finance')).toEqual([])
+  // What no manager has by his role, his staff may have.
+  expect(await holders('pay.config.view', 'chengdu-finance')).toHaveLength(1)
+  expect(await holders('finance.settle', 'chongqing')).toHaveLength(1)
 
-test('what headquarters has taken from a city stays taken when its manager changes', async () => {
-  const { hq, at, grant, codes, row } = world()
-  const lacks = async (...usernames: string[]) =>
-    Promise.all(usernames.map(async (one) => !(await codes(one)).includes('finance.settle')))
-  await grant('chengdu', { ...ALL_MODULES, 'finance.settle': false })
-  // One goes to another job, the next is dismissed.
+  // Nobody gives it back but headquarters, and a save of a row meanwhile takes nothing for good.
+  const clerk = await row('chengdu-finance')
+  expect(clerk.withheld).toEqual(['coupon.publish', 'finance'])
+  await grant('chengdu-finance', clerk.permissions!)
+  const path = await at('chengdu-finance', '/permissions', BRANCH)
+  const permissions = { 'finance.settle': false, 'order.view': false }
+  expect((await as('chengdu')('PATCH', path, { permissions })).status).toBe(200)
+
+  // One goes to another job, the next is dismissed, and enabled again when he has a successor.
   await hq('PUT', await at('chengdu'), { role: 'city_qc', orgId: 1 })
-  expect(await lacks('chengdu-finance')).toEqual([true])
   const next = { ...NEW, role: 'city_manager', orgId: 1 }
   await hq('POST', HQ, next)
   expect((await row('new_one')).account_type).toBe('region_master')
-  expect(await lacks('new_one', 'chengdu-finance')).toEqual([true, true])
   await hq('PUT', await at('new_one', '/status'), { status: 'disabled' })
   await hq('POST', HQ, { ...next, username: 'third', phone: '13900000003' })
-  expect(await lacks('third', 'chengdu-finance')).toEqual([true, true])
-  // What he is given, his staff have again; what becomes of the dismissed one is nobody's business.
-  await grant('third', ALL_MODULES)
-  await grant('new_one', { 'finance.settle': false })
-  expect(await lacks('third', 'chengdu-finance')).toEqual([false, false])
+  await hq('PUT', await at('new_one', '/status'), { status: 'active' })
+  expect([await row('new_one'), await codes('new_one')]).toEqual([
+    expect.objectContaining({ account_type: 'region_staff' }),
+    [],
+  ])
+  expect(await holders('coupon.publish', 'third', 'chengdu-finance')).toEqual([])
+  expect(await holders('finance.settle', 'third', 'chengdu-finance')).toEqual([])
+  await grant('third', { finance: true })
+  expect(await holders('finance.settle', 'third', 'chengdu-finance')).toHaveLength(2)
+  expect(await holders('order.view', 'chengdu-finance')).toEqual([])
+
+  backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
+  expect(await codes('third')).toEqual([])
 })
 
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {

@@ -1,8 +1,9 @@
+import { isClosed } from '@/console/accounts/matrix/matrix-rules'
 import { badField, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
-import { isStaff, isTakenFrom, STAFF_CODES } from '../core/permissions'
+import { isStaff, NOTHING, STAFF_CODES, saveGrants, shownGrants } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
@@ -47,6 +48,7 @@ export const branchStaff: Area = {
         role,
         org,
         region,
+        permissions: NOTHING,
       })
       logAs(`新增${accountInLog(staff)}`)
       return { ok: true, id: staff.id }
@@ -66,14 +68,11 @@ export const branchStaff: Area = {
       { ...MASTER, action: '员工功能权限' },
       ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
-        refuseOutdated(request, editedFields(staff))
-        // What headquarters has taken from him he cannot grant: it is left out, and the rest is saved.
-        const permissions = Object.fromEntries(
-          Object.entries(grantsOf(body.permissions, STAFF_CODES)).filter(
-            ([code, isOn]) => !(isOn && isTakenFrom(caller, code)),
-          ),
-        )
-        db(accounts).update(staff.id, { permissions })
+        refuseOutdated(request, editedFields(db, staff))
+        // What headquarters has taken is not his to give or to take: it stays, and the rest is saved.
+        const shown = shownGrants(db, staff)
+        const sent = Object.entries(grantsOf(body.permissions, STAFF_CODES))
+        saveGrants(db, staff, Object.fromEntries(sent.filter(([code]) => !isClosed(shown, code))))
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }
       },

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
 import { HQ_ORG } from '../core/orgs'
+import { listOf } from '../core/permissions'
 import { hashPassword } from './passwords'
 
 /**
@@ -21,6 +22,7 @@ export function addFirstAdmin(
     allowPassword: true,
     isBuiltin: true,
     createdAt: now,
+    permissions: listOf('hq_admin'),
     profile: {
       name: '平台管理员',
       adminRole: 'hq_admin',

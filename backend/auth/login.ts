@@ -3,6 +3,7 @@ import { Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import { DAY } from '../core/clock'
+import { listOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { appRole, phoneField } from './fields'
 import { logIn, logInOnce, refuseBarredLogin, register } from './log-in'
@@ -67,13 +68,14 @@ export const login: Area = {
   },
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
-    const ofConsole = {
-      registerStatus: 'approved',
-      allowPassword: true,
-      createdAt: now - 90 * DAY,
-    } as const
     for (const account of sampleAccounts) {
-      db(accounts).insert({ ...(account.role === 'admin' && ofConsole), ...account, passwordHash })
+      const ofConsole = account.role === 'admin' && {
+        registerStatus: 'approved' as const,
+        allowPassword: true,
+        createdAt: now - 90 * DAY,
+        permissions: listOf(account.profile.adminRole),
+      }
+      db(accounts).insert({ ...ofConsole, ...account, passwordHash })
     }
   },
 }

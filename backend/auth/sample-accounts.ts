@@ -1,6 +1,6 @@
 import type { Account } from '../core/auth'
 import { HQ_ORG } from '../core/orgs'
-import { ALL_MODULES, defaultsOf, type Grants, granted } from '../core/permissions'
+import { listOf } from '../core/permissions'
 import { hashIdentity } from './identity'
 
 export const SAMPLE_PASSWORD = 'Qinghe2026'
@@ -25,12 +25,13 @@ const atHospital = (name: string, adminRole: string, orgId: number, orgName: str
   org: hospitalOrg(orgId, orgName),
 })
 
+const ORDERS = { 'order.view': true }
+
 const CITY_IDS = { 成都: 1, 重庆: 2 }
 
 /** The id of a city's organisation is the city's own: screens send the one as the other. */
-const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, rights: Grants) => ({
+const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string) => ({
   regionId: CITY_IDS[city],
-  permissions: rights,
   profile: {
     name,
     adminRole,
@@ -41,6 +42,7 @@ const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, ri
   },
 })
 
+/** A console account without a list of its own has its role's. */
 export const sampleAccounts: Omit<Account, 'id'>[] = [
   {
     role: 'family',
@@ -72,7 +74,7 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000202',
     username: 'chengdu',
-    ...inCity('成都', '罗成', 'city_manager', ALL_MODULES),
+    ...inCity('成都', '罗成', 'city_manager'),
   },
   {
     role: 'admin',
@@ -86,10 +88,8 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     username: 'chengdu-finance',
     needCard: true,
     identityHash: hashIdentity(SAMPLE_IDENTITY.name, SAMPLE_IDENTITY.idCardNo),
-    ...inCity('成都', SAMPLE_IDENTITY.name, 'city_finance', {
-      ...defaultsOf('city_finance'),
-      'order.view': true,
-    }),
+    permissions: listOf('city_finance', ORDERS),
+    ...inCity('成都', SAMPLE_IDENTITY.name, 'city_finance'),
   },
   {
     role: 'caregiver',
@@ -105,13 +105,14 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000205',
     username: 'chongqing',
-    ...inCity('重庆', '唐渝', 'city_manager', ALL_MODULES),
+    ...inCity('重庆', '唐渝', 'city_manager'),
   },
   {
     role: 'admin',
     phone: '13800000206',
     username: 'chengdu-dispatch',
-    ...inCity('成都', '许悦', 'dispatcher', granted('order.view order.dispatch')),
+    permissions: listOf('dispatcher', { ...ORDERS, 'order.dispatch': true }),
+    ...inCity('成都', '许悦', 'dispatcher'),
   },
   {
     role: 'admin',
@@ -123,7 +124,7 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000208',
     username: 'hq-cs',
-    permissions: { 'cs.hq_manage': false },
+    permissions: listOf('hq_cs', { 'cs.hq_manage': false }),
     profile: atHq('夏晴', 'hq_cs'),
   },
   { role: 'caregiver', phone: '13800000111', profile: { status: 'none', idVerified: false } },
@@ -151,10 +152,8 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000272',
     username: 'chongqing-finance',
-    ...inCity('重庆', '江岚', 'city_finance', {
-      ...defaultsOf('city_finance'),
-      'order.view': true,
-    }),
+    permissions: listOf('city_finance', ORDERS),
+    ...inCity('重庆', '江岚', 'city_finance'),
   },
   {
     role: 'admin',
@@ -179,13 +178,13 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000261',
     username: 'chengdu-cs',
-    ...inCity('成都', '周晓棠', 'city_cs', defaultsOf('city_cs')),
+    ...inCity('成都', '周晓棠', 'city_cs'),
   },
   {
     role: 'admin',
     phone: '13800000262',
     username: 'chongqing-cs',
-    ...inCity('重庆', '江小渝', 'city_cs', defaultsOf('city_cs')),
+    ...inCity('重庆', '江小渝', 'city_cs'),
   },
 ]
 

@@ -21,7 +21,7 @@ interface TravelFees extends Row, TravelPoints {
 const travelFeeConfigs = collection<TravelFees>('travel_fee_configs')
 
 const CONFIGS = '/api/v1/admin/travel-fee-configs'
-const READERS = { codes: TRAVEL_FEE_KEEPERS.codes }
+const READERS = { codes: ['mall.city_price', ...TRAVEL_FEE_KEEPERS.codes] }
 const NONE: TravelPoints = { publicTransitFee: null, taxiFee: null }
 
 const WALK = { code: 'walk', label: '步行', fee: 0 } as const

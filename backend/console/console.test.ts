@@ -3,6 +3,7 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
+import { listOf } from '../core/permissions'
 import { publish } from '../files/stored-files'
 import { serviceOrders } from '../orders/order-record'
 
@@ -71,7 +72,7 @@ test('the inbox shows each account its boards and cities, with its own marks', a
 
   const { id } = backend.transact((db) => db(accounts).find({ username: 'chengdu' })!)
   expect(await post('chengdu', 'inbox/archive', { messageId })).toBe(200)
-  const changes = { permissions: { mall: true, 'message.publish': false } }
+  const changes = { permissions: listOf('city_manager', { 'message.publish': false }) }
   backend.levers.changeRecord({ name: 'accounts', id, changes })
   expect(await post('chengdu', 'inbox/unarchive', { messageId })).toBe(403)
 })

@@ -172,9 +172,7 @@ export const inbox: Area = {
 
     for (const { step, action, field, isSet } of MARKS) {
       const rights =
-        step === 'read'
-          ? ({ whileInspecting: true } as const)
-          : { unlessWithdrawn: ['message.publish'] }
+        step === 'read' ? ({ whileInspecting: true } as const) : { codes: ['message.publish'] }
       api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
         const { db, caller, cities, body, may, logAs } = call
         const key = String(body.messageId)

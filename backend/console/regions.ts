@@ -2,11 +2,11 @@ import { Refusal } from '../core/answer'
 import { type Caller, setEntered } from '../core/auth'
 import { choiceField, limitedText } from '../core/body'
 import { ANY_STAFF, HQ } from '../core/guard'
+import { masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { cityNameOf, openedCities } from '../location/cities'
-import { mastersOf } from '../regions/staff'
 
 const cityName = (db: Db, cityId: number | undefined) => cityNameOf(db, cityId) ?? null
 
@@ -50,7 +50,7 @@ export const consoleRegions: Area = {
       ({ db, request, body, logAs }) => {
         const mode = choiceField(body.mode, ['inspect', 'delegate'], '参数 mode 缺失或格式不正确')
         const region = db(regions).get(Number(body.region_id))
-        if (!region?.isEnabled || mastersOf(db, region).length === 0) {
+        if (!region?.isEnabled || !masterOf(db, region.id)) {
           throw new Refusal(400, 'REGION_NOT_OPEN', '该点位暂未开通后台')
         }
         const entered = { cityId: region.cityId, mode } as const

@@ -6,7 +6,7 @@ import {
   HQ,
   LEDGER_PAYERS,
   MALL_EDITORS,
-  MALL_HQ_EDITORS,
+  MALL_PUBLISHERS,
   PROFIT_JUDGES,
   QC_HANDLERS,
   RECORD_KEEPERS,
@@ -262,7 +262,7 @@ const DECISIONS: Decision[] = [
   {
     about: 'product',
     boardKey: 'mall',
-    rights: MALL_HQ_EDITORS,
+    rights: MALL_PUBLISHERS,
     waiting: (db) =>
       db(mallProducts)
         .list({ review_status: 'pending' })

@@ -29,7 +29,7 @@ export interface Account extends Row {
   allowPassword?: boolean
   /** The instance to which a city's master or staff belong. */
   regionId?: number
-  /** Codes and module switches as they were granted: `permissionsOf` tells what follows from them. */
+  /** A console account's list of codes. Ask `permissionsOf`: its city may lack some of them. */
   permissions?: Record<string, boolean>
   createdAt?: number
   /** Of the apps' accounts: the network address of the registration, and the last login. */

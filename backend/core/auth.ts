@@ -4,7 +4,7 @@ import { type Account, accounts } from './accounts'
 import { Refusal } from './answer'
 import { DAY } from './clock'
 import { hash } from './hash'
-import { grantsInForce, permissionsOf } from './permissions'
+import { permissionsOf } from './permissions'
 import { collection, type Db, type Row } from './store'
 
 export { type Account, accounts }
@@ -95,7 +95,6 @@ const asItIsNow = (db: Db, account: Account): Account =>
   account.role === 'admin'
     ? {
         ...account,
-        permissions: grantsInForce(db, account),
         profile: { ...account.profile, permissionCodes: permissionsOf(db, account) },
       }
     : account

@@ -1,7 +1,6 @@
 import { ADMINS, HQ, NATIONAL, NATIONAL_ADMINS, type Rights } from '@/console/shell/rights'
 import { Refusal } from './answer'
 import type { Account, Caller } from './auth'
-import { isWithdrawn } from './permissions'
 import { regions } from './regions'
 import { type Cities, common, type Ids, type Institutions, scopeOf } from './scope'
 import type { Db } from './store'
@@ -87,7 +86,7 @@ export function institutionsOf(caller: Caller): Ids {
 
 /** Why the caller may not; nothing when it may. */
 function objection(caller: Caller, rights: Rights) {
-  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly, unlessWithdrawn } = rights
+  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly } = rights
   const { adminRole = '', permissionCodes = {} } = caller.profile
   if (hqOnly && levelOf(caller) !== 'hq') return '仅总部可操作'
   if (notForCity && caller.entered) return '请先退出城市后台，再以总部身份操作'
@@ -99,20 +98,15 @@ function objection(caller: Caller, rights: Rights) {
   if (hqStaff && levelOf(caller) === 'hq' && !isAdmin(caller) && !hqStaff.some(holds)) {
     return WRONG_ROLE
   }
-  const hasCode = codes.length === 0 || codes.some(holds)
-  const isTaken = unlessWithdrawn?.every((code) => isWithdrawn(caller, code))
-  return (hasCode && !isTaken) || isAdmin(caller) ? undefined : NO_RIGHT
+  return codes.length === 0 || codes.some(holds) || isAdmin(caller) ? undefined : NO_RIGHT
 }
 
 const WRONG_ROLE = '当前账号的角色无权执行此操作'
 const NO_RIGHT = '当前账号没有此功能的权限，请联系管理员'
 
-/**
- * Refuses an account from which this code was taken: `unlessWithdrawn`, for a write whose code
- * depends on what it changes.
- */
-export function refuseWithdrawn(caller: Caller, code: string) {
-  if (objection(caller, { codes: [], unlessWithdrawn: [code] })) throw forbidden(NO_RIGHT)
+/** Refuses who lacks a code: for a write whose code depends on what it changes. */
+export function refuseWithout({ may }: Pick<Granted, 'may'>, code: string) {
+  if (!may({ codes: [code] })) throw forbidden(NO_RIGHT)
 }
 
 const forbidden = (message: string) => new Refusal(403, 'FORBIDDEN', message)

@@ -23,7 +23,7 @@ export interface Region extends Row {
   archivedAt?: number
   /** The city may change prices, and list or delist items, by itself. */
   allowLocalEdit: boolean
-  /** The rights that headquarters has taken from its master: his successor lacks them too. */
+  /** The codes and modules that headquarters has taken from it: its master and staff lack them. */
   withheld?: string[]
   /** The accounts that its stop has disabled: a restore enables these and no others. */
   stoppedAccountIds?: number[]

@@ -1,4 +1,5 @@
 import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
+import { COUPON_ISSUERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../core/answer'
 import { choiceField, type Fields, given, numberField, requiredText } from '../core/body'
 import { pick } from '../core/pick'
@@ -8,8 +9,6 @@ import { refuseOutdated, versionOf } from '../core/versions'
 import { couponTemplates, familyCoupons, type TemplateRecord } from './coupons'
 
 const TEMPLATES = '/api/v1/admin/coupon-templates'
-
-const ISSUERS = { codes: ['coupon.issue'], unlessWithdrawn: ['coupon.publish'] } as const
 
 /** What the editor writes. A template is put on and off sale without it. */
 const WRITTEN = [
@@ -39,24 +38,28 @@ export const couponDesk: Area = {
         })),
     )
 
-    api.post(TEMPLATES, { ...ISSUERS, action: '新建优惠券' }, ({ db, body, cities, logAs }) => {
-      const { id, title } = db(couponTemplates).insert({
-        minAmount: 0,
-        scope: 'all',
-        totalQty: 0,
-        perUserLimit: 1,
-        validDays: null,
-        ...changesOf(body),
-        title: titleOf(body.title),
-        amount: amountOf(body.amount),
-        status: 'active',
-        city_id: cities.only,
-      })
-      logAs(title)
-      return { id }
-    })
+    api.post(
+      TEMPLATES,
+      { ...COUPON_ISSUERS, action: '新建优惠券' },
+      ({ db, body, cities, logAs }) => {
+        const { id, title } = db(couponTemplates).insert({
+          minAmount: 0,
+          scope: 'all',
+          totalQty: 0,
+          perUserLimit: 1,
+          validDays: null,
+          ...changesOf(body),
+          title: titleOf(body.title),
+          amount: amountOf(body.amount),
+          status: 'active',
+          city_id: cities.only,
+        })
+        logAs(title)
+        return { id }
+      },
+    )
 
-    api.put(`${TEMPLATES}/:id`, { ...ISSUERS, action: '修改优惠券' }, (call) => {
+    api.put(`${TEMPLATES}/:id`, { ...COUPON_ISSUERS, action: '修改优惠券' }, (call) => {
       const { db, body, params } = call
       const template = ownOr404(db(couponTemplates).get(Number(params.id)), () => true)
       if (!mayChange(call.cities, template)) {

@@ -8,6 +8,7 @@ import { accounts } from '../core/auth'
 import { requiredText } from '../core/body'
 import { HOUR } from '../core/clock'
 import { orgs } from '../core/orgs'
+import { masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
@@ -15,7 +16,6 @@ import { cityIdAt, shortName } from '../location/cities'
 import { provinces } from '../location/divisions'
 import { childrenOf } from '../location/geography'
 import { handToCompany, openCity } from '../regions/open-city'
-import { mastersOf } from '../regions/staff'
 
 const SAMPLE_FILINGS = [
   {
@@ -94,7 +94,7 @@ function openInstanceFor(db: Db, company: Registration, now: number) {
   const operating = cityId && db(regions).find({ cityId, isEnabled: true })
   if (!operating) return openCity(db, { divisionCode, company, now }).region
   const { isFranchise } = db(orgs).get(operating.cityId)!
-  if (!isFranchise && mastersOf(db, operating).length === 0) {
+  if (!isFranchise && !masterOf(db, operating.id)) {
     return handToCompany(db, operating, company, now)
   }
   throw new Refusal(409, 'CITY_TAKEN', `${operating.city}已有运营企业，如需更换请先撤销其授权`)

@@ -12,7 +12,6 @@ import { isStaff, masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
-import { mastersOf } from '../regions/staff'
 import { familiesIn } from '../users/family-city'
 import { caregiverFigures, lastActiveAt, orderFigures, reviewFigures, userFigures } from './figures'
 
@@ -84,7 +83,7 @@ export const overview: Area = {
 }
 
 function identityOf(db: Db, region: Region): RegionIdentity {
-  const masters = mastersOf(db, region)
+  const master = masterOf(db, region.id)
   const org = db(orgs).get(region.orgRootId)
   return {
     region_id: region.id,
@@ -93,8 +92,8 @@ function identityOf(db: Db, region: Region): RegionIdentity {
     city: region.city,
     county: null,
     is_enable: Number(region.isEnabled),
-    master_count: masters.length,
-    master_name: (masterOf(db, region.id) ?? masters[0])?.profile.name ?? null,
+    master_count: Number(!!master),
+    master_name: master?.profile.name ?? null,
     org_name: org?.name ?? null,
     org_level: org?.level ?? null,
   }

@@ -25,8 +25,7 @@ export const supportPhones = collection<SupportPhone>('support_phones')
 
 const DESK = '/api/v1/admin/support-phones'
 const KEEPERS = {
-  codes: ['staff.view'],
-  unlessWithdrawn: ['support.phone'],
+  codes: ['support.phone'],
   unscoped: true,
 } as const
 

@@ -3,7 +3,7 @@ import { inboxItems, leaveInInbox, takeFromInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, trimmedText } from '../../core/body'
-import type { Granted } from '../../core/guard'
+import { type Granted, refuseWithout } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
@@ -30,11 +30,8 @@ const slotCodeOf = (sent: unknown) =>
   )
 
 const PUBLISHERS = { codes: ['content.publish'] }
-const READERS = {
-  codes: ['content.publish', 'mall.view', 'mall.edit'],
-  unlessWithdrawn: ['ads.view'],
-}
-const WRITERS = { ...PUBLISHERS, unlessWithdrawn: ['ads.publish'] }
+const READERS = { codes: ['ads.view'] }
+const WRITERS = { codes: ['ads.publish'] }
 
 type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
 type Write = Call & { caller: Caller; body: Fields; logAs(text: string): void }
@@ -66,6 +63,7 @@ export const deskAdSlots: Area = {
     api.post(ADS, { ...WRITERS, action: '新建广告位' }, (call) => {
       refuseOtherRoles(call)
       const slot_code = slotCodeOf(call.body.slot_code)
+      if (!keeps(call.may, slot_code)) refuseWithout(call, 'content.publish')
       if (call.body.title === undefined) throw badField('请填写卡位名称')
       const blank = { title: '', interval_seconds: 3, city_id: null, items: [] }
       return save(call, { ...blank, slot_code, status: 'off' })
@@ -78,7 +76,7 @@ export const deskAdSlots: Area = {
       readLinkedPage,
     )
 
-    api.put(`${ADS}/:id`, { ...WRITERS, codes: READERS.codes, action: '保存广告位' }, (call) => {
+    api.put(`${ADS}/:id`, { ...WRITERS, action: '保存广告位' }, (call) => {
       const slot = slotOf(call)
       refuseOutdated(call.request, slot)
       // The catalogue's own editor sends the carousel's content, and nothing about its scope.
@@ -166,9 +164,11 @@ export const rejectedAds: Area = {
 
 function isWithinReach({ cities, may }: Call, slot: Readonly<AdSlot>) {
   const ids = cityIdsOf(slot)
-  const isHere = ids.length === 0 || ids.some(cities.reaches)
-  return isHere && (slot.slot_code === CAROUSEL || may(PUBLISHERS))
+  return (ids.length === 0 || ids.some(cities.reaches)) && keeps(may, slot.slot_code)
 }
+
+/** Who keeps the catalogue alone has the carousel, and no other place. */
+const keeps = (may: Call['may'], slot_code: string) => slot_code === CAROUSEL || may(PUBLISHERS)
 
 const slotOf = (call: Call) =>
   ownOr404(call.db(adSlots).get(Number(call.params.id)), (slot) => isWithinReach(call, slot))

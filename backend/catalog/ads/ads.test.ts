@@ -4,6 +4,7 @@ import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
+import { listOf } from '../../core/permissions'
 import { activitySessions } from '../activities'
 import { catalogItems } from '../items'
 import { rejectedAds } from './ad-desk'
@@ -215,7 +216,7 @@ test('the matrix takes viewing and publishing away one by one', async () => {
   async function without(code: string) {
     backend.transact((db) => {
       const { id } = db(accounts).find({ username: 'chengdu' })!
-      db(accounts).update(id, { permissions: { [code]: false } })
+      db(accounts).update(id, { permissions: { ...listOf('city_manager'), [code]: false } })
     })
     const asked = [
       chengdu('GET', '/ads'),

@@ -14,7 +14,7 @@ import { compositionKey, compositionOf, touchHome } from '../site-config'
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 
 const READERS = { codes: ['content.publish'] } as const
-const WRITERS = { ...READERS, unlessWithdrawn: ['homeblock.publish'] } as const
+const WRITERS = { codes: ['homeblock.publish'] } as const
 
 /** The two home pages: headquarters composes everybody's, a city its own. */
 export const deskHomeBlocks: Area = {

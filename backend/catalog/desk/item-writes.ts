@@ -15,7 +15,7 @@ import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
-import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from './rights'
+import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseChanges } from './rights'
 import { sampleItemTemplates } from './sample-templates'
 import { formPart } from './snapshot'
 import { recommendedTools } from './tools'
@@ -87,7 +87,7 @@ export const deskItemWrites: Area = {
         draft.other_names = [...new Set([before.name, ...(before.other_names ?? [])])]
       }
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
-      refuseWithdrawnChanges(call, 'catalog', before, after)
+      refuseChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
       endUnsoldActivity(call, after)
       logAs(
@@ -99,7 +99,7 @@ export const deskItemWrites: Area = {
     api.put(`${ITEMS}/:id/global`, { ...CATALOG_EDITORS, action: '修改服务项管控上限' }, (call) => {
       const before = deskItem(call)
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
-      refuseWithdrawnChanges(call, 'catalog', before, after)
+      refuseChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
       endUnsoldActivity(call, after)
       call.logAs(after.name)

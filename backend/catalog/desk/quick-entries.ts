@@ -13,7 +13,7 @@ import { touchHome } from '../site-config'
 const CATALOG = '/api/v1/admin/catalog'
 
 const READERS = { codes: ['content.publish'] } as const
-const WRITERS = { ...READERS, unlessWithdrawn: ['activity.publish'] } as const
+const WRITERS = { codes: ['activity.publish'] } as const
 
 const ENTRIES = [
   { key: 'community-activity', name: '社区活动快捷预约' },

@@ -1,7 +1,6 @@
 import { CATALOG_EDITORS, CATALOG_READERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
-import type { Caller } from '../../core/auth'
-import { refuseWithdrawn } from '../../core/guard'
+import { type Granted, refuseWithout } from '../../core/guard'
 import type { Db } from '../../core/store'
 import { catalogItems } from '../items'
 
@@ -11,11 +10,9 @@ export { CATALOG_EDITORS, CATALOG_READERS }
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>
   ownOr404(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
 
-/**
- * Refuses changes of price or listing to an account from which headquarters has taken that right.
- */
-export function refuseWithdrawnChanges(
-  { caller }: { caller: Caller },
+/** Refuses changes of price or listing to who may only change the rest. */
+export function refuseChanges(
+  call: Pick<Granted, 'may'>,
   goods: 'catalog' | 'package',
   before: object | undefined,
   after: object,
@@ -23,7 +20,7 @@ export function refuseWithdrawnChanges(
   const old: Record<string, unknown> = { enabled: true, ...before }
   for (const [field, value] of Object.entries(after)) {
     if ((value ?? null) === (old[field] ?? null)) continue
-    if (/^(enabled|status|force_off)$/.test(field)) refuseWithdrawn(caller, `${goods}.publish`)
-    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithdrawn(caller, `${goods}.price`)
+    if (/^(enabled|status|force_off)$/.test(field)) refuseWithout(call, `${goods}.publish`)
+    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithout(call, `${goods}.price`)
   }
 }

@@ -9,7 +9,7 @@ import { addonTemplates } from '../addons'
 import { blocksWithCounts } from '../housekeeping-zone'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord } from '../items'
 import { packageRows } from '../prices/package-desk'
-import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
+import { CATALOG_EDITORS } from './rights'
 
 /** The national catalogue, as the consoles read it at once. */
 export const deskSnapshot: Area = {
@@ -19,8 +19,7 @@ export const deskSnapshot: Area = {
       '/api/v1/admin/catalog/all',
       {
         // Marketing chooses the services and packages of the home from it.
-        codes: [...CATALOG_READERS.codes, 'content.publish'],
-        unlessWithdrawn: ['catalog.view', 'package.view'],
+        codes: ['catalog.view', 'package.view', 'content.publish'],
       },
       ({ db, may, cities }) => ({
         items: itemRows(db),

@@ -9,6 +9,7 @@ import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
+import type { Granted } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
@@ -17,7 +18,7 @@ import { publishPicture } from '../../files/publish-picture'
 import { type OpenedCity, openedCities } from '../../location/cities'
 import { endUnsoldActivity } from '../../orders/activity-orders'
 import { addonTemplates } from '../addons'
-import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from '../desk/rights'
+import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseChanges } from '../desk/rights'
 import { itemRow } from '../desk/snapshot'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
@@ -48,16 +49,13 @@ const NEWEST_LOGS = 500
 export const cityPrices: Area = {
   name: 'city-prices',
   routes(api) {
-    api.get(
-      '/api/v1/admin/city-services',
-      { ...CATALOG_READERS, unlessWithdrawn: ['catalog.view'] },
-      ({ db, cities }) =>
-        cities.only === undefined
-          ? []
-          : cityRows(db, cities.only).map((row) => ({
-              ...row,
-              city_enabled: row.city_enabled ?? true,
-            })),
+    api.get('/api/v1/admin/city-services', { codes: ['catalog.view'] }, ({ db, cities }) =>
+      cities.only === undefined
+        ? []
+        : cityRows(db, cities.only).map((row) => ({
+            ...row,
+            city_enabled: row.city_enabled ?? true,
+          })),
     )
 
     api.put('/api/v1/admin/city-services/:id', { ...CITY_EDITORS, action: '城市定价' }, (call) => {
@@ -164,6 +162,7 @@ interface Write {
   now: number
   caller: Caller
   body: Fields
+  may: Granted['may']
   logAs(description: string): void
 }
 
@@ -198,7 +197,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     : db(cityServices).insert({ cityId: city.id, itemId: item.id, ...changes })
   const place = { name: city.name, cityId: city.id }
   // `before` is within headquarters' limits of today, and `after` as it was stored.
-  refuseWithdrawnChanges(call, 'catalog', before, { ...before, ...changes })
+  refuseChanges(call, 'catalog', before, { ...before, ...changes })
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
   endUnsoldActivity(call, item)
   call.logAs(`${city.name}「${item.name}」`)

@@ -6,7 +6,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { openedCities } from '../../location/cities'
-import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../desk/rights'
+import { CATALOG_EDITORS, refuseChanges } from '../desk/rights'
 import { catalogCategories, catalogItems } from '../items'
 import { cityPackagePrice, cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
@@ -66,7 +66,7 @@ export const packageDesk: Area = {
       refuseOutdated(call.request, formPart(before))
       const after = call.db(servicePackages).update(before.id, changed(call.db, before, call.body))
       const fields = NUMBER_FIELDS.filter((field) => field !== 'hot_weight')
-      refuseWithdrawnChanges(call, 'package', before, after)
+      refuseChanges(call, 'package', before, after)
       logPriceChanges(call, { target: after, before, after, fields })
       call.logAs(after.name)
       return { ok: true }
@@ -74,7 +74,7 @@ export const packageDesk: Area = {
 
     api.get(
       '/api/v1/admin/city-packages',
-      { ...CATALOG_READERS, unlessWithdrawn: ['package.view'] },
+      { codes: ['package.view'] },
       ({ db, cities: { only: cityId } }) => {
         if (cityId === undefined) return []
         return db(servicePackages)
@@ -119,7 +119,7 @@ export const packageDesk: Area = {
         ? db(cityPackages).update(before.id, changes)
         : db(cityPackages).insert({ ...where, ...changes })
       const place = { name: city.name, cityId: city.id }
-      refuseWithdrawnChanges(call, 'package', before, after)
+      refuseChanges(call, 'package', before, after)
       logPriceChanges(call, { target, place, before, after, fields: Object.keys(changes) })
       call.logAs(`${city.name}「${target.name}」`)
       return { ok: true }

@@ -23,7 +23,7 @@ import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside } from './amounts'
 const PATH = '/api/v1/admin/catalog/items/:id'
 const WRITERS = {
   ...CATALOG_EDITORS,
-  unlessWithdrawn: ['catalog.price'],
+  codes: ['catalog.price'],
   action: '区域定价',
 } as const
 const CONFIG_FIELDS = ['enabled', ...TIER_FIELDS] as const

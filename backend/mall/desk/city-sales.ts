@@ -1,8 +1,7 @@
 import type { CityConfigResult, MallProductCityConfig } from '@/mall/console/mall-types'
 import { badField, Refusal } from '../../core/answer'
-import type { Caller } from '../../core/auth'
 import { type Fields, switchField } from '../../core/body'
-import { refuseWithdrawn } from '../../core/guard'
+import { refuseWithout } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityRateFor } from '../../finance/share-rules'
@@ -76,19 +75,15 @@ export const mallCitySales: Area = {
       )
     })
 
-    api.put(
-      `${OWN}/sale-enabled`,
-      { codes: [PRICE], unlessWithdrawn: [PUBLISH], action: '商品本城上下架' },
-      (call) => {
-        const saleEnabled = flagOf(call.body.enabled)
-        call.logAs(
-          `${saleEnabled ? '上架' : '下架'}「${changeOwn(call, (product, cityId) => ({
-            ...citySaleOf(product, cityId),
-            saleEnabled,
-          }))}」`,
-        )
-      },
-    )
+    api.put(`${OWN}/sale-enabled`, { codes: [PUBLISH], action: '商品本城上下架' }, (call) => {
+      const saleEnabled = flagOf(call.body.enabled)
+      call.logAs(
+        `${saleEnabled ? '上架' : '下架'}「${changeOwn(call, (product, cityId) => ({
+          ...citySaleOf(product, cityId),
+          saleEnabled,
+        }))}」`,
+      )
+    })
   },
 }
 
@@ -103,8 +98,8 @@ function store(db: Db, productId: number, cityId: number, sale: CitySale) {
 }
 
 /** Configures one city of those that headquarters sent. It refuses before it changes anything. */
-function configure(call: Desk & { caller: Caller }, id: number, cityId: number, update: Fields) {
-  const { db, caller } = call
+function configure(call: Desk, id: number, cityId: number, update: Fields) {
+  const { db } = call
   if (!db(openedCities).get(cityId)) throw badField('城市不存在或已停用')
   const product = db(mallProducts).get(id)!
   const old = citySaleOf(product, cityId)
@@ -117,8 +112,8 @@ function configure(call: Desk & { caller: Caller }, id: number, cityId: number, 
     saleEnabled: flagOf(update.saleEnabled ?? old.saleEnabled),
   }
   if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
-  if (sale.saleEnabled !== old.saleEnabled) refuseWithdrawn(caller, PUBLISH)
-  if (sale.prices !== old.prices) refuseWithdrawn(caller, PRICE)
+  if (sale.saleEnabled !== old.saleEnabled) refuseWithout(call, PUBLISH)
+  if (sale.prices !== old.prices) refuseWithout(call, PRICE)
   store(db, id, cityId, sale)
 }
 

@@ -4,7 +4,7 @@ import { Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
-import { refuseWithdrawn, staffName } from '../../core/guard'
+import { refuseWithout, staffName } from '../../core/guard'
 import { ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -27,6 +27,7 @@ import {
   isSeenProduct,
   MALL_EDITORS,
   MALL_HQ_EDITORS,
+  MALL_PUBLISHERS,
   MALL_READERS,
   PRICE,
   PUBLISH,
@@ -75,32 +76,28 @@ export const mallProductDesk: Area = {
       return pick(saveProduct(call, product), ['id'])
     })
 
-    api.post(
-      `${PRODUCTS}/:id/review`,
-      { ...MALL_HQ_EDITORS, unlessWithdrawn: [PUBLISH], action: '商品审核' },
-      (call) => {
-        const { db, body, params, now, logAs } = call
-        const product = seenProduct(call, params.id)
-        refuseOutdated(call.request, formPart(product))
-        const isApproved = switchField(body.approve, '请选择通过或驳回')
-        if (product.review_status !== 'pending') {
-          throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
-        }
-        logAs(`${isApproved ? '通过' : '驳回'}「${product.name}」`)
-        if (isApproved) {
-          refuseExpired(product, now)
-          approve(call, product)
-          return tellVerdict(call, product, '审核通过', '商品已上架')
-        }
-        const reason = requiredText(body.reason, 500, '驳回原因')
-        db(mallProducts).update(product.id, {
-          review_status: 'rejected',
-          review_reject_reason: reason,
-        })
-        logStep(call, product, 'reject', reason)
-        tellVerdict(call, product, '已被驳回', `驳回原因：${reason}`)
-      },
-    )
+    api.post(`${PRODUCTS}/:id/review`, { ...MALL_PUBLISHERS, action: '商品审核' }, (call) => {
+      const { db, body, params, now, logAs } = call
+      const product = seenProduct(call, params.id)
+      refuseOutdated(call.request, formPart(product))
+      const isApproved = switchField(body.approve, '请选择通过或驳回')
+      if (product.review_status !== 'pending') {
+        throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
+      }
+      logAs(`${isApproved ? '通过' : '驳回'}「${product.name}」`)
+      if (isApproved) {
+        refuseExpired(product, now)
+        approve(call, product)
+        return tellVerdict(call, product, '审核通过', '商品已上架')
+      }
+      const reason = requiredText(body.reason, 500, '驳回原因')
+      db(mallProducts).update(product.id, {
+        review_status: 'rejected',
+        review_reject_reason: reason,
+      })
+      logStep(call, product, 'reject', reason)
+      tellVerdict(call, product, '已被驳回', `驳回原因：${reason}`)
+    })
 
     api.get(`${PRODUCTS}/:id/review-logs`, { ...MALL_HQ_EDITORS, ...MALL_READERS }, (call) =>
       call
@@ -196,7 +193,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
  * foreign record.
  */
 function saveProduct(call: Write, stored?: ProductRecord) {
-  const { db, caller, now, logAs } = call
+  const { db, now, logAs } = call
   const city_id = savingCity(call)
   const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
   const fields = productFields(call, stored, isOwn)
@@ -204,7 +201,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   const keepsPrice = ({ id, price }: Sku) =>
     stored !== undefined &&
     unitsOf(stored).some((old) => (old.id === null || old.id === id) && old.price === price)
-  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithdrawn(caller, PRICE)
+  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithout(call, PRICE)
   logAs(fields.name)
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)
@@ -228,7 +225,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
     logStep(call, product, 'submit')
     takeFromInbox(db, keyOf(product))
   } else if (product.review_status !== 'approved') {
-    refuseWithdrawn(caller, PUBLISH)
+    refuseWithout(call, PUBLISH)
     approve(call, product)
   }
   return product
@@ -278,9 +275,8 @@ function refuseExpired(product: ProductRecord, now: number) {
   if (reason) throw new Refusal(409, 'QUAL_EXPIRED', reason)
 }
 
-function switchShelf({ db, caller, body, now, may, logAs }: Write, product: ProductRecord) {
-  if (!may(MALL_HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
-  refuseWithdrawn(caller, PUBLISH)
+function switchShelf({ db, body, now, may, logAs }: Write, product: ProductRecord) {
+  if (!may(MALL_PUBLISHERS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
   const isOnShelf = choiceField(body.status, ['on', 'off'], '状态不正确') === 'on'
   if (product.review_status !== 'approved') {
     throw new Refusal(409, 'NOT_APPROVED', '商品尚未通过审核')

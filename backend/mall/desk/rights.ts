@@ -1,4 +1,4 @@
-import { MALL_EDITORS, MALL_HQ_EDITORS } from '@/console/shell/rights'
+import { MALL_EDITORS, MALL_HQ_EDITORS, MALL_PUBLISHERS } from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
 import { isPresent } from '../../core/orgs'
@@ -8,7 +8,7 @@ import { mallCategories, mallProducts, type ProductRecord } from '../product-rec
 
 export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
 
-export { MALL_EDITORS, MALL_HQ_EDITORS }
+export { MALL_EDITORS, MALL_HQ_EDITORS, MALL_PUBLISHERS }
 
 export const PUBLISH = 'mall.publish'
 export const PRICE = 'mall.city_price'

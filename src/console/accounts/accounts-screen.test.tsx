@@ -1,5 +1,6 @@
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
+import type { Region } from '@backend/core/regions'
 import {
   answer,
   choose,
@@ -191,48 +192,49 @@ test('the matrix saves one row beside a colleague’s changes, keeps it after a 
   })
   await pressIn(master, '保存')
   await see('不行')
-  const { id, permissions } = stored(backend, 'chengdu')
-  const changes = { permissions: { ...permissions, 'coupon.publish': false } }
-  backend.levers.changeRecord({ name: 'accounts', id, changes })
+  const city = { name: 'regions', id: 1 }
+  backend.levers.changeRecord({ ...city, changes: { withheld: ['coupon.publish'] } })
   await pressIn(master, '保存')
   await waitFor(() => expect(rowOf(other).getByLabelText('套餐定价')).toBeChecked())
-  expect(stored(backend, 'chengdu').permissions).toMatchObject({
-    finance: false,
-    orders: true,
-    'content.publish': false,
-    'coupon.publish': false,
-    'package.price': true,
-  })
+  const { withheld } = (backend.levers.records('regions') as Region[])[0]!
+  expect([...withheld!].sort()).toEqual(['content.publish', 'coupon.publish', 'finance'])
 })
 
-test('the switch of a module ticks its boxes, and a box that is unticked again is not granted', async () => {
+test('a switch closes the boxes of its module and opens them as they were, and moves none', async () => {
   const backend = await renderConsole('/admin/accounts', 'hq')
-  const clerk = /^hq-finance ｜/
+  const clerk = /^hq-ops ｜/
   const box = (name: string) => rowOf(clerk).getByLabelText(name)
   await see(clerk)
-  expect(box('服务目录定价')).not.toBeChecked()
+  await pressIn(clerk, '套餐定价')
   await pressIn(clerk, /商城管理$/)
-  expect(box('服务目录定价')).toBeChecked()
-  expect(box('公告')).not.toBeChecked()
-  await pressIn(clerk, '服务目录定价')
+  for (const name of ['商城查看', '套餐定价']) expect(box(name)).not.toBeChecked()
+  expect(box('商城查看')).toBeDisabled()
+  expect(box('公告')).toBeChecked()
   await pressIn(clerk, '保存')
   await see(/^已更新「/)
-  const held = stored(backend, 'hq-finance').permissions
-  expect(held).toMatchObject({ mall: true, 'catalog.price': false, 'catalog.publish': true })
+  await pressIn(clerk, /商城管理$/)
+  expect(box('商城查看')).toBeChecked()
+  expect(box('套餐定价')).not.toBeChecked()
+  expect(stored(backend, 'hq-ops').permissions).toMatchObject({ mall: false, 'mall.view': true })
 })
 
-test('a module is on for whoever has it by role, and gives nothing more when it is switched back', async () => {
-  const backend = await renderConsole('/admin/accounts', 'hq')
-  const clerk = /^hq-finance ｜/
+test('what a city lacks is closed in the rows of its staff', async () => {
+  await renderConsole('/admin/accounts', 'hq', {
+    before: ({ levers }) =>
+      levers.changeRecord({
+        name: 'regions',
+        id: 1,
+        changes: { withheld: ['finance', 'pay.config.view'] },
+      }),
+  })
+  const clerk = /^chengdu-finance ｜/
   await see(clerk)
-  expect(rowOf(clerk).getByLabelText(/财务结算$/)).toBeChecked()
-  expect(rowOf(clerk).getByLabelText(/商城管理$/)).not.toBeChecked()
-  await pressIn(clerk, /订单调度$/)
-  expect(rowOf(clerk).getByLabelText(/订单调度$/)).not.toBeChecked()
-  await pressIn(clerk, /订单调度$/)
-  await pressIn(clerk, '保存')
-  await see(/^已更新「/)
-  expect(stored(backend, 'hq-finance').permissions).not.toHaveProperty('orders')
+  for (const name of [/财务结算$/, '支付配置查看']) {
+    expect(rowOf(clerk).getByLabelText(name)).toBeDisabled()
+    expect(rowOf(clerk).getByLabelText(name)).not.toBeChecked()
+  }
+  expect(rowOf(clerk).getByLabelText('支付配置编辑')).toBeChecked()
+  expect(rowOf(/^chengdu ｜/).getByLabelText(/财务结算$/)).toBeEnabled()
 })
 
 test('an inspection lists the accounts and offers nothing to change them', async () => {

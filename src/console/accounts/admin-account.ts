@@ -27,10 +27,15 @@ export type AdminAccount = {
   allow_password_emergency?: boolean
   is_builtin?: boolean
   wx_openid?: string | null
-  /** The codes and switches as they are stored. */
+  /**
+   * What the account was given, each code on or off, and the switch of each module: true or false, and
+   * none where it has nothing that the switch stands for.
+   */
   permissions?: Grants | null
+  /** The codes and modules that its city lacks. Those of a master stand in his own list. */
+  withheld?: readonly string[]
   version?: string
-  /** The permissions that follow from the stored ones, the role's included. */
+  /** The codes that it holds just now. */
   permissionCodes?: Grants | null
   created_at?: string | null
 }

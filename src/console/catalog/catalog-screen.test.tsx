@@ -1,4 +1,5 @@
 import { accounts } from '@backend/core/auth'
+import { listOf } from '@backend/core/permissions'
 import {
   answer,
   failRead,
@@ -273,7 +274,7 @@ test('a city account without the right to edit reads its prices and opens no edi
     before: (backend) =>
       backend.transact((db) => {
         const { id } = db(accounts).find({ username: 'chengdu' })!
-        db(accounts).update(id, { permissions: { 'mall.edit': false } })
+        db(accounts).update(id, { permissions: listOf('city_manager', { 'mall.edit': false }) })
       }),
   })
   await find(4, '智能监护改造')

@@ -17,8 +17,6 @@ export interface Rights {
   notForCity?: true
   /** For a city's master account only. */
   masterOnly?: true
-  /** Codes of the matrix that no screen tests: refused when all of them were taken away. */
-  unlessWithdrawn?: readonly string[]
 }
 
 export const HQ = { codes: [], hqOnly: true } as const satisfies Rights
@@ -59,8 +57,7 @@ export const LEDGER_PAYERS = { ...HQ, codes: ['finance.payout'] } as const satis
 
 /** Who sets what the way to a family costs in a city. */
 export const TRAVEL_FEE_KEEPERS = {
-  codes: ['mall.city_price'],
-  unlessWithdrawn: ['travel.publish'],
+  codes: ['travel.publish'],
 } as const satisfies Rights
 
 export const MALL_EDITORS = { codes: ['mall.edit'] } as const satisfies Rights
@@ -74,6 +71,15 @@ export const MALL_HQ_EDITORS = {
   notForCity: true,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
+
+/** Who lets a city's goods onto the shelf, and takes any off it. */
+export const MALL_PUBLISHERS = {
+  ...MALL_HQ_EDITORS,
+  codes: ['mall.publish'],
+} as const satisfies Rights
+
+/** Who makes coupons. */
+export const COUPON_ISSUERS = { codes: ['coupon.publish'] } as const satisfies Rights
 
 /** Who reads the teaching content and gives tasks. Cities do so for their own caregivers. */
 export const TEACHERS = { codes: ['review.approve'] } as const satisfies Rights
@@ -141,7 +147,7 @@ export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const sa
 /** Who keeps the national catalogue, the packages and the providers of housekeeping. */
 export const CATALOG_EDITORS = {
   ...NATIONAL,
-  ...CATALOG_READERS,
+  ...MALL_EDITORS,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
 

@@ -1,7 +1,7 @@
 import { areas, createBackend } from '@backend/backend'
 import type { Caller } from '@backend/core/auth'
 import { ADMINS, guard, type WriteRule } from '@backend/core/guard'
-import { defaultsOf } from '@backend/core/permissions'
+import { listOf } from '@backend/core/permissions'
 import { consoleRoutes, shortName } from '@backend/test-routes'
 import { ROUTES } from '@/core/router/route-table'
 import { canAccessAdminRoute, canAccessBranchRoute, canAccessHospitalRoute } from './route-access'
@@ -153,7 +153,7 @@ function pagesOf(name: string) {
 }
 
 const callerOf = (adminRole: string, seat: object) => {
-  const profile = { ...seat, adminRole, permissionCodes: defaultsOf(adminRole) }
+  const profile = { ...seat, adminRole, permissionCodes: listOf(adminRole) }
   return { id: 1, role: 'admin', profile } as unknown as Caller
 }
 

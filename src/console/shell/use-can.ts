@@ -28,7 +28,7 @@ export function useMay() {
 }
 
 export function isAdmitted(profile: AdminProfile | null, rights: Rights, hasEntered = false) {
-  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly, unlessWithdrawn } = rights
+  const { codes, roles, hqOnly, hqStaff, notForCity, masterOnly } = rights
   const isHq = isSuperAdmin(profile) || (isHqAccount(profile) && !isCityAccount(profile))
   const isAdmin = isAdministrator(profile)
   const hasRole = (role: string) =>
@@ -40,7 +40,6 @@ export function isAdmitted(profile: AdminProfile | null, rights: Rights, hasEnte
     !(masterOnly && profile?.accountType !== 'region_master') &&
     !(roles && !roles.some(hasRole)) &&
     !(hqStaff && isHq && !isAdmin && !hqStaff.some(holds)) &&
-    (isAdmin ||
-      ((codes.length === 0 || codes.some(holds)) && (unlessWithdrawn?.some(holds) ?? true)))
+    (isAdmin || codes.length === 0 || codes.some(holds))
   )
 }

@@ -40,13 +40,16 @@ test('a master makes a staff account, trims its rights and disables it', async (
   await see(/尚未开放任何权限/)
   await press('保存权限')
   await gone('未归属模块')
-  expect(stored(backend, 'yu_cs').permissions).toEqual(presetOf('cs'))
+  expect(stored(backend, 'yu_cs').permissions).toMatchObject(presetOf('cs'))
 
   await press('功能权限')
   await press('质控查看', 'switch')
   await press('保存权限')
   await gone('质控查看')
-  expect(stored(backend, 'yu_cs').permissions).toEqual({ ...presetOf('cs'), 'quality.view': false })
+  expect(stored(backend, 'yu_cs').permissions).toMatchObject({
+    ...presetOf('cs'),
+    'quality.view': false,
+  })
   await press('功能权限')
   expect(screen.getByLabelText('质控查看')).not.toBeChecked()
   await press('取消')
@@ -59,7 +62,7 @@ test('a master hands out nothing that headquarters has taken from him', async ()
   const backend = await renderConsole('/branch/accounts', 'chongqing', {
     before(b) {
       change(b, 'chongqing-finance', { regionId: 0 })
-      change(b, 'chongqing', { permissions: { 'qc.handle': false } })
+      b.levers.changeRecord({ name: 'regions', id: 2, changes: { withheld: ['qc.handle'] } })
     },
   })
   await press('功能权限')
@@ -67,8 +70,8 @@ test('a master hands out nothing that headquarters has taken from him', async ()
   expect(screen.getByLabelText('质控工单处理')).toBeDisabled()
   await press('保存权限')
   await gone('质控工单处理（总部已收回）')
-  const { permissions } = stored(backend, 'chongqing-cs')
-  expect(permissions).toMatchObject({ 'qc.handle': false, 'qc.view': true })
+  // It is not his to take either: they have it again when the city has.
+  expect(stored(backend, 'chongqing-cs').permissions).toMatchObject(presetOf('cs'))
 })
 
 test('staff that hold `staff.manage` find no such page: it is the master’s', async () => {

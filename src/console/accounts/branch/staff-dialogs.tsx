@@ -19,15 +19,14 @@ import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { useAuth } from '@/session/auth-context'
 import { createStaff, saveStaffPermissions, staffList } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
+import { isClosed } from '../matrix/matrix-rules'
 import { PresetMark } from '../sub-backends/preset-mark'
 import { OPEN_SUB_BACKENDS, PERM_LABELS, type SubBackendPreset } from '../sub-backends/presets'
 import {
   draftOf,
   initDraftFor,
-  isTaken,
   NEW_STAFF,
   POSITIONS,
   positionLabel,
@@ -91,15 +90,9 @@ export function StaffPermissionsDialog({
 }) {
   const stored = useEditedRow(staffList, account.id)
   const form = useForm(initDraftFor(stored.data ?? account))
-  const { profile } = useAuth()
-  const { preset, isProposal, version } = form.values
-  const switches = Object.entries(form.values.switches).map(([code, isOn]) => {
-    const taken = isTaken(profile, code)
-    return { code, taken, isOn: isOn && !taken }
-  })
-  const granted = Object.fromEntries(switches.map(({ code, isOn }) => [code, isOn]))
+  const { preset, switches, isProposal, version } = form.values
   const savePerms = useAction(
-    () => saveStaffPermissions(account.id, { ...preset.perms, ...granted }, version),
+    () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }, version),
     { done: '权限已更新', failed: { otherwise: '操作失败，请稍后重试' }, onDone: onClose },
   )
   const close = useSafeClose(form.isChanged, onClose, savePerms.isBusy)
@@ -142,14 +135,15 @@ export function StaffPermissionsDialog({
               aria-label={preset.label}
               className="flex-row flex-wrap border-t border-line pt-3"
             >
-              {switches.map(({ code, taken, isOn }) => {
+              {Object.entries(switches).map(([code, isOn]) => {
                 const label = PERM_LABELS[code] ?? code
+                const taken = isClosed(stored.data ?? account, code)
                 return (
                   <View key={code} className="w-1/4 min-w-48">
                     <Toggle
                       label={label}
                       text={taken ? `${label}（总部已收回）` : label}
-                      value={isOn === true}
+                      value={isOn === true && !taken}
                       disabled={taken}
                       onChange={(value) =>
                         form.set({ switches: { ...form.latest().switches, [code]: value } })

@@ -10,14 +10,16 @@ export const MODULE_SWITCHES = [
 
 export type Module = (typeof MODULE_SWITCHES)[number]['key']
 
-/** The codes that each switch takes away when it is off. */
-export const MODULE_COVERS: Record<Module, RegExp> = {
+/** The codes that each switch hides when it is off. */
+const MODULE_COVERS: Record<Module, RegExp> = {
   orders: /^order\./,
   review: /^review\./,
   quality: /^(qc|quality)\./,
   mall: /^(mall|catalog|package|travel)\./,
   finance: /^finance\./,
 }
+
+export const isCovered = (module: Module, code: string) => MODULE_COVERS[module].test(code)
 
 /** Each group's items, as label and code. Four of them are one permission. */
 export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }[] = [
@@ -58,52 +60,29 @@ export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }
   },
 ]
 
-/** The codes that have a box of their own. What is sent for them is what counts. */
+/** The codes that have a box. All others of a module are moved by its switch. */
 export const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
 
-/** Whether the module of a box is switched off: ticked, the box would grant nothing. */
-export const isSwitchedOff = (grants: Grants, code: string) =>
-  MODULE_SWITCHES.some(({ key }) => grants[key] === false && MODULE_COVERS[key].test(code))
-
-const keysOf = (module: Module) => [
-  module,
-  ...ITEM_CODES.filter((code) => MODULE_COVERS[module].test(code)),
-]
-
-/** What a module's switch changes: itself, and its boxes, so that one sees what it gives. */
-export const switchedModule = (module: Module, isOn: boolean): Grants =>
-  Object.fromEntries(keysOf(module).map((key) => [key, isOn]))
-
-/**
- * The switches of an account as they are stored, and the items as they are in effect. Other stored
- * keys ride along.
- */
-export const workingCopyOf = (
-  { permissions, permissionCodes }: AdminAccount,
-  changes?: Grants,
-): Grants => ({
-  ...permissions,
-  ...Object.fromEntries(ITEM_CODES.map((code) => [code, permissionCodes?.[code] === true])),
-  ...changes,
-})
-
-/** A module that nobody has switched is on for whoever has any of its rights by role. */
-export const isSwitchedOn = (
-  { permissionCodes }: AdminAccount,
-  grants: Grants,
-  module: Module,
-): boolean =>
-  grants[module] ??
-  Object.entries(permissionCodes ?? {}).some(
-    ([code, isHeld]) => isHeld && MODULE_COVERS[module].test(code),
+/** Whether a right is closed, whatever the account's list says: its module is off, or its city lacks it. */
+export const isClosed = (
+  { permissions, withheld = [] }: Pick<AdminAccount, 'permissions' | 'withheld'>,
+  key: string,
+) =>
+  withheld.includes(key) ||
+  MODULE_SWITCHES.some(
+    (module) =>
+      (permissions?.[module.key] === false || withheld.includes(module.key)) &&
+      isCovered(module.key, key),
   )
 
-/** What a press on a module's switch changes. Switched back, the account keeps what it has. */
-export function pressedModule(account: AdminAccount, module: Module, isOn: boolean): Grants {
-  const saved = workingCopyOf(account)
-  if (isOn !== isSwitchedOn(account, saved, module)) return switchedModule(module, isOn)
-  return Object.fromEntries(keysOf(module).map((key) => [key, saved[key]]))
-}
+/** What a control shows: a box, or the switch of a module. */
+export const isOn = (account: AdminAccount, key: string) =>
+  account.permissions?.[key] === true && !isClosed(account, key)
+
+/** What a press changes. Pressed back, a switch that had nothing to hide leaves the boxes alone. */
+export const pressed = ({ permissions }: AdminAccount, key: string, isOn: boolean): Grants => ({
+  [key]: isOn || (permissions?.[key] && false),
+})
 
 export const holdsAll = ({ role }: AdminAccount) => role === 'hq_admin'
 

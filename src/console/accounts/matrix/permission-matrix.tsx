@@ -18,14 +18,13 @@ import { readAccounts, savePermissions } from '../account-requests'
 import { type AdminAccount, ARCHIVED_ROLES, accountRoleLabel, type Grants } from '../admin-account'
 import {
   holdsAll,
+  isClosed,
   isEditable,
-  isSwitchedOff,
-  isSwitchedOn,
+  isOn,
   MODULE_SWITCHES,
   type Module,
   PERMISSION_GROUPS,
-  pressedModule,
-  workingCopyOf,
+  pressed,
 } from './matrix-rules'
 
 /** `readAt` is the time of the list's last read: each one drops what was not saved. */
@@ -46,7 +45,7 @@ export function PermissionMatrix({
       // The rights are saved all at once, and a colleague may have changed others of them since.
       const account = (await readAccounts()).find((one) => one.id === id)
       if (!account) throw new ApiError(404, { error: '账号已被删除' })
-      return savePermissions(id, workingCopyOf(account, unsaved.rows[id]), account.version)
+      return savePermissions(id, { ...account.permissions, ...unsaved.rows[id] }, account.version)
     },
     {
       done: (_, { name }) => ({
@@ -62,7 +61,7 @@ export function PermissionMatrix({
 
   const cellOf = (account: AdminAccount) => ({
     account,
-    changes: unsaved.rows[account.id],
+    edited: { ...account, permissions: { ...account.permissions, ...unsaved.rows[account.id] } },
     onChange: change,
   })
   const columns: Column<AdminAccount>[] = [
@@ -132,12 +131,13 @@ function Holder({ account }: { account: AdminAccount }) {
 
 type CellProps = {
   account: AdminAccount
-  changes?: Grants
+  /** The account with what was not saved yet. */
+  edited: AdminAccount
   onChange: (id: number, changes: Grants) => void
 }
 
 function ModuleSwitch(props: CellProps & { module: Module; label: string }) {
-  const { account, changes, onChange, module, label } = props
+  const { account, edited, onChange, module, label } = props
   if (holdsAll(account)) {
     return (
       <View role="img" aria-label="已开通" className="w-9 items-center">
@@ -148,15 +148,14 @@ function ModuleSwitch(props: CellProps & { module: Module; label: string }) {
   return (
     <Toggle
       label={`${account.name} ${label}`}
-      value={isSwitchedOn(account, workingCopyOf(account, changes), module)}
-      disabled={!isEditable(account)}
-      onChange={(isOn) => onChange(account.id, pressedModule(account, module, isOn))}
+      value={isOn(edited, module)}
+      disabled={!isEditable(account) || isClosed(account, module)}
+      onChange={(value) => onChange(account.id, pressed(account, module, value))}
     />
   )
 }
 
-function Items({ account, changes, onChange }: CellProps) {
-  const copy = workingCopyOf(account, changes)
+function Items({ account, edited, onChange }: CellProps) {
   return (
     <View className="w-full gap-1 py-1">
       {PERMISSION_GROUPS.map(({ label, items }) => (
@@ -167,9 +166,9 @@ function Items({ account, changes, onChange }: CellProps) {
               <CheckField
                 key={name}
                 label={name}
-                value={copy[code] === true}
-                disabled={!isEditable(account) || isSwitchedOff(copy, code)}
-                onChange={(isOn) => onChange(account.id, { [code]: isOn })}
+                value={isOn(edited, code)}
+                disabled={!isEditable(account) || isClosed(edited, code)}
+                onChange={(value) => onChange(account.id, pressed(account, code, value))}
               />
             ))}
           </View>

@@ -128,7 +128,7 @@ const MEDICAL = preset({
   marker: 'medical.item.edit',
   desc: '本城医疗护理项目 · 授权医院 · 医疗工单/质控/财务（数据范围限本区域）',
 })
-export const MANAGER = preset({
+const MANAGER = preset({
   key: 'manager',
   label: '城市超管主控台',
   icon: 'crown',

@@ -1,4 +1,5 @@
 import { accounts } from '@backend/core/auth'
+import { listOf } from '@backend/core/permissions'
 import { choose, failRead, gone, press, retry, see, seeFailure } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
@@ -11,7 +12,7 @@ test('who may only read sees six tabs, and a link opens the withdrawals all the 
     before: ({ transact }) =>
       transact((db) => {
         const { id } = db(accounts).find({ role: 'admin', username: 'cashier' })!
-        db(accounts).update(id, { permissions: { 'finance.payout': false } })
+        db(accounts).update(id, { permissions: listOf('cashier', { 'finance.payout': false }) })
       }),
   })
   await see('盈利提现')

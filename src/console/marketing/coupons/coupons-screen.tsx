@@ -9,7 +9,8 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { useCan, useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { COUPON_ISSUERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -87,7 +88,7 @@ const questionOn = (row: CouponRow) => ({
 
 export function AdminCouponsScreen() {
   const { isReadonly } = useInspect()
-  const mayWrite = useCan('coupon.issue') && !isReadonly
+  const mayWrite = useMay()(COUPON_ISSUERS) && !isReadonly
   const list = useWholeList(useScreenQuery(couponTemplates), (rows) => rows)
   const editor = useOpened<{ id?: number }>()
   const toggle = useAction(toggleStatus, {

@@ -1,5 +1,6 @@
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/accounts'
+import { listOf } from '@backend/core/permissions'
 import {
   failRead,
   gone,
@@ -85,7 +86,7 @@ test('a failed read is no empty list, and who may only view gets no write contro
       failRead(backend, '/api/v1/branch/coupon-templates')
       backend.transact((db) => {
         const { id } = db(accounts).find({ username: 'chengdu' })!
-        db(accounts).update(id, { permissions: { 'coupon.issue': false } })
+        db(accounts).update(id, { permissions: listOf('city_manager', { 'coupon.issue': false }) })
       })
     },
   })
