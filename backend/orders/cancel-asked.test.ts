@@ -60,6 +60,43 @@ test.each([
   expect(told).toContain(`${follows}。护理员已经安排`)
 })
 
+test('a caregiver who does not come is missed, whatever her family and staff say about cancelling', async () => {
+  const { backend, act, accept, view } = world()
+  const hq = clientOf(backend, { username: 'hq' })
+  const missed = async () => {
+    const { items } = (await hq('GET', '/api/v1/admin/inbox')).body
+    const { rows } = (await hq('GET', '/api/v1/admin/qc/alerts?type=visit_missed')).body
+    const { order_no } = await view()
+    const isRead = items.some(
+      (one: { about: string; orderId: number }) => one.about === 'need' && one.orderId === OPEN,
+    )
+    return [isRead, rows.some((one: { order_no: string }) => one.order_no === order_no)]
+  }
+  await accept()
+  backend.levers.setClock('2026-05-03T10:10:00+08:00')
+  expect(await missed()).toEqual([false, false])
+  await act(OPEN, 'cancel-request', { ...WISH, remark: '护理员一直没有来，不等了' })
+  backend.levers.setClock('2026-05-03T10:16:00+08:00')
+  expect(await missed()).toEqual([true, true])
+  await decideCancel(backend, { approve: false, rejectReason: '正在联系护理员' })
+  expect(await missed()).toEqual([true, true])
+})
+
+test('staff who send somebody to a family that wants to cancel read it when she does not answer', async () => {
+  const { backend, play, act, wait, offered } = world()
+  await act(OPEN, 'cancel-request', WISH)
+  play(OPEN, 'assign')
+  wait(HOUR)
+  const hq = clientOf(backend, { username: 'hq' })
+  const { items } = (await hq('GET', '/api/v1/admin/inbox')).body
+  const ofOrder = items.filter(({ orderId }: { orderId: number }) => orderId === OPEN)
+  expect(ofOrder.map(({ about }: { about: string }) => about).sort()).toEqual([
+    'cancel-request',
+    'need',
+  ])
+  expect(await offered('hall', 'available')).toBe(true)
+})
+
 test('whoever has accepted reads of a wish to cancel, a new time and new messages', async () => {
   const { ask, act, wait, caregiver, accept, view } = world()
   await accept()

@@ -31,8 +31,10 @@ export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })
 
 /**
- * Whether an order rests until staff have decided on its family's wish to cancel it. Whom they have
- * sent since comes all the same: they have the family on the phone.
+ * Whether nobody is looked for until staff have decided on the family's wish to cancel. They may send
+ * somebody all the same, for they have the family on the phone; and whoever has accepted still comes.
  */
 export const restsForVerdict = (db: Db, order: OrderRecord) =>
-  !isSentAllTheSame(order) && openCancelRequest(db, order.id) !== undefined
+  order.status === 'pending_dispatch' &&
+  !isSentAllTheSame(order) &&
+  openCancelRequest(db, order.id) !== undefined

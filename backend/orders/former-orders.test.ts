@@ -122,5 +122,5 @@ test('a package of the version before is offered to who came each week', async (
   const { backend } = openFormer()
   await backend.fetch(new Request('http://localhost/api/v1/meta/brand'))
   const next = backend.transact((db) => db(serviceOrders).get(UNPAID)!)
-  expect([next.series?.caregiver_id, next.caregiver_id]).toEqual([OTHER, OTHER])
+  expect([next.series?.caregiver_ids, next.caregiver_id]).toEqual([[OTHER], OTHER])
 })

@@ -56,7 +56,7 @@ export const formerOrders: Area = {
         trail: steps.trail,
         made: Object.fromEntries(known),
         offer: push_ids && { step: countSteps(steps), push_ids },
-        series: order.series && { ...order.series, caregiver_id: weeklyBefore(db, order) },
+        series: order.series && { ...order.series, caregiver_ids: weeklyBefore(db, order) },
         needs_plan: (order.series && isSought && !push_ids) || undefined,
       })
     }
@@ -99,13 +99,14 @@ function stepsOf({ events, trail = [], created_at: placed, ...order }: FormerOrd
   return [...said, ...seen].sort((a, b) => a.created_at.localeCompare(b.created_at))
 }
 
-/** Who was to come to a package each week. */
+/** Who was to come to a package each week, and who came last. */
 function weeklyBefore(db: Db, { id, series, usual_caregiver_id }: FormerOrder) {
   const last: FormerOrder | undefined = db(serviceOrders).last(
     { status: 'completed' },
     (one) => one.id < id && (one.series?.first_id ?? one.id) === series?.first_id,
   )
-  return usual_caregiver_id ?? last?.usual_caregiver_id ?? last?.caregiver_id
+  const all = [usual_caregiver_id, last?.usual_caregiver_id, last?.caregiver_id]
+  return [...new Set(all)].filter((id) => id !== undefined)
 }
 
 /** What staff were told of orders is listed from these now. Who has read it has read it. */

@@ -71,6 +71,6 @@ export const isGivenUp = (order: OrderRecord, now: number) =>
  * before the visit is for finding somebody else.
  */
 export const keptUntil = (order: OrderRecord, asked: number) =>
-  order.series && order.series.caregiver_id === order.caregiver_id
+  order.series?.caregiver_ids?.includes(order.caregiver_id ?? 0)
     ? Math.min(asked + DAY, visitTime(order) - DAY)
     : undefined

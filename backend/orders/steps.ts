@@ -75,21 +75,20 @@ export const isBehindClosedDoor = (order: OrderRecord) =>
   order.caregiver_id === undefined &&
   lastLoss(order)?.move === 'findNobody'
 
-/** Whether staff have sent whoever has the order after its family had asked to cancel it. */
-export const isSentAllTheSame = ({ caregiver_id, trail = [] }: OrderRecord) =>
-  caregiver_id !== undefined &&
+/** Whether staff have sent somebody after the family had asked to cancel the order. */
+export const isSentAllTheSame = ({ trail = [] }: OrderRecord) =>
   trail.findLast(({ move }) => move === 'assign' || move === 'askToCancel')?.move === 'assign'
 
 /** By these a caregiver loses a visit through her own doing, or by the word of staff. */
 const GIVEN_UP: OrderMove[] = ['giveBack', 'passOn', 'takeBack']
 
 /**
- * Who comes to a package each week: the first who was to come and has not given it up, else whoever
- * has it now. Whoever only comes in her place does not take her family over.
+ * Who is asked first for the visits of a package: whoever comes each week, and after her who came in
+ * her place. Nobody who has given this visit up, unless she has it again.
  */
-export function weeklyCaregiver({ series, trail = [], caregiver_id }: OrderRecord) {
-  const gaveUp = (id: number) =>
-    trail.some(({ move, lost }) => lost === id && GIVEN_UP.includes(move))
-  const before = [series?.caregiver_id, ...trail.map(({ lost }) => lost)]
-  return before.find((id) => id !== undefined && !gaveUp(id)) ?? caregiver_id
+export function weeklyCaregivers({ series, trail = [], caregiver_id }: OrderRecord) {
+  const gaveUp = trail.filter(({ move }) => GIVEN_UP.includes(move)).map(({ lost }) => lost)
+  const before = [...(series?.caregiver_ids ?? []), ...trail.map(({ lost }) => lost)]
+  const all = [...before.filter((id) => !gaveUp.includes(id)), caregiver_id]
+  return [...new Set(all)].filter((id) => id !== undefined)
 }

@@ -226,6 +226,32 @@ test.each([
   expect(backend.transact((db) => db(serviceOrders).get(second + 1)!.caregiver_id)).toBe(id)
 })
 
+test('whoever comes in the place of one who has moved away is asked first from then on', async () => {
+  const { backend, first, serve, read } = await buyMonth()
+  backend.transact((db) => changeRecord(db, caregiverWith(db, WANG).id, { regionCode: '500103' }))
+  serve(first)
+  await read(first + 1)
+  for (const move of ['assign', 'accept', 'arrive', 'start', 'end', 'complete'] as const) {
+    backend.levers.playOrder({ id: first + 1, move, caregiver: '13800000103' })
+  }
+  await read(first + 2)
+  const [other, next] = backend.transact((db) => [
+    caregiverWith(db, '13800000103').id,
+    db(serviceOrders).get(first + 2)!.caregiver_id,
+  ])
+  expect(next).toBe(other)
+})
+
+test('a caregiver reads that her visit has gone to somebody else, though she was never pushed to it', async () => {
+  const { backend, first, serve, read } = await buyMonth()
+  serve(first)
+  await read(first + 1)
+  backend.levers.playOrder({ id: first + 1, move: 'assign', caregiver: '13800000103' })
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const late = await her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
+  expect([late.status, late.body.code]).toEqual([409, 'ORDER_TAKEN'])
+})
+
 test('she has a day to keep her family, for as long as she may come at all', async () => {
   const { first, serve, wait, read } = await buyMonth()
   const phase = async (id: number) => (await read(id)).dispatch_progress.phase

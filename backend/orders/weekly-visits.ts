@@ -13,7 +13,7 @@ import { orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents } from './order-record'
 import { visitAfter } from './package-visits'
 import { addressSnapshot } from './served-people'
-import { weeklyCaregiver } from './steps'
+import { weeklyCaregivers } from './steps'
 
 /**
  * Plans the next visit of a monthly package. An order is served once, but the package pays for
@@ -35,7 +35,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
       total: visits,
       brought_cents: 0,
     }),
-    caregiver_id: weeklyCaregiver(done),
+    caregiver_ids: weeklyCaregivers(done),
   }
 
   db(serviceOrders).update(done.id, {
