@@ -1,9 +1,12 @@
 import { useAction } from '@/core/query/use-action'
+import { discardRecording } from './service-recording'
 import { takeBackArrival } from './trip-requests'
+import { serviceOf } from './use-recording'
 import type { Trip } from './use-trip'
 
 /** Takes back a check-in to the wrong visit, with the service that was begun on it. */
-export function useTakeBackArrival({ order, reloadOrder }: Trip) {
+export function useTakeBackArrival(trip: Trip) {
+  const { order, reloadOrder } = trip
   const hasBegun = order.status === 'in_service'
   return useAction(
     async () => {
@@ -11,6 +14,8 @@ export function useTakeBackArrival({ order, reloadOrder }: Trip) {
         // The order tells whether only the answer was lost.
         if ((await reloadOrder())?.status !== 'pending_visit') throw error
       })
+      // Only now: an old copy of the order, too, says that its service is still to come.
+      await discardRecording(serviceOf(trip))
       await reloadOrder()
     },
     {

@@ -12,7 +12,7 @@ import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { chinaToday, inChina } from '@/core/format/china-time'
 import { clearAuth, VISITS_KEY, writeAuth } from '@/core/logins/saved-logins'
-import { reloadShown } from '@/core/query/query-client'
+import { queryClient, reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 import { secureStore } from '@/core/storage/secure-store'
 import { stopRecording } from '@/device/recorder/running-recording'
@@ -746,6 +746,28 @@ describe('serving', () => {
     await see('服务已完成')
     expect(recorded()).toEqual(['the longest'.length, 'one'.length, 'three'.length])
     expect(orderOf().items_snapshot[1]).toMatchObject({ incompleteReason: '老人累了' })
+  })
+
+  test('an old copy of the visit, read without a line, costs nothing of the recording', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('before')
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('in_service'))
+    const kept = (await secureStore.get(VISITS_KEY))!
+    screen.unmount()
+    await stopRecording()
+    // The hall writes down what it has read last, however long ago.
+    await secureStore.set(VISITS_KEY, kept.replace('in_service', 'pending_visit'))
+    levers.planFault({ path: '/api/v1/*', lost: 'request', times: 999 })
+    queryClient.clear()
+    renderRouter('./src/app', { initialUrl: tripOf(4) })
+    await see('待出发 / 导航中')
+    levers.clearFaults()
+    await see('全程录音留证中')
+    await submit()
+    await see('服务已完成')
+    expect(recorded()).toContain('before'.length)
   })
 
   test('after a failed end the recording goes on, also when a call has held it up', async () => {

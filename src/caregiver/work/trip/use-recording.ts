@@ -5,7 +5,6 @@ import type { Service } from './kept-takes'
 import { sendRecordings } from './send-recordings'
 import {
   closeRecording,
-  discardRecording,
   type RecordingState,
   recordingState,
   resumeRecording,
@@ -35,11 +34,6 @@ export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
     if (!isOver) return
     void closeRecording({ caregiverId, orderId }).then(() => sendRecordings(caregiverId))
   }, [isOver, caregiverId, orderId])
-
-  const isToCome = order.status === 'pending_visit'
-  useEffect(() => {
-    if (isToCome) void discardRecording({ caregiverId, orderId })
-  }, [isToCome, caregiverId, orderId])
 
   return useSyncExternalStore(subscribeRecording, () => recordingState({ caregiverId, orderId }))
 }
