@@ -40,7 +40,7 @@ export function nameHost(scene: Scene, sessionId: number, hostId: number) {
   const { db, now } = scene
   if (db(activitySessions).get(sessionId)!.hostId === hostId) return
   releaseHost(scene, sessionId, '已改由其他护理员负责')
-  const session = db(activitySessions).update(sessionId, { hostId })
+  const session = db(activitySessions).update(sessionId, { hostId, host_lost_at: undefined })
   const content = `平台安排您负责${sessionText(session)}，请按时到场`
   tell(db, hostId, { type: 'order', topic: 'activity', title: '您有新的活动安排', content }, now)
 }

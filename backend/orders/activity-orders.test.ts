@@ -98,23 +98,27 @@ test.each([
 })
 
 test('without guests nobody needs a host, and for a banned one staff name another', async () => {
-  const { backend, itemId, sessionId, ask, act, guests, send, told, hosted, idOf, nameHost } =
-    await world()
+  const { backend, itemId, sessionId, ask, act, play, guests, ...others } = await world()
+  const { send, told, hosted, idOf, nameHost } = others
   backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 0 }))
   await nameHost(guests[0]!, WANG)
   await act(guests[0]!, 'cancel', {})
   expect(await hosted()).toMatchObject([{ guests: 1 }])
   await send(`caregivers/${idOf(WANG)}/ban`, { days: 30, reason: '测试' })
   const desk = clientOf(backend, { username: 'hq' })
-  const inbox = JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)
-  expect(inbox).toContain('原护理员无法到场，请重新指派')
+  const inbox = async () => JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)
+  expect(await inbox()).toContain('原护理员无法到场，请重新指派')
 
   await nameHost(guests[1]!, ZHAO)
   // Who has not paid yet may never come.
   const body = { itemId, sessionId, elderId: 1, participantCount: 2, agreedAgreement: true }
-  expect((await ask('POST', '/api/v1/orders/activity', { body })).status).toBe(200)
+  const late = await ask('POST', '/api/v1/orders/activity', { body })
+  expect(late.status).toBe(200)
   await act(guests[1]!, 'cancel', {})
   expect((await told('caregiver', ZHAO)).at(-1)).toMatch(/已无人报名，无需前往$/)
+  // Whoever comes after that waits for a first host, and for nobody who was lost before.
+  play(late.body.id, 'pay')
+  expect(await inbox()).not.toContain('原护理员无法到场')
 })
 
 test('staff read about the host of a session until another is named, or none is needed', async () => {
