@@ -104,9 +104,9 @@ function objection(caller: Caller, rights: Rights) {
 const WRONG_ROLE = '当前账号的角色无权执行此操作'
 const NO_RIGHT = '当前账号没有此功能的权限，请联系管理员'
 
-/** Refuses who lacks a code: for a write whose code depends on what it changes. */
-export function refuseWithout({ may }: Pick<Granted, 'may'>, code: string) {
-  if (!may({ codes: [code] })) throw forbidden(NO_RIGHT)
+/** For a write whose code depends on what it changes. */
+export function refuseWithout({ may }: Pick<Granted, 'may'>, rights: Rights) {
+  if (!may(rights)) throw forbidden(NO_RIGHT)
 }
 
 const forbidden = (message: string) => new Refusal(403, 'FORBIDDEN', message)

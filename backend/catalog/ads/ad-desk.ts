@@ -63,7 +63,7 @@ export const deskAdSlots: Area = {
     api.post(ADS, { ...WRITERS, action: '新建广告位' }, (call) => {
       refuseOtherRoles(call)
       const slot_code = slotCodeOf(call.body.slot_code)
-      if (!keeps(call.may, slot_code)) refuseWithout(call, 'content.publish')
+      if (!keeps(call.may, slot_code)) refuseWithout(call, PUBLISHERS)
       if (call.body.title === undefined) throw badField('请填写卡位名称')
       const blank = { title: '', interval_seconds: 3, city_id: null, items: [] }
       return save(call, { ...blank, slot_code, status: 'off' })

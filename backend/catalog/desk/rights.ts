@@ -20,7 +20,9 @@ export function refuseChanges(
   const old: Record<string, unknown> = { enabled: true, ...before }
   for (const [field, value] of Object.entries(after)) {
     if ((value ?? null) === (old[field] ?? null)) continue
-    if (/^(enabled|status|force_off)$/.test(field)) refuseWithout(call, `${goods}.publish`)
-    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithout(call, `${goods}.price`)
+    if (/^(enabled|status|force_off)$/.test(field))
+      refuseWithout(call, { codes: [`${goods}.publish`] })
+    else if (/price|^tech|^fulfill|discount/i.test(field))
+      refuseWithout(call, { codes: [`${goods}.price`] })
   }
 }

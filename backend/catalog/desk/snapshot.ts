@@ -1,4 +1,5 @@
 import type { ItemRow } from '@/console/catalog/catalog-types'
+import { CATALOG_OVERSEERS } from '@/console/shell/rights'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -9,7 +10,6 @@ import { addonTemplates } from '../addons'
 import { blocksWithCounts } from '../housekeeping-zone'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord } from '../items'
 import { packageRows } from '../prices/package-desk'
-import { CATALOG_EDITORS } from './rights'
 
 /** The national catalogue, as the consoles read it at once. */
 export const deskSnapshot: Area = {
@@ -29,7 +29,7 @@ export const deskSnapshot: Area = {
             pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
           ),
         hkBlocks: blocksWithCounts(db),
-        packages: may(CATALOG_EDITORS) ? packageRows(db) : packageCards(db, cities.only),
+        packages: may(CATALOG_OVERSEERS) ? packageRows(db) : packageCards(db, cities.only),
         categories: db(catalogCategories)
           .list()
           .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),

@@ -12,10 +12,10 @@ import { amountIn } from './product-fields'
 import {
   type Desk,
   MALL_HQ_EDITORS,
+  MALL_PRICERS,
   MALL_READERS,
+  MALL_SELLERS,
   ownCity,
-  PRICE,
-  PUBLISH,
   seenProduct,
 } from './rights'
 
@@ -65,7 +65,7 @@ export const mallCitySales: Area = {
       return { results }
     })
 
-    api.put(`${OWN}/price`, { codes: [PRICE], action: '商品本城售价' }, (call) => {
+    api.put(`${OWN}/price`, { ...MALL_PRICERS, action: '商品本城售价' }, (call) => {
       const price = cityPrice(call.body.price)
       call.logAs(
         `「${changeOwn(call, (product, cityId) => ({
@@ -75,7 +75,7 @@ export const mallCitySales: Area = {
       )
     })
 
-    api.put(`${OWN}/sale-enabled`, { codes: [PUBLISH], action: '商品本城上下架' }, (call) => {
+    api.put(`${OWN}/sale-enabled`, { ...MALL_SELLERS, action: '商品本城上下架' }, (call) => {
       const saleEnabled = flagOf(call.body.enabled)
       call.logAs(
         `${saleEnabled ? '上架' : '下架'}「${changeOwn(call, (product, cityId) => ({
@@ -112,8 +112,8 @@ function configure(call: Desk, id: number, cityId: number, update: Fields) {
     saleEnabled: flagOf(update.saleEnabled ?? old.saleEnabled),
   }
   if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
-  if (sale.saleEnabled !== old.saleEnabled) refuseWithout(call, PUBLISH)
-  if (sale.prices !== old.prices) refuseWithout(call, PRICE)
+  if (sale.saleEnabled !== old.saleEnabled) refuseWithout(call, MALL_SELLERS)
+  if (sale.prices !== old.prices) refuseWithout(call, MALL_PRICERS)
   store(db, id, cityId, sale)
 }
 

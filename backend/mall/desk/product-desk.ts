@@ -27,10 +27,9 @@ import {
   isSeenProduct,
   MALL_EDITORS,
   MALL_HQ_EDITORS,
+  MALL_PRICERS,
   MALL_PUBLISHERS,
   MALL_READERS,
-  PRICE,
-  PUBLISH,
   savingCity,
   seenProduct,
 } from './rights'
@@ -201,7 +200,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
   const keepsPrice = ({ id, price }: Sku) =>
     stored !== undefined &&
     unitsOf(stored).some((old) => (old.id === null || old.id === id) && old.price === price)
-  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithout(call, PRICE)
+  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithout(call, MALL_PRICERS)
   logAs(fields.name)
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)
@@ -225,7 +224,7 @@ function saveProduct(call: Write, stored?: ProductRecord) {
     logStep(call, product, 'submit')
     takeFromInbox(db, keyOf(product))
   } else if (product.review_status !== 'approved') {
-    refuseWithout(call, PUBLISH)
+    refuseWithout(call, MALL_PUBLISHERS)
     approve(call, product)
   }
   return product

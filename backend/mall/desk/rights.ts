@@ -1,4 +1,10 @@
-import { MALL_EDITORS, MALL_HQ_EDITORS, MALL_PUBLISHERS } from '@/console/shell/rights'
+import {
+  MALL_EDITORS,
+  MALL_HQ_EDITORS,
+  MALL_PRICERS,
+  MALL_PUBLISHERS,
+  MALL_SELLERS,
+} from '@/console/shell/rights'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
 import { isPresent } from '../../core/orgs'
@@ -8,10 +14,7 @@ import { mallCategories, mallProducts, type ProductRecord } from '../product-rec
 
 export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
 
-export { MALL_EDITORS, MALL_HQ_EDITORS, MALL_PUBLISHERS }
-
-export const PUBLISH = 'mall.publish'
-export const PRICE = 'mall.city_price'
+export { MALL_EDITORS, MALL_HQ_EDITORS, MALL_PRICERS, MALL_PUBLISHERS, MALL_SELLERS }
 
 export type Desk = Granted & { db: Db }
 

@@ -72,10 +72,14 @@ export const MALL_HQ_EDITORS = {
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
 
+/** Who sets a city's prices of goods. */
+export const MALL_PRICERS = { codes: ['mall.city_price'] } as const satisfies Rights
+/** Who puts goods on sale in a city, and takes them off. */
+export const MALL_SELLERS = { codes: ['mall.publish'] } as const satisfies Rights
 /** Who lets a city's goods onto the shelf, and takes any off it. */
 export const MALL_PUBLISHERS = {
   ...MALL_HQ_EDITORS,
-  codes: ['mall.publish'],
+  ...MALL_SELLERS,
 } as const satisfies Rights
 
 /** Who makes coupons. */
@@ -144,12 +148,14 @@ export const KNOWLEDGE_KEEPERS = {
 } as const satisfies Rights
 
 export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const satisfies Rights
-/** Who keeps the national catalogue, the packages and the providers of housekeeping. */
-export const CATALOG_EDITORS = {
+/** Who sees the whole country's catalogue and packages. Everybody else sees those of one city. */
+export const CATALOG_OVERSEERS = {
   ...NATIONAL,
-  ...MALL_EDITORS,
+  ...CATALOG_READERS,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
 } as const satisfies Rights
+/** Who keeps the national catalogue, the packages and the providers of housekeeping. */
+export const CATALOG_EDITORS = { ...CATALOG_OVERSEERS, ...MALL_EDITORS } as const satisfies Rights
 
 /** Who settles the alerts and complaints of visits. */
 export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights

@@ -1,18 +1,27 @@
 import { useInspect, useMay } from '@/console/shell'
-import { MALL_EDITORS, MALL_HQ_EDITORS } from '@/console/shell/rights'
+import {
+  MALL_EDITORS,
+  MALL_HQ_EDITORS,
+  MALL_PRICERS,
+  MALL_PUBLISHERS,
+  MALL_SELLERS,
+  type Rights,
+} from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
 import type { Owned, ReviewStatus } from './mall-types'
 
-/** Who changes anything of the mall, if only a city's prices. */
-const WRITERS = { codes: [...MALL_EDITORS.codes, 'mall.city_price'] }
-
-/** For whom the account acts, for headquarters or else for a city, and whether it only reads. */
+/** For whom the account acts, for headquarters or else for a city, and what it may do there. */
 export function useMallDesk() {
   const may = useMay()
+  const { isReadonly } = useInspect()
+  const mayWrite = (rights: Rights) => !isReadonly && may(rights)
   return {
     isHq: may(MALL_HQ_EDITORS),
-    isReadonly: useInspect().isReadonly || !may(WRITERS),
+    isReviewer: may(MALL_PUBLISHERS),
+    mayEdit: mayWrite(MALL_EDITORS),
+    mayPrice: mayWrite(MALL_PRICERS),
+    mayPublish: mayWrite(MALL_SELLERS),
   }
 }
 

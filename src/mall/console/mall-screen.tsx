@@ -20,22 +20,22 @@ const PARAMS = { tab: asOneOf('review'), order: asFilter }
  * reads nothing.
  */
 export function AdminMallScreen() {
-  const { isHq } = useMallDesk()
+  const { isReviewer } = useMallDesk()
   const linked = useSafeSearchParams(PARAMS)
   const [chosen, setTab] = useState<TabKey>(linked.tab ?? 'orders')
   // A city reads among its products what has become of one.
-  const tab = chosen === 'review' && !isHq ? 'products' : chosen
+  const tab = chosen === 'review' && !isReviewer ? 'products' : chosen
   const memory = usePageMemory()
 
   const orders = useList(mallOrderList, { status: '', order: linked.order })
   const products = useList(productList, { category: '', status: '', keyword: '' })
   const categories = useScreenQuery({ ...categoryList, select: ({ list }) => list })
-  const reviewsOfHq = (filter: { review: ReviewStatus }) => ({
+  const reviewsOf = (filter: { review: ReviewStatus }) => ({
     ...reviewList(filter),
-    enabled: isHq,
+    enabled: isReviewer,
   })
-  const reviews = useList(reviewsOfHq, { review: 'pending' as ReviewStatus })
-  const waiting = useScreenQuery(reviewsOfHq({ review: 'pending' })).data?.list.length
+  const reviews = useList(reviewsOf, { review: 'pending' as ReviewStatus })
+  const waiting = useScreenQuery(reviewsOf({ review: 'pending' })).data?.list.length
 
   return (
     <ConsolePage title="商城管理" beside={<InboxTopEntry boardKey="mall" label="商城消息" />}>
@@ -46,7 +46,7 @@ export function AdminMallScreen() {
         tabs={[
           { key: 'orders', label: '订单与发货' },
           { key: 'products', label: '商品管理' },
-          isHq && { key: 'review', label: `商品资质审核${waiting ? ` (${waiting})` : ''}` },
+          isReviewer && { key: 'review', label: `商品资质审核${waiting ? ` (${waiting})` : ''}` },
         ]}
       >
         {tab === 'orders' ? (

@@ -12,17 +12,17 @@ type Props = Omit<ItemListProps, 'block' | 'rows' | 'onBack'> & {
   onBlock: (block: number | undefined) => void
 }
 
-/** Headquarters' editors get the national catalogue, everybody else one city's rows of it. */
+/** Headquarters gets the national catalogue, everybody else one city's rows of it. */
 export function ItemsTab({ block, onBlock, ...list }: Props) {
-  const { isHqEditor } = useCatalogScope()
+  const { isNational } = useCatalogScope()
   const national = useScreenQuery({
     ...catalogSnapshot,
     select: ({ items }) => items,
-    enabled: isHqEditor,
+    enabled: isNational,
   })
-  const local = useScreenQuery({ ...cityItems, enabled: !isHqEditor })
+  const local = useScreenQuery({ ...cityItems, enabled: !isNational })
   return (
-    <Loaded<ItemRow[]> query={isHqEditor ? national : local}>
+    <Loaded<ItemRow[]> query={isNational ? national : local}>
       {(rows) =>
         block === undefined ? (
           <BlockOverview rows={rows} onBlock={onBlock} />

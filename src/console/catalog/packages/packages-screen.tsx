@@ -4,7 +4,7 @@ import { HqPackages } from './hq-packages'
 
 /** Headquarters defines the packages; everybody else sees how they stand in one city. */
 export function AdminPackagesScreen() {
-  const { isHqEditor, isReadonly } = useCatalogScope()
-  const Packages = isHqEditor ? HqPackages : CityPackages
+  const { isNational, isReadonly } = useCatalogScope()
+  const Packages = isNational ? HqPackages : CityPackages
   return <Packages isReadonly={isReadonly} />
 }

@@ -56,7 +56,7 @@ type Props = {
 }
 
 export function CategoryCard({ categories, value: isOpen, onChange }: Props) {
-  const { isHq, isReadonly } = useMallDesk()
+  const { isHq, mayEdit } = useMallDesk()
   const editing = useOpened<{ category?: MallCategory }>()
   const copy = useAction(saveAsCity, {
     confirm: ({ name }) => ({
@@ -96,7 +96,7 @@ export function CategoryCard({ categories, value: isOpen, onChange }: Props) {
       beside={
         <View className="-my-1 flex-1 flex-row items-center gap-2">
           <View className="flex-1">{all && <Line tone="muted">共 {all.length} 个类目</Line>}</View>
-          {isHq && !isReadonly && <Button label="＋ 新增类目" onPress={() => editing.open({})} />}
+          {isHq && mayEdit && <Button label="＋ 新增类目" onPress={() => editing.open({})} />}
           <Button kind="text" label={isOpen ? '收起' : '展开'} onPress={() => onChange(!isOpen)} />
         </View>
       }
@@ -108,7 +108,7 @@ export function CategoryCard({ categories, value: isOpen, onChange }: Props) {
           label="经营类目"
           rows={all}
           columns={COLUMNS}
-          actions={isReadonly ? undefined : actionsOf}
+          actions={mayEdit ? actionsOf : undefined}
         />
       )}
       {editing.item && <CategoryDialog {...editing.item} onClose={editing.close} />}

@@ -109,7 +109,7 @@ function refundQuestion({ order, approve }: Decision) {
 }
 
 export function OrdersTab({ list, status, linked }: Props) {
-  const { isReadonly } = useMallDesk()
+  const { mayEdit } = useMallDesk()
   const shipping = useOpened<MallOrderRow>()
   const decide = useAction(
     ({ order, approve }: Decision) => reviewRefund(order.refund_id ?? 0, approve),
@@ -157,7 +157,7 @@ export function OrdersTab({ list, status, linked }: Props) {
         columns={COLUMNS}
         empty="暂无商城订单"
         actionsWidth={140}
-        actions={isReadonly ? undefined : actionsOf}
+        actions={mayEdit ? actionsOf : undefined}
       />
       {shipping.item && <ShipDialog order={shipping.item} onClose={shipping.close} />}
     </>

@@ -47,7 +47,7 @@ type Props = {
 }
 
 export function ProductsTab({ list, categories, memory }: Props) {
-  const { isHq, isReadonly } = useMallDesk()
+  const { isHq, mayEdit, mayPrice, mayPublish } = useMallDesk()
   const editing = useOpened<{ product?: AdminMallProduct }>()
   const configuring = useOpened<AdminMallProduct>()
   const pricing = useOpened<AdminMallProduct>()
@@ -87,13 +87,16 @@ export function ProductsTab({ list, categories, memory }: Props) {
       onPress: () => action.run(product),
     })
     return [
-      edit('编辑', product),
-      edit('复制', cloneProduct(product)),
-      forCity && { label: '本城售价', onPress: () => pricing.open(product) },
+      mayEdit && edit('编辑', product),
+      mayEdit && edit('复制', cloneProduct(product)),
+      forCity && mayPrice && { label: '本城售价', onPress: () => pricing.open(product) },
       // What is off sale everywhere cannot be taken off in one city.
-      forCity && product.status === 'on' && toggle(citySale, product.my_sale_enabled, '本城'),
-      forHq && { label: '城市售卖配置', onPress: () => configuring.open(product) },
-      forHq && toggle(shelf, product.status === 'on'),
+      forCity &&
+        mayPublish &&
+        product.status === 'on' &&
+        toggle(citySale, product.my_sale_enabled, '本城'),
+      forHq && mayEdit && { label: '城市售卖配置', onPress: () => configuring.open(product) },
+      forHq && mayPublish && toggle(shelf, product.status === 'on'),
     ]
   }
 
@@ -123,11 +126,11 @@ export function ProductsTab({ list, categories, memory }: Props) {
         </View>
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
         <SearchField placeholder="搜索商品名称" button="搜索" {...list.filter('keyword')} />
-        {isReadonly ? null : (
+        {mayEdit ? (
           <View className="ml-auto">
             <Button {...edit('+ 上架新商品（先选经营类目）')} />
           </View>
-        )}
+        ) : null}
       </FilterBar>
       <Table
         label="商品"
@@ -135,7 +138,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
         columns={productColumns(isHq)}
         empty="暂无商品"
         actionsWidth={264}
-        actions={isReadonly ? undefined : actionsOf}
+        actions={mayEdit || mayPrice || mayPublish ? actionsOf : undefined}
       />
       {editing.item && enabled && (
         <ProductEditor

@@ -37,7 +37,7 @@ type Props = {
 }
 
 export function ReviewTab({ list, review }: Props) {
-  const { isReadonly } = useMallDesk()
+  const { mayPublish } = useMallDesk()
   const rejecting = useOpened<AdminMallProduct>()
   const logged = useOpened<AdminMallProduct>()
   const approve = useAction(
@@ -64,7 +64,7 @@ export function ReviewTab({ list, review }: Props) {
         empty={EMPTY[review.value]}
         card={(product) => <ReviewCard product={product} />}
         actions={(product) => {
-          const waits = !isReadonly && product.review_status === 'pending'
+          const waits = mayPublish && product.review_status === 'pending'
           return [
             waits && {
               label: '审核通过并上架',
