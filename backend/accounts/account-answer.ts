@@ -44,6 +44,7 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     register_reject_reason: account.rejectReason ?? '',
     allow_password_emergency: account.allowPassword === true,
     is_builtin: account.isBuiltin === true,
+    was_master: account.wasMaster === true,
     wx_openid: account.outsideIds?.wechat ?? null,
     ...shownGrants(db, account),
     version: versionOf(editedFields(db, account)),

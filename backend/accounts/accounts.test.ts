@@ -4,6 +4,7 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
+import { olderRights } from './older-rights'
 
 const HQ = '/api/v1/admin/accounts'
 const BRANCH = '/api/v1/branch/accounts'
@@ -264,7 +265,10 @@ test('what a city lacks its staff lack, until it has it back, whoever manages it
   expect((await row('new_one')).account_type).toBe('region_master')
   await hq('PUT', await at('new_one', '/status'), { status: 'disabled' })
   await hq('POST', HQ, { ...next, username: 'third', phone: '13900000003' })
-  await hq('PUT', await at('new_one', '/status'), { status: 'active' })
+  const enabled = { status: 'active' }
+  const byMaster = as('third')('PATCH', await at('new_one', '/status', BRANCH), enabled)
+  expect((await byMaster).status).toBe(403)
+  await hq('PUT', await at('new_one', '/status'), enabled)
   expect([await row('new_one'), await codes('new_one')]).toEqual([
     expect.objectContaining({ account_type: 'region_staff' }),
     [],
@@ -277,6 +281,39 @@ test('what a city lacks its staff lack, until it has it back, whoever manages it
 
   backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
   expect(await codes('third')).toEqual([])
+})
+
+test('older accounts keep what they could do, and a city that lost six boxes ships again', async () => {
+  const { backend, codes, row } = world()
+  const boxes = 'catalog.price catalog.publish package.price package.publish mall.city_price'
+  const six = Object.fromEntries([...boxes.split(' '), 'mall.publish'].map((code) => [code, false]))
+  backend.transact((db) => {
+    const store = (username: string, changes: object) =>
+      db(accounts).update(db(accounts).find({ username })!.id, changes)
+    const modules = { orders: true, review: true, quality: true, mall: true, finance: true }
+    store('chengdu', { permissions: { ...modules, ...six, orders: false } })
+    store('chengdu-dispatch', { permissions: { 'order.view': true, 'mall.edit': true } })
+    store('hq-finance', { permissions: { mall: true } })
+    store('hq-ops', { permissions: undefined })
+    // Dismissed, and enabled again beside his successor.
+    const { id: _, ...first } = store('chongqing', { permissions: modules })
+    db(accounts).insert({
+      ...first,
+      username: 'second',
+      permissions: { ...modules, finance: false },
+    })
+    olderRights.seed!(db, { scenario: 'demo', now: 0, secrets: {} as never })
+  })
+  expect(await codes('chengdu')).toEqual(expect.arrayContaining(['mall.edit', 'finance.settle']))
+  expect(await codes('chengdu')).not.toContain('order.view')
+  expect(await codes('chengdu-dispatch')).toEqual(expect.arrayContaining(['mall.edit']))
+  expect(await codes('chengdu-dispatch')).not.toContain('order.view')
+  expect(await codes('hq-finance')).toEqual(
+    expect.arrayContaining(['mall.city_price', 'catalog.price', 'finance.balance_adjust']),
+  )
+  expect(await codes('hq-ops')).toEqual(expect.arrayContaining(['order.dispatch', 'ads.publish']))
+  expect((await row('chongqing')).account_type).toBe('region_staff')
+  expect(await codes('chongqing-finance')).not.toContain('finance.view')
 })
 
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {

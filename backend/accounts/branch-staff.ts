@@ -1,5 +1,5 @@
 import { isClosed } from '@/console/accounts/matrix/matrix-rules'
-import { badField, ownOr404 } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
@@ -58,7 +58,11 @@ export const branchStaff: Area = {
       `${PATH}/:id/status`,
       { ...MASTER, action: '修改员工状态' },
       ({ db, caller, params, body, logAs }) => {
-        logAs(setStatus(db, caller, staffOf(db, caller, params.id), body.status))
+        const staff = staffOf(db, caller, params.id)
+        if (staff.wasMaster && body.status === 'active') {
+          throw new Refusal(403, 'FORMER_MASTER', '原城市主账号只能由总部启用')
+        }
+        logAs(setStatus(db, caller, staff, body.status))
         return { ok: true }
       },
     )

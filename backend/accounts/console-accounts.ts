@@ -63,7 +63,7 @@ export function seated(db: Db, name: string | undefined, { role, org, region, is
   const former = isMaster && region && masterOf(db, region.id)
   if (former) {
     const profile = { ...former.profile, accountType: 'region_staff' }
-    db(accounts).update(former.id, { profile, permissions: NOTHING })
+    db(accounts).update(former.id, { profile, permissions: NOTHING, wasMaster: true })
   }
   const place = region
     ? {
@@ -77,6 +77,7 @@ export function seated(db: Db, name: string | undefined, { role, org, region, is
   return {
     regionId: region?.id,
     permissions: listOf(role),
+    wasMaster: undefined,
     profile: {
       name,
       adminRole: role,

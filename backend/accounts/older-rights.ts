@@ -35,6 +35,7 @@ export const olderRights: Area = {
         db(accounts).update(id, {
           profile: { ...profile, accountType: 'region_staff' },
           permissions: isDisabled ? {} : { ...listOf(profile.adminRole), ...permissions },
+          wasMaster: true,
         })
       }
     }

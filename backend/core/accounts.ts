@@ -23,6 +23,8 @@ export interface Account extends Row {
   rejectReason?: string
   /** A console account that may not log in. `disableAccount` sets it. */
   isDisabled?: boolean
+  /** Was its city's master until somebody else took the seat: headquarters alone enables it. */
+  wasMaster?: true
   /** A console account that nobody disables. */
   isBuiltin?: boolean
   /** A console account may log in with its password, beside the code and the scan. */

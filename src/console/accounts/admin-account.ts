@@ -26,6 +26,8 @@ export type AdminAccount = {
   legal_person_id_card?: string | null
   allow_password_emergency?: boolean
   is_builtin?: boolean
+  /** Was its city's master: his successor has it among the staff, and does not enable it. */
+  was_master?: boolean
   wx_openid?: string | null
   /**
    * What the account was given, each code on or off, and the switch of each module: true or false, and

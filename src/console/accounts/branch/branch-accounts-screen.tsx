@@ -93,7 +93,7 @@ function Staff() {
         actionsWidth={160}
         actions={(staff) => [
           { label: '功能权限', onPress: () => trimmed.open(staff) },
-          {
+          !(staff.was_master && !isActive(staff)) && {
             label: isActive(staff) ? '禁用' : '启用',
             kind: isActive(staff) ? 'danger' : 'text',
             disabled: status.input?.id === staff.id,
