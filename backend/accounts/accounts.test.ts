@@ -255,7 +255,7 @@ test('what a city lacks its staff lack, until it has it back, whoever manages it
   expect(clerk.withheld).toEqual(['coupon.publish', 'finance'])
   await grant('chengdu-finance', clerk.permissions!)
   const path = await at('chengdu-finance', '/permissions', BRANCH)
-  const permissions = { 'finance.settle': false, 'order.view': false }
+  const permissions = { 'finance.settle': true, 'order.view': false }
   expect((await as('chengdu')('PATCH', path, { permissions })).status).toBe(200)
 
   // One goes to another job, the next is dismissed, and enabled again when he has a successor.
@@ -314,6 +314,21 @@ test('older accounts keep what they could do, and a city that lost six boxes shi
   expect(await codes('hq-ops')).toEqual(expect.arrayContaining(['order.dispatch', 'ads.publish']))
   expect((await row('chongqing')).account_type).toBe('region_staff')
   expect(await codes('chongqing-finance')).not.toContain('finance.view')
+})
+
+test('who changes her post leaves all of the former one, also what her city lacks just then', async () => {
+  const { as, at, grant, codes } = world()
+  const path = await at('chengdu-dispatch', '/permissions', BRANCH)
+  const sell = async (isOn: boolean) => {
+    const permissions = { 'order.view': false, 'order.dispatch': false, 'mall.city_price': isOn }
+    expect((await as('chengdu')('PATCH', path, { permissions })).status).toBe(200)
+    return (await codes('chengdu-dispatch')).filter((code) => code !== 'message.publish')
+  }
+  await grant('chengdu', { 'mall.city_price': false })
+  expect(await sell(true)).toEqual(['mall.publish'])
+  expect(await sell(false)).toEqual([])
+  await grant('chengdu', { 'mall.city_price': true })
+  expect(await codes('chengdu-dispatch')).toEqual([])
 })
 
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {

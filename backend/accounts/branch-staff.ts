@@ -1,9 +1,8 @@
-import { isClosed } from '@/console/accounts/matrix/matrix-rules'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
-import { isStaff, NOTHING, STAFF_CODES, saveGrants, shownGrants } from '../core/permissions'
+import { isStaff, NOTHING, STAFF_CODES, saveGrants } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated } from '../core/versions'
@@ -73,10 +72,8 @@ export const branchStaff: Area = {
       ({ db, caller, params, body, request, logAs }) => {
         const staff = staffOf(db, caller, params.id)
         refuseOutdated(request, editedFields(db, staff))
-        // What headquarters has taken is not his to give or to take: it stays, and the rest is saved.
-        const shown = shownGrants(db, staff)
-        const sent = Object.entries(grantsOf(body.permissions, STAFF_CODES))
-        saveGrants(db, staff, Object.fromEntries(sent.filter(([code]) => !isClosed(shown, code))))
+        // Also of what headquarters has taken: it stays hidden, and comes back to whom he has given it.
+        saveGrants(db, staff, grantsOf(body.permissions, STAFF_CODES))
         logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }
       },
