@@ -331,6 +331,21 @@ test('who changes her post leaves all of the former one, also what her city lack
   expect(await codes('chengdu-dispatch')).toEqual([])
 })
 
+test('a former master gets his city back once his successor has gone', async () => {
+  const { hq, at, row, codes } = world()
+  const all = await codes('chengdu')
+  await hq('PUT', await at('chengdu', '/status'), { status: 'disabled' })
+  await hq('POST', HQ, { ...NEW, role: 'city_manager', orgId: 1 })
+  await hq('PUT', await at('new_one', '/status'), { status: 'disabled' })
+  await hq('PUT', await at('chengdu', '/status'), { status: 'active' })
+  expect(await codes('chengdu')).toEqual([])
+  await hq('PUT', await at('chengdu'), { role: 'city_manager', orgId: 1 })
+  expect([(await row('chengdu')).account_type, await codes('chengdu')]).toEqual([
+    'region_master',
+    all,
+  ])
+})
+
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {
   const { hq, at } = world()
   await hq('PUT', '/api/v1/admin/regions/2/authorization', { action: 'revoke' })

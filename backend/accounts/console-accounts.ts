@@ -61,10 +61,7 @@ export function createConsoleAccount(db: Db, now: number, account: NewAccount): 
  */
 export function seated(db: Db, name: string | undefined, { role, org, region, isMaster }: Seat) {
   const former = isMaster && region && masterOf(db, region.id)
-  if (former) {
-    const profile = { ...former.profile, accountType: 'region_staff' }
-    db(accounts).update(former.id, { profile, permissions: NOTHING, wasMaster: true })
-  }
+  if (former) unseat(db, former)
   const place = region
     ? {
         roleScope: 'city',
@@ -85,6 +82,18 @@ export function seated(db: Db, name: string | undefined, { role, org, region, is
       org: { id: org.id, name: org.name, level: org.level },
     },
   } satisfies Partial<Account>
+}
+
+/**
+ * Leaves a former master as staff that may nothing. He loses his role too: headquarters gives it to him
+ * again when it wants him back.
+ */
+export function unseat(db: Db, { id, profile }: Account) {
+  db(accounts).update(id, {
+    profile: { ...profile, accountType: 'region_staff', adminRole: 'city_ops' },
+    permissions: NOTHING,
+    wasMaster: true,
+  })
 }
 
 /** Disables an account and ends its sessions. Who may disable whom is the caller's to check. */

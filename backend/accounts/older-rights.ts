@@ -3,6 +3,7 @@ import { type Account, accounts } from '../core/accounts'
 import { type Grants, granted, isStaff, listOf, NOTHING, saveGrants } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
+import { unseat } from './console-accounts'
 
 /** What a module gave that was switched on. */
 const GAVE: Record<Module, string> = {
@@ -30,13 +31,15 @@ export const olderRights: Area = {
       const master = masters.findLast(works) ?? masters.at(-1)
       // What stands in his row is written to the city again.
       if (master) db(regions).update(region.id, { withheld: [] })
-      for (const { id, profile, isDisabled, permissions } of masters) {
-        if (id === master?.id) continue
-        db(accounts).update(id, {
-          profile: { ...profile, accountType: 'region_staff' },
-          permissions: isDisabled ? {} : { ...listOf(profile.adminRole), ...permissions },
-          wasMaster: true,
-        })
+      for (const former of masters.filter((one) => one !== master)) {
+        const { id, profile, permissions } = former
+        unseat(db, former)
+        if (works(former)) {
+          db(accounts).update(id, {
+            profile: { ...profile, accountType: 'region_staff' },
+            permissions: { ...listOf(profile.adminRole), ...permissions },
+          })
+        }
       }
     }
     for (const account of db(accounts).list(
