@@ -217,7 +217,7 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
     amount: owed.amount,
   })
   expect((await payer('GET', ledger)).metrics).toMatchObject({ settled: available, unsettled: 0 })
-  expect((await city(NEXT.username)('GET', ledger)).settlements).toHaveLength(1)
+  expect((await city(NEXT.username)('GET', ledger)).settlements).toEqual([])
   expect((await city(NEXT.username)('GET', ledger)).metrics).toMatchObject({
     franchisee_amount: 0,
     settled: 0,
