@@ -62,6 +62,10 @@ test('strangers keep no accounts, and a master only its own staff', async () => 
     account_type: 'region_staff',
   })
   expect((await row('new_one')).permissionCodes).toEqual({})
+  const reprice = (username: string) => as(username)('POST', '/api/v1/branch/orders/0/reprice', {})
+  expect([(await reprice('new_one')).status, (await reprice('chongqing')).status]).toEqual([
+    403, 404,
+  ])
   const change = { status: 'disabled', permissions: {} }
   for (const username of ['new_one', 'chongqing', 'chengdu', 'hq-ops']) {
     for (const what of ['/status', '/permissions']) {

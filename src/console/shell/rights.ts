@@ -32,10 +32,6 @@ export const AD_REVIEWERS = { ...HQ, roles: ['hq_admin'] } as const satisfies Ri
 
 export const ORDER_READERS = { codes: ['order.view', 'order.dispatch'] } as const satisfies Rights
 export const DISPATCHERS = { codes: ['order.dispatch'] } as const satisfies Rights
-export const REPRICERS = {
-  codes: [],
-  roles: ['super_admin', 'city_manager', 'city_ops'],
-} as const satisfies Rights
 /** Who hides, deletes and answers reviews. */
 export const REVIEW_MODERATORS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
 
@@ -43,6 +39,10 @@ export const TICKET_DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const satis
 /** Who opens an order: customer service too, for the families and caregivers who write of one. */
 export const ORDER_PAGE_READERS = {
   codes: [...ORDER_READERS.codes, ...TICKET_DESK.codes],
+} as const satisfies Rights
+export const REPRICERS = {
+  ...ORDER_PAGE_READERS,
+  roles: ['super_admin', 'city_manager', 'city_ops'],
 } as const satisfies Rights
 /** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
 export const HQ_TICKET_DESK = { ...HQ, ...TICKET_DESK, notForCity: true } as const satisfies Rights
