@@ -1,3 +1,4 @@
+import { MESSAGE_KEEPERS } from '@/console/shell/rights'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -171,8 +172,7 @@ export const inbox: Area = {
     })
 
     for (const { step, action, field, isSet } of MARKS) {
-      const rights =
-        step === 'read' ? ({ whileInspecting: true } as const) : { codes: ['message.publish'] }
+      const rights = step === 'read' ? ({ whileInspecting: true } as const) : MESSAGE_KEEPERS
       api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
         const { db, caller, cities, body, may, logAs } = call
         const key = String(body.messageId)

@@ -1,4 +1,4 @@
-import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
+import { AD_KEEPERS, AD_REVIEWERS, AD_WRITERS } from '@/console/shell/rights'
 import { inboxItems, leaveInInbox, takeFromInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -31,7 +31,6 @@ const slotCodeOf = (sent: unknown) =>
 
 const PUBLISHERS = { codes: ['content.publish'] }
 const READERS = { codes: ['ads.view'] }
-const WRITERS = { codes: ['ads.publish'] }
 
 type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
 type Write = Call & { caller: Caller; body: Fields; logAs(text: string): void }
@@ -60,7 +59,7 @@ export const deskAdSlots: Area = {
 
     api.get(`${ADS}/:id`, READERS, (call) => detailOf(call, slotOf(call)))
 
-    api.post(ADS, { ...WRITERS, action: '新建广告位' }, (call) => {
+    api.post(ADS, { ...AD_WRITERS, action: '新建广告位' }, (call) => {
       refuseOtherRoles(call)
       const slot_code = slotCodeOf(call.body.slot_code)
       if (!keeps(call.may, slot_code)) refuseWithout(call, PUBLISHERS)
@@ -76,7 +75,7 @@ export const deskAdSlots: Area = {
       readLinkedPage,
     )
 
-    api.put(`${ADS}/:id`, { ...WRITERS, action: '保存广告位' }, (call) => {
+    api.put(`${ADS}/:id`, { ...AD_WRITERS, action: '保存广告位' }, (call) => {
       const slot = slotOf(call)
       refuseOutdated(call.request, slot)
       // The catalogue's own editor sends the carousel's content, and nothing about its scope.
@@ -85,7 +84,7 @@ export const deskAdSlots: Area = {
       return save(call, slot)
     })
 
-    api.patch(`${ADS}/:id/status`, { ...WRITERS, action: '广告上下架' }, (call) => {
+    api.patch(`${ADS}/:id/status`, { ...AD_WRITERS, action: '广告上下架' }, (call) => {
       const slot = editableSlot(call)
       const status = statusOf(call.body.status)
       if (status === 'on' && !isApproved(slot)) {
@@ -96,7 +95,7 @@ export const deskAdSlots: Area = {
       return detailOf(call, call.db(adSlots).update(slot.id, { status }))
     })
 
-    api.delete(`${ADS}/:id`, { ...WRITERS, action: '删除广告位' }, (call) => {
+    api.delete(`${ADS}/:id`, { ...AD_WRITERS, action: '删除广告位' }, (call) => {
       const { id, title } = editableSlot(call)
       call.db(adSlots).remove(id)
       call.logAs(title)

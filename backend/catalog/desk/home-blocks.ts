@@ -1,3 +1,4 @@
+import { HOME_KEEPERS } from '@/console/shell/rights'
 import { leaveInInbox } from '../../console/inbox'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -14,7 +15,6 @@ import { compositionKey, compositionOf, touchHome } from '../site-config'
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 
 const READERS = { codes: ['content.publish'] } as const
-const WRITERS = { codes: ['homeblock.publish'] } as const
 
 /** The two home pages: headquarters composes everybody's, a city its own. */
 export const deskHomeBlocks: Area = {
@@ -22,7 +22,7 @@ export const deskHomeBlocks: Area = {
   routes(api) {
     api.get(HOME_BLOCKS, READERS, ({ db, cities }) => answerOf(db, cities.only))
 
-    api.put(HOME_BLOCKS, { ...WRITERS, action: '保存首页区域' }, (call) => {
+    api.put(HOME_BLOCKS, { ...HOME_KEEPERS, action: '保存首页区域' }, (call) => {
       const { db, caller, cities } = call
       refuseOutdated(call.request, storedFor(db, cities.only))
       const { family, caregiver } = recordOf(call.body.blocks)
@@ -35,7 +35,7 @@ export const deskHomeBlocks: Area = {
       return answerOf(db, cities.only)
     })
 
-    api.delete(`${HOME_BLOCKS}/city`, { ...WRITERS, action: '首页恢复全局默认' }, (call) => {
+    api.delete(`${HOME_BLOCKS}/city`, { ...HOME_KEEPERS, action: '首页恢复全局默认' }, (call) => {
       const { db, cities } = call
       if (!cities.only) throw new Refusal(400, 'NO_CITY', '当前已是全局默认配置')
       const own = db(settings).find({ key: compositionKey(cities.only) })

@@ -1,4 +1,5 @@
 import type { ActivitySessionStat } from '@/console/marketing/activities/activity-requests'
+import { ENTRY_KEEPERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { switchField } from '../../core/body'
 import { MINUTE, timeAt } from '../../core/clock'
@@ -13,7 +14,6 @@ import { touchHome } from '../site-config'
 const CATALOG = '/api/v1/admin/catalog'
 
 const READERS = { codes: ['content.publish'] } as const
-const WRITERS = { codes: ['activity.publish'] } as const
 
 const ENTRIES = [
   { key: 'community-activity', name: '社区活动快捷预约' },
@@ -30,19 +30,23 @@ export const deskQuickEntries: Area = {
         .map((setting) => pick(setting, ['entry_key', 'city_id', 'enabled'])),
     )
 
-    api.put(`${CATALOG}/quick-entries/:key`, { ...WRITERS, action: '首页快捷入口' }, (call) => {
-      const { db, params, cities } = call
-      const named = ENTRIES.find(({ key }) => key === params.key)
-      const entry = ownOr404(named, () => true)
-      const enabled = switchField(call.body.enabled, '开关状态不正确')
-      const where = { entry_key: entry.key, city_id: cities.only ?? 0 }
-      const old = db(quickEntries).find(where)
-      if (old) db(quickEntries).update(old.id, { enabled })
-      else db(quickEntries).insert({ ...where, enabled })
-      touchHome(db)
-      call.logAs(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
-      return { ok: true }
-    })
+    api.put(
+      `${CATALOG}/quick-entries/:key`,
+      { ...ENTRY_KEEPERS, action: '首页快捷入口' },
+      (call) => {
+        const { db, params, cities } = call
+        const named = ENTRIES.find(({ key }) => key === params.key)
+        const entry = ownOr404(named, () => true)
+        const enabled = switchField(call.body.enabled, '开关状态不正确')
+        const where = { entry_key: entry.key, city_id: cities.only ?? 0 }
+        const old = db(quickEntries).find(where)
+        if (old) db(quickEntries).update(old.id, { enabled })
+        else db(quickEntries).insert({ ...where, enabled })
+        touchHome(db)
+        call.logAs(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
+        return { ok: true }
+      },
+    )
 
     // What is still to come stands first, the nearest on top; then what is over, the latest on top.
     api.get(`${CATALOG}/activity-stats`, READERS, ({ db, now, cities }) =>

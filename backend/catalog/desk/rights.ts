@@ -1,4 +1,11 @@
-import { CATALOG_EDITORS, CATALOG_READERS } from '@/console/shell/rights'
+import {
+  CATALOG_EDITORS,
+  CATALOG_PRICERS,
+  CATALOG_READERS,
+  CATALOG_SELLERS,
+  PACKAGE_PRICERS,
+  PACKAGE_SELLERS,
+} from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { type Granted, refuseWithout } from '../../core/guard'
 import type { Db } from '../../core/store'
@@ -10,19 +17,23 @@ export { CATALOG_EDITORS, CATALOG_READERS }
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>
   ownOr404(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
 
+const GOODS = {
+  catalog: { price: CATALOG_PRICERS, sale: CATALOG_SELLERS },
+  package: { price: PACKAGE_PRICERS, sale: PACKAGE_SELLERS },
+}
+
 /** Refuses changes of price or listing to who may only change the rest. */
 export function refuseChanges(
   call: Pick<Granted, 'may'>,
-  goods: 'catalog' | 'package',
+  goods: keyof typeof GOODS,
   before: object | undefined,
   after: object,
 ) {
+  const rights = GOODS[goods]
   const old: Record<string, unknown> = { enabled: true, ...before }
   for (const [field, value] of Object.entries(after)) {
     if ((value ?? null) === (old[field] ?? null)) continue
-    if (/^(enabled|status|force_off)$/.test(field))
-      refuseWithout(call, { codes: [`${goods}.publish`] })
-    else if (/price|^tech|^fulfill|discount/i.test(field))
-      refuseWithout(call, { codes: [`${goods}.price`] })
+    if (/^(enabled|status|force_off)$/.test(field)) refuseWithout(call, rights.sale)
+    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithout(call, rights.price)
   }
 }

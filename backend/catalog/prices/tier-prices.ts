@@ -4,6 +4,7 @@ import type {
   RegionPricing,
   TierField,
 } from '@/console/catalog/tier-pricing/tier-types'
+import { CATALOG_PRICERS } from '@/console/shell/rights'
 import { Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { choiceField, type Fields, switchField } from '../../core/body'
@@ -23,7 +24,7 @@ import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside } from './amounts'
 const PATH = '/api/v1/admin/catalog/items/:id'
 const WRITERS = {
   ...CATALOG_EDITORS,
-  codes: ['catalog.price'],
+  ...CATALOG_PRICERS,
   action: '区域定价',
 } as const
 const CONFIG_FIELDS = ['enabled', ...TIER_FIELDS] as const

@@ -12,7 +12,8 @@ import {
   Table,
   useWholeList,
 } from '@/console/kit'
-import { useDelegate, usePageLink } from '@/console/shell'
+import { useDelegate, useMay, usePageLink } from '@/console/shell'
+import { MESSAGE_KEEPERS } from '@/console/shell/rights'
 import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -118,6 +119,7 @@ type Inbox = Loadable<{ items?: InboxMessage[] }>
 
 function Messages({ filter, live }: { filter: string; live: Inbox }) {
   const linkTo = usePageLink()
+  const mayMove = useMay()(MESSAGE_KEEPERS)
   const isArchive = filter === 'archived'
   const archived = useScreenQuery({ ...wholeInbox('archived'), enabled: isArchive, gcTime: 0 })
   const inbox: Inbox = isArchive ? archived : live
@@ -148,7 +150,11 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
       columns={COLUMNS}
       rowLink={linkOf}
       actionsWidth={80}
-      actions={({ id }) => [{ label: word, busy: move.input === id, onPress: () => move.run(id) }]}
+      actions={
+        mayMove
+          ? ({ id }) => [{ label: word, busy: move.input === id, onPress: () => move.run(id) }]
+          : undefined
+      }
       empty={FILTERS.find(({ key }) => key === filter)?.empty ?? '该板块暂无消息'}
       emptyIcon="inbox"
       failure="消息加载失败，请稍后重试"

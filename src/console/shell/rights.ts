@@ -27,6 +27,14 @@ export const NATIONAL_ADMINS = { ...ADMINS, notForCity: true } as const satisfie
 
 /** Who keeps the ads that are not one city's own. */
 export const AD_KEEPERS = { ...HQ, codes: ['content.publish'] } as const satisfies Rights
+/** Who puts ads on show, be it those of one city. */
+export const AD_WRITERS = { codes: ['ads.publish'] } as const satisfies Rights
+/** Who composes the apps' homes. */
+export const HOME_KEEPERS = { codes: ['homeblock.publish'] } as const satisfies Rights
+/** Who switches the homes' entries to the activities. */
+export const ENTRY_KEEPERS = { codes: ['activity.publish'] } as const satisfies Rights
+/** Who archives messages. Everybody marks them as read. */
+export const MESSAGE_KEEPERS = { codes: ['message.publish'] } as const satisfies Rights
 /** Who judges the ads of franchisees. */
 export const AD_REVIEWERS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
 
@@ -156,6 +164,13 @@ export const CATALOG_OVERSEERS = {
 } as const satisfies Rights
 /** Who keeps the national catalogue, the packages and the providers of housekeeping. */
 export const CATALOG_EDITORS = { ...CATALOG_OVERSEERS, ...MALL_EDITORS } as const satisfies Rights
+
+/** Who sets the prices of services, at headquarters or in a city, and who puts them on sale there. */
+export const CATALOG_PRICERS = { codes: ['catalog.price'] } as const satisfies Rights
+export const CATALOG_SELLERS = { codes: ['catalog.publish'] } as const satisfies Rights
+/** The same of packages. */
+export const PACKAGE_PRICERS = { codes: ['package.price'] } as const satisfies Rights
+export const PACKAGE_SELLERS = { codes: ['package.publish'] } as const satisfies Rights
 
 /** Who settles the alerts and complaints of visits. */
 export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights

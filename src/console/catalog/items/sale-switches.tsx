@@ -1,5 +1,7 @@
 import { Line, Toggle } from '@/console/kit'
 import { useStopQuestion } from '@/console/orders'
+import { useMay } from '@/console/shell'
+import { CATALOG_SELLERS } from '@/console/shell/rights'
 import { showActions } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { toggleCityEnabled, toggleItemStatus } from '../catalog-requests'
@@ -11,6 +13,7 @@ import { stopSale } from './stop-sale'
 export function HqSwitch({ row }: { row: ItemRow }) {
   const isOn = row.status === 'on'
   const open = useOpenDialog()
+  const maySell = useMay()(CATALOG_SELLERS)
   const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleItemStatus, {
     failed: { title: '操作失败', otherwise: '仅总部可操作' },
@@ -32,17 +35,21 @@ export function HqSwitch({ row }: { row: ItemRow }) {
   }
 
   const text = isOn ? '上架中' : '已下架'
+  if (!maySell) return <Line>{text}</Line>
   return <Toggle label={`上架 ${row.name}`} text={text} value={isOn} onChange={onChange} />
 }
 
 export function CitySwitch({ row }: { row: CityItemRow }) {
   const { askFirst } = useStopQuestion()
   const toggle = useAction(toggleCityEnabled, { failed: '操作失败' })
+  const maySell = useMay()(CATALOG_SELLERS)
   if (!isOnSaleAtHq(row)) return <Line quiet>总部已下架，本城不可上架</Line>
+  const text = row.city_enabled ? '本城在售中' : '本城已下架'
+  if (!maySell) return <Line>{text}</Line>
   return (
     <Toggle
       label={`本城上架 ${row.name}`}
-      text={row.city_enabled ? '本城在售中' : '本城已下架'}
+      text={text}
       value={!!row.city_enabled}
       onChange={() => askFirst(!!row.city_enabled && stopSale(row), () => toggle.run(row))}
     />

@@ -12,6 +12,8 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useStopQuestion } from '@/console/orders'
+import { useMay } from '@/console/shell'
+import { PACKAGE_PRICERS, PACKAGE_SELLERS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -31,6 +33,7 @@ const NOT_AUTHORIZED = '本城未授权：该套餐由总部统一投放，如�
 export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
   const list = useWholeList(useScreenQuery(cityPackages), (rows) => rows)
   const pricing = useOpened<CityPackageRow>()
+  const mayPrice = useMay()(PACKAGE_PRICERS)
 
   const columns: Column<CityPackageRow>[] = [
     {
@@ -72,7 +75,7 @@ export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
         label="组合套餐"
         list={list}
         columns={columns}
-        actions={isReadonly ? undefined : actions}
+        actions={isReadonly || !mayPrice ? undefined : actions}
         note={({ authorized }) => !authorized && NOT_AUTHORIZED}
         empty="本城暂无可展示的套餐"
       />
@@ -83,10 +86,11 @@ export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
 
 function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }) {
   const { askFirst } = useStopQuestion()
+  const maySell = useMay()(PACKAGE_SELLERS)
   const toggle = useAction(toggleCityPackage, { failed: '操作失败' })
   const isOn = row.city_enabled !== false
   const text = !isHqOn(row) ? '总部已下架' : isOn ? '本城已上架' : '本城已下架'
-  if (isReadonly) return <Line>{text}</Line>
+  if (isReadonly || !maySell) return <Line>{text}</Line>
   return (
     <Toggle
       label={`本城上架 ${row.name}`}

@@ -10,7 +10,8 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useStopQuestion } from '@/console/orders'
-import { catalogCities } from '@/console/shell'
+import { catalogCities, useMay } from '@/console/shell'
+import { PACKAGE_SELLERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -119,9 +120,10 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
 
 function State({ row, isReadonly }: { row: PackageRow; isReadonly: boolean }) {
   const { askFirst } = useStopQuestion()
+  const maySell = useMay()(PACKAGE_SELLERS)
   const toggle = useAction(toggleStatus, { failed: '操作失败' })
   const text = isHqOn(row) ? '上架中' : '已下架'
-  if (isReadonly) return <Line>{text}</Line>
+  if (isReadonly || !maySell) return <Line>{text}</Line>
   return (
     <Toggle
       label={`上架 ${row.name}`}

@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
-import { catalogCities, useDelegate, useInspect } from '@/console/shell'
+import { catalogCities, useDelegate, useInspect, useMay } from '@/console/shell'
+import { ENTRY_KEEPERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
@@ -57,7 +58,8 @@ type CardProps = {
 function EntryCard({ entry, settings, cities }: CardProps) {
   const { profile } = useAuth()
   const { delegateCityId } = useDelegate()
-  const { isReadonly } = useInspect()
+  const mayWrite = useMay()(ENTRY_KEEPERS)
+  const isReadonly = useInspect().isReadonly || !mayWrite
   const toggle = useAction((isOn: boolean) => toggleQuickEntry(entry.key, isOn), {
     failed: '操作失败',
   })

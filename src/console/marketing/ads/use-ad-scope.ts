@@ -1,5 +1,5 @@
 import { useDelegate, useInspect, useMay } from '@/console/shell'
-import { AD_KEEPERS, AD_REVIEWERS } from '@/console/shell/rights'
+import { AD_KEEPERS, AD_REVIEWERS, AD_WRITERS } from '@/console/shell/rights'
 import { useAuth } from '@/session/auth-context'
 
 export type AdScope = ReturnType<typeof useAdScope>
@@ -15,7 +15,7 @@ export function useAdScope() {
   return {
     isHq,
     mayReview: may(AD_REVIEWERS),
-    isReadonly,
+    isReadonly: isReadonly || !may(AD_WRITERS),
     /** Whether national ads are edited as they are. A city gets a copy of its own. */
     keepsNational: isHq && !delegateCityId,
     cityId: delegateCityId ?? ownCity,

@@ -13,7 +13,8 @@ import {
   Section,
   Tabs,
 } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useInspect, useMay } from '@/console/shell'
+import { HOME_KEEPERS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { HomeBlocksConfig, HomeBlocksEnd } from '@/domain/home/blocks/home-block'
 import { allOfOrFailure } from '../all-of-or-failure'
@@ -30,7 +31,8 @@ const ENDS = [
 ] as const
 
 export function AdminHomeBlocksScreen() {
-  const { isReadonly } = useInspect()
+  const mayWrite = useMay()(HOME_KEEPERS)
+  const isReadonly = useInspect().isReadonly || !mayWrite
   const [end, setEnd] = useState<End>('family')
   const stored = useScreenQuery(homeBlocks)
   const catalog = useScreenQuery(homeCatalog)
