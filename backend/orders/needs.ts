@@ -18,7 +18,7 @@ import {
   visitTime,
 } from './order-record'
 import { acceptDeadline, isGivenUp, lastCall, lastDispatch } from './search-times'
-import { isReturned, lastLoss, lastStepAt } from './steps'
+import { isBehindClosedDoor, isReturned, lastLoss, lastStepAt } from './steps'
 import { stoppedItem } from './stopped'
 
 /** What an order needs and does not get by itself. */
@@ -44,13 +44,22 @@ export function needOf(db: Db, order: OrderRecord, now: number): Need | undefine
 }
 
 function findNeed(db: Db, order: OrderRecord, now: number) {
-  const { status } = order
+  const { status, caregiver_id } = order
   if (status === 'booked') return needOfGuests(db, order)
   if (status === 'in_service') return needOfService(db, order)
-  if (status === 'pending_dispatch' && !isHospitals(order)) return needOfSearch(db, order, now)
-  if (!isAccepted(order) && status !== 'pending_dispatch') return undefined
-  const absence = needOfVisit(db, order)
-  return absence.since <= now ? absence : needOfSubstitute(db, order)
+  if (isAccepted(order) || (status === 'pending_dispatch' && isHospitals(order))) {
+    return needOfVisit(db, order, now) ?? needOfSubstitute(db, order, caregiver_id)
+  }
+  // Whoever is asked for an order answers, or loses it, by herself.
+  if (status !== 'pending_dispatch' || caregiver_id !== undefined) return undefined
+  return (
+    closedDoor(db, order) ??
+    passedHour(order, now) ??
+    missingPlan(db, order, now) ??
+    nobodyYet(order, now) ??
+    returned(db, order) ??
+    stoppedService(db, order)
+  )
 }
 
 function caregiverNamed(db: Db, id = 0) {
@@ -58,76 +67,89 @@ function caregiverNamed(db: Db, id = 0) {
   return `护理员${realName || nickname}`
 }
 
-/** An order that nobody has. Whoever is asked for it answers, or loses it, by herself. */
-function needOfSearch(db: Db, order: OrderRecord, now: number): Need | undefined {
-  if (order.caregiver_id !== undefined) return undefined
-  const when = visitText(order)
+function closedDoor(db: Db, order: OrderRecord): Need | undefined {
   const loss = lastLoss(order)
-  const lostAt = Date.parse(loss?.created_at ?? '')
-  const loser = caregiverNamed(db, loss?.lost)
+  if (!loss || !isBehindClosedDoor(order)) return undefined
+  const question = order.elder ? '老人是否平安' : '是否改期'
+  const task = `${caregiverNamed(db, loss.lost)}已到达，请联系家属确认${question}`
+  return { since: Date.parse(loss.created_at), staff: ['上门后无人应门', task] }
+}
 
-  if (loss?.move === 'findNobody') {
-    const question = order.elder ? '老人是否平安' : '是否改期'
-    return { since: lostAt, staff: ['上门后无人应门', `${loser}已到达，请联系家属确认${question}`] }
+function passedHour(order: OrderRecord, now: number): Need | undefined {
+  if (lastCall(order) > now) return undefined
+  const when = visitText(order)
+  const next = now < lastDispatch(order) ? '当天仍可手动派单' : '由其改期或取消'
+  const family: Said = [
+    '暂无护理员接单',
+    `很抱歉，${when}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款。如当天仍需上门，请联系客服`,
+  ]
+  return {
+    since: Math.max(lastCall(order), lastStepAt(order)),
+    staff: ['预约时间已过，无护理员接单', `${when}的预约，请联系家属，${next}`],
+    family: isGivenUp(order, now) ? family : undefined,
+    alert: 'dispatch_failed',
   }
-  if (lastCall(order) <= now) {
-    const next = now < lastDispatch(order) ? '当天仍可手动派单' : '由其改期或取消'
-    return {
-      since: Math.max(lastCall(order), lastStepAt(order)),
-      staff: ['预约时间已过，无护理员接单', `${when}的预约，请联系家属，${next}`],
-      family: isGivenUp(order, now)
-        ? [
-            '暂无护理员接单',
-            `很抱歉，${when}的预约未能安排到护理员，请在订单中改期，或申请取消并全额退款。如当天仍需上门，请联系客服`,
-          ]
-        : undefined,
-      alert: 'dispatch_failed',
-    }
-  }
+}
+
+/** The next visit of a package may wait for its plan long before anybody has to come. */
+function missingPlan(db: Db, order: OrderRecord, now: number): Need | undefined {
+  if (!awaitsPlan(db, order)) return undefined
   const due = acceptDeadline(order)
-  if (awaitsPlan(db, order)) {
-    if (due > now) {
-      const month = order.scheduled_date?.slice(0, 7)
-      const lack = `${order.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划，签字后才能安排护理员`
-      return { since: Date.parse(order.created_at), staff: ['下次服务缺少护理计划', lack] }
-    }
+  if (due > now) {
+    const month = order.scheduled_date?.slice(0, 7)
+    const lack = `${order.elder?.name ?? '老人'}还没有 ${month} 已签字确认的护理计划`
     return {
-      since: due,
-      staff: ['服务临近，护理计划尚未签字', `${when}上门，请制定当月护理计划，并联系家属签字`],
-      family: [
-        '护理计划待签字',
-        `${when}的预约需要当月的护理计划，您签字确认后才能安排护理员。如未收到计划，请联系客服`,
-      ],
+      since: Date.parse(order.created_at),
+      staff: ['下次服务缺少护理计划', `${lack}，签字后才能安排护理员`],
     }
   }
-  if (due <= now) {
-    return {
-      since: due,
-      staff: ['服务临近，尚无护理员接单', `${when}上门，请手动派单`],
-      family: [
-        '仍在寻找护理员',
-        `${when}的预约还没有护理员接单，平台正在为您安排，有人接单会立即通知您。您也可以在订单中改期`,
-      ],
-    }
+  const when = visitText(order)
+  return {
+    since: due,
+    staff: ['服务临近，护理计划尚未签字', `${when}上门，请制定当月护理计划，并联系家属签字`],
+    family: [
+      '护理计划待签字',
+      `${when}的预约需要当月的护理计划，您签字确认后才能安排护理员。如未收到计划，请联系客服`,
+    ],
   }
-  if (loss && isReturned(order)) {
-    const isReason = loss.move === 'giveBack'
-    const why = isReason ? loss.detail && `，原因：${loss.detail}` : '，派单已收回'
-    return {
-      since: lostAt,
-      staff: [`${loser}${isReason ? '退回了订单' : '未接单'}`, `${when}上门${why}，请另派护理员`],
-    }
+}
+
+function nobodyYet(order: OrderRecord, now: number): Need | undefined {
+  const since = acceptDeadline(order)
+  if (since > now) return undefined
+  const when = visitText(order)
+  return {
+    since,
+    staff: ['服务临近，尚无护理员接单', `${when}上门，请手动派单`],
+    family: [
+      '仍在寻找护理员',
+      `${when}的预约还没有护理员接单，平台正在为您安排，有人接单会立即通知您。您也可以在订单中改期`,
+    ],
   }
+}
+
+function returned(db: Db, order: OrderRecord): Need | undefined {
+  const loss = lastLoss(order)
+  if (!loss || !isReturned(order)) return undefined
+  const isHerWord = loss.move === 'giveBack'
+  const why = isHerWord ? loss.detail && `，原因：${loss.detail}` : '，派单已收回'
+  return {
+    since: Date.parse(loss.created_at),
+    staff: [
+      `${caregiverNamed(db, loss.lost)}${isHerWord ? '退回了订单' : '未接单'}`,
+      `${visitText(order)}上门${why}，请另派护理员`,
+    ],
+  }
+}
+
+function stoppedService(db: Db, order: OrderRecord): Need | undefined {
   const stopped = stoppedItem(db, order)
-  return (
-    stopped && {
-      since: lastStepAt(order),
-      staff: [
-        '服务已停售，需手动派单',
-        `${when}上门，「${stopped.name}」已停售，护理员不能自行接单`,
-      ],
-    }
-  )
+  if (!stopped) return undefined
+  const why = `「${stopped.name}」已停售，护理员不能自行接单`
+  return {
+    since: lastStepAt(order),
+    staff: ['服务已停售，需手动派单', `${visitText(order)}上门，${why}`],
+  }
 }
 
 /** The time that whoever has just accepted needs for the way. */
@@ -140,27 +162,30 @@ const broughtOnAt = ({ events, created_at }: OrderRecord) =>
   Date.parse(events.at(-1)?.created_at ?? created_at)
 
 /** A visit that somebody has taken on, or a hospital: nobody came, or nobody began. */
-function needOfVisit(db: Db, order: OrderRecord): Need {
-  const { status, provider_org_id } = order
-  const hospital = db(orgs).get(provider_org_id ?? 0)?.name
+function needOfVisit(db: Db, order: OrderRecord, now: number): Need | undefined {
+  const since = Math.max(latestVisitTime(order), broughtOnAt(order) + WAY) + PATIENCE
+  if (since > now) return undefined
+  const { status, provider_org_id = 0 } = order
+  const hospital = isHospitals(order) && (db(orgs).get(provider_org_id)?.name ?? '医院')
   const staff = hospital ? '医护人员' : '护理员'
-  const isThere = status === 'pending_service'
-  const title = isThere ? `${staff}到达后未开始服务` : `${staff}未按时上门`
-  const who = status === 'pending_dispatch' ? hospital : caregiver(order)
-  const state =
-    status === 'pending_dispatch' ? '尚未派单' : isThere ? '已到达，尚未开始服务' : '尚未到达'
-  const whom = hospital ?? staff
+  const [title, who, state] =
+    status === 'pending_service'
+      ? ['到达后未开始服务', caregiver(order), '已到达，尚未开始服务']
+      : status === 'pending_visit'
+        ? ['未按时上门', caregiver(order), '尚未到达']
+        : ['未按时上门', hospital, '尚未派单']
+  const task = `${state}，请联系${hospital || staff}和家属`
   return {
-    since: Math.max(latestVisitTime(order), broughtOnAt(order) + WAY) + PATIENCE,
-    staff: [title, `${who}应于${visitText(order)}上门，${state}，请联系${whom}和家属`],
+    since,
+    staff: [`${staff}${title}`, `${who}应于${visitText(order)}上门，${task}`],
     alert: 'visit_missed',
   }
 }
 
 /** Who has taken on a visit, or looks after an activity, and may not come to it. */
-function needOfSubstitute(db: Db, order: OrderRecord, her = order.caregiver_id): Need | undefined {
-  const bar = her === undefined ? undefined : barFromVisits(db, her, order.city_id)
-  if (her === undefined || !bar) return undefined
+function needOfSubstitute(db: Db, order: OrderRecord, her = 0): Need | undefined {
+  const bar = her ? barFromVisits(db, her, order.city_id) : undefined
+  if (!bar) return undefined
   const task = order.session ? '的活动由她负责，请确认是否更换护理员' : '上门，请确认是否改派'
   return {
     since: Math.max(bar.since, lastStepAt(order)),

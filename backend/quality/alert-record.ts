@@ -28,19 +28,28 @@ const SYSTEM = '系统'
 /** Whether what an alert tells of has been put right before staff have decided on it. */
 const isSettled = ({ steps = [] }: Alert) => steps.at(-1)?.by === SYSTEM
 
-/** Raises an alert, once for a visit and a type: one that staff have handled does not come back. */
-export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
-  const { id: order_id, city_id, caregiver_id, scheduled_date, scheduled_time } = order
-  const visit = `${scheduled_date} ${scheduled_time}`
+const visitOf = ({ scheduled_date, scheduled_time }: OrderRecord) =>
+  `${scheduled_date} ${scheduled_time}`
+
+/** Whether an alert is raised for a visit. One that staff have handled does not come back. */
+export function isRaised(db: Db, order: OrderRecord, type: AlertType) {
+  const visit = visitOf(order)
   const isSame = (one: Alert) => (one.visit ?? visit) === visit && !isSettled(one)
-  if (db(qcAlerts).find({ order_id, type }, isSame)) return
-  db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, visit, status: 'open', at })
+  return db(qcAlerts).count({ order_id: order.id, type }, isSame) > 0
+}
+
+/** Raises an alert, once for a visit and a type. */
+export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
+  if (isRaised(db, order, type)) return
+  const { id: order_id, city_id, caregiver_id } = order
+  const alert = { order_id, city_id, caregiver_id, type, visit: visitOf(order) }
+  db(qcAlerts).insert({ ...alert, status: 'open', at })
 }
 
 /** Ends an alert that nobody has decided yet: what it tells of has been put right. */
 export function endAlert(
   db: Db,
-  { id: order_id }: OrderRecord,
+  { id: order_id }: Pick<OrderRecord, 'id'>,
   type: AlertType,
   { at, note }: { at: number; note: string },
 ) {
