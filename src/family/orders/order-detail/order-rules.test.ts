@@ -348,6 +348,10 @@ test('the dispatch tells how far it is', () => {
     '预约时间已过，',
     '订单已进入抢单',
   ])
+  const replaced = { was_rejected: true, dispatch_progress: { phase: 'staff' } }
+  expect(dispatchText(order({ status: 'pending_dispatch', ...replaced }), NOW)).toBe(
+    '平台正在为您安排新护理员',
+  )
 })
 
 test('small texts of the cards', () => {
