@@ -24,7 +24,8 @@ const A_MOMENT = MINUTE
 
 const hadSomebody = /指派|接单|改派/
 
-function timesOf({ events = [], scheduled_date = '', scheduled_time = '' }: OrderDetail) {
+function timesOf(order: OrderDetail) {
+  const { events = [], dispatchLogs = [], scheduled_date = '', scheduled_time = '' } = order
   const timeOf = (name: string) =>
     Date.parse(events.find(({ event }) => event === name)?.created_at ?? '') || 0
   const paid = timeOf('支付成功') || timeOf('家属下单')
@@ -37,7 +38,11 @@ function timesOf({ events = [], scheduled_date = '', scheduled_time = '' }: Orde
     /** From when on staff look for somebody. */
     search: isSameDay ? begin - 4 * HOUR : timeAt(scheduled_date, '00:00') - 6 * HOUR,
     lapse: Math.max(last, paid + SEARCH),
-    step: Math.max(0, ...events.map(({ created_at }) => Date.parse(created_at))),
+    /** The next visit of a package has the first one's events, but was offered by itself. */
+    step: Math.max(
+      0,
+      ...[...events, ...dispatchLogs].map(({ created_at }) => Date.parse(created_at)),
+    ),
   }
 }
 
@@ -46,13 +51,13 @@ function dutyOf(order: OrderDetail, now: number): Duty {
   const { begin, last, search, lapse, step } = timesOf(order)
   const isLate = () => between(now, begin, Math.max(last, step + WAY) + PATIENCE + A_MOMENT)
   const isKnown = events.some(({ event }) => hadSomebody.test(event))
-  const isSought = (first = Math.max(search, step + QUIET)) =>
-    between(now, isKnown ? 0 : Math.min(first, lapse), Math.max(search, step + QUIET) + A_MOMENT)
+  const isSought = () =>
+    between(now, isKnown ? 0 : Math.min(search, lapse), Math.max(search, step + QUIET) + A_MOMENT)
   switch (status) {
     case 'pending_dispatch':
-      if (order.hospital_name) return isLate()
       // Of these staff may have read before: the family's wish, a missing plan, a stopped service.
       if (order.cancel_requested || order.is_stopped) return 'may'
+      if (order.hospital_name) return isLate()
       return order.visits_left && isSought() === 'not' ? 'may' : isSought()
     case 'booked':
       return caregiver_id !== undefined || now >= begin ? 'not' : isSought()
@@ -61,9 +66,9 @@ function dutyOf(order: OrderDetail, now: number): Duty {
       return order.cancel_requested ? 'may' : isLate()
     case 'in_service': {
       if (order.session_id) return 'not'
-      // Her report is due after the end.
+      // Her report is due after the end, and the service stands still while a refund is decided.
       const since = Math.max(begin, Date.parse(end_time ?? start_time) || 0)
-      return between(now, since + WAY, since + 12 * HOUR)
+      return between(now, since + WAY, Math.max(since, step) + 12 * HOUR)
     }
     case 'refunding':
       return 'may'

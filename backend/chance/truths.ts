@@ -1,0 +1,122 @@
+import { watchOrders } from '../orders/who-waits'
+import type { Json, World } from './world'
+
+/**
+ * What must hold after each step. It tells what does not, a line each, and knows whose accounts the step
+ * may have changed: nobody's, or after some time everybody's.
+ */
+export interface Truth {
+  name: string
+  look: (changed: number[] | 'all') => Promise<string[]>
+}
+
+const CITIES = [1, 2]
+
+/** One operator's matter changes no other account, and a new one begins with nothing. */
+function accountsAreTheirs({ hq, operatorOf }: World): Truth['look'] {
+  type Account = Record<'profit' | 'withdrawn' | 'available', number | undefined>
+  const accounts = new Map<number, Account | undefined>()
+  const nothing = { profit: 0, withdrawn: 0, available: 0 }
+  return async (changed) => {
+    if (changed === 'all') {
+      // With the days more can be drawn, also by who has left.
+      for (const account of accounts.values()) if (account) account.available = undefined
+    } else for (const id of changed) accounts.set(id, undefined)
+    const faults: string[] = []
+    for (const city of CITIES) {
+      const id = operatorOf(city)
+      const now: Account = await hq('GET', `admin/finance/profit?cityId=${city}`)
+      const before = accounts.has(id) ? accounts.get(id) : nothing
+      for (const field of ['profit', 'withdrawn', 'available'] as const) {
+        const was = changed === 'all' ? undefined : before?.[field]
+        if (was !== undefined && was !== now[field]) {
+          faults.push(`${field} of operator ${id} in city ${city}: ${was} → ${now[field]}`)
+        }
+      }
+      accounts.set(id, { ...now })
+    }
+    return faults
+  }
+}
+
+/** What a sheet pays is fixed from its confirmation on. */
+function sheetsAreFixed({ hq }: World): Truth['look'] {
+  const sums = new Map<number, number>()
+  return async (changed) => {
+    if (changed.length === 0) return []
+    const faults: string[] = []
+    for (const city of CITIES) {
+      const { settlements } = await hq('GET', `admin/finance/franchise-ledger/${city}`)
+      for (const { id, period, status, amount } of settlements as Json[]) {
+        if (status !== 'confirmed' && status !== 'paid') continue
+        const sum = sums.get(id) ?? amount
+        if (sum !== amount) faults.push(`sheet ${id} of ${period}: ${sum} → ${amount}`)
+        sums.set(id, amount)
+      }
+    }
+    return faults
+  }
+}
+
+/** Goods cost something in every city and every size. */
+const nothingIsFree =
+  ({ as, repriced }: World): Truth['look'] =>
+  async () => {
+    const shelves = CITIES.flatMap((city) =>
+      repriced.map(async (id) => {
+        const { name, skus = [] } = await as()('GET', `mall/products/${id}?cityId=${city}`).catch(
+          () => ({}),
+        )
+        return skus
+          .filter(({ price }: Json) => !(price > 0))
+          .map(({ specName, price }: Json) => `${name} ${specName} for ¥${price} in city ${city}`)
+      }),
+    )
+    repriced.length = 0
+    return (await Promise.all(shelves)).flat()
+  }
+
+const booksAgree =
+  ({ backend }: World): Truth['look'] =>
+  async (changed) => {
+    if (changed.length === 0) return []
+    try {
+      backend.levers.checkBooks(undefined)
+      return []
+    } catch (error) {
+      return [String(error)]
+    }
+  }
+
+/** Nobody waits without a word, and no message is about a matter that is over. */
+function everybodyHears({ backend, hq, now }: World): Truth['look'] {
+  const watch = watchOrders(backend)
+  let before: number[] = []
+  return async (changed) => {
+    // After a step with money the next look is early enough.
+    if (changed !== 'all' && changed.length > 0) return []
+    const lists = ['ahead', 'in_service', 'refunding'].map(async (status): Promise<number[]> => {
+      const { list } = await hq('GET', `admin/orders?pageSize=200&status=${status}`)
+      return list.map(({ id }: Json) => id)
+    })
+    const open = (await Promise.all(lists)).flat()
+    // Those that are over since the last look must have left no message behind.
+    const ids = [...new Set([...open, ...before])]
+    before = open
+    return (await watch(ids, now())).map(({ id, fault }) => `order ${id}: ${fault}`)
+  }
+}
+
+const nothingCrashes =
+  ({ crashes }: World): Truth['look'] =>
+  async () =>
+    crashes.splice(0)
+
+export const truthsOf = (world: World): Truth[] => [
+  { name: 'the books agree', look: booksAgree(world) },
+  { name: 'one operator’s matter changes no other account', look: accountsAreTheirs(world) },
+  { name: 'a confirmed sheet keeps its sum', look: sheetsAreFixed(world) },
+  { name: 'nothing with a price is free', look: nothingIsFree(world) },
+  { name: 'everybody hears what they have to, and no more', look: everybodyHears(world) },
+  { name: 'no answer is a 500', look: nothingCrashes(world) },
+]
