@@ -5,6 +5,8 @@ test.each([1, 2, 3])(
   'whatever people do by chance, what must hold holds: seed %d',
   async (seed) => {
     const played = await play(seed, { length: 70 })
-    if (played.faults.length > 0) throw new Error(reportOf(seed, played))
+    const isWrong = played.faults.length > 0
+    if (isWrong)
+      throw new Error(`${reportOf(seed, played)}\nIn fewer steps: npm run chance -- ${seed}`)
   },
 )

@@ -187,6 +187,17 @@ export const FAMILY_STEPS: Record<string, Step> = {
     to: ordersIn('completed'),
     take: onOrder('care-log/sign', { agreed: true, signature: HANDWRITING }),
   },
+  'moves to another home': {
+    who: 'family',
+    to: ({ ask }) => ask('GET', 'family/addresses'),
+    take: ({ ask, dice }, home) =>
+      ask('PUT', `family/addresses/${home.id}`, {
+        contactName: home.contact_name,
+        contactPhone: home.contact_phone,
+        detail: `${dice.between(1, 99)}栋${dice.between(1, 9)}单元`,
+        regionCode: dice.one(['510104', '510107', '500105', '500103']),
+      }),
+  },
   'signs a care plan': {
     who: 'family',
     to: async ({ ask }) =>

@@ -2,6 +2,7 @@ import { DAY, localDate, timeAt } from '../core/clock'
 import type { Actor, Json, Step, World } from './world'
 
 const CITIES = [1, 2]
+const CLERKS: Record<string, number> = { 'chengdu-finance': 1, 'chongqing-finance': 2 }
 const present = ({ world }: Actor, { cityId }: Json) => [world.operatorOf(cityId)]
 /** A sheet stays its operator's, whoever runs the city since. */
 const everybodyIn = ({ world }: Actor, { cityId }: Json) =>
@@ -21,6 +22,14 @@ const sheetsIn =
 
 const onSheet = ({ ask }: Actor, { cityId, id }: Json, step: string, body = {}) =>
   ask('POST', `admin/finance/franchise-ledger/${cityId}/settlements/${id}/${step}`, body)
+
+const bookEntry = ({ ask, dice }: Actor, { cityId, occurDate }: Json) =>
+  ask('POST', `admin/finance/franchise-ledger/${cityId}/entries`, {
+    sourceType: 'fund_flow',
+    amount: dice.between(-300, 300),
+    occurDate,
+    idempotencyKey: `${dice.between(0, 1e9)}`,
+  })
 
 export const MONEY_STEPS: Record<string, Step> = {
   'decides on a refund': {
@@ -50,18 +59,31 @@ export const MONEY_STEPS: Record<string, Step> = {
       const occurDate = localDate(world.now() - dice.between(0, 40) * DAY)
       return [{ cityId: dice.one(CITIES), occurDate }]
     },
-    take: ({ ask, dice }, { cityId, occurDate }) =>
-      ask('POST', `admin/finance/franchise-ledger/${cityId}/entries`, {
-        sourceType: 'fund_flow',
-        amount: dice.between(-300, 300),
-        occurDate,
-        idempotencyKey: `${dice.between(0, 1e9)}`,
-      }),
+    take: bookEntry,
     // On the day of a takeover it may be either's.
     pays: ({ world }, { cityId, occurDate }) => [
       world.operatorOf(cityId, occurDate),
       world.operatorOf(cityId, localDate(timeAt(occurDate, '00:00') - 1)),
     ],
+  },
+  'books an entry for the own city': {
+    who: 'clerk',
+    async to({ login, world }) {
+      const cityId = 'username' in login ? CLERKS[login.username] : undefined
+      return [{ cityId, occurDate: localDate(world.now()) }]
+    },
+    take: bookEntry,
+    pays: present,
+  },
+  'draws what the country has earned': {
+    who: 'staff',
+    often: 0.5,
+    async take({ ask, dice }) {
+      const { available } = await ask('GET', 'admin/finance/profit')
+      const amount = Math.floor(available * dice.between(1, 50)) / 100
+      await ask('POST', 'admin/finance/withdraw', { accountId: 1, amount })
+    },
+    pays: ({ world }) => world.everyOperator(),
   },
   'draws what a city has earned': {
     who: 'staff',

@@ -77,7 +77,7 @@ export interface Actor {
 }
 
 /** The people of the play, by what they do. */
-type Who = 'family' | 'caregiver' | 'staff' | 'hospital' | 'clock'
+type Who = 'family' | 'caregiver' | 'staff' | 'clerk' | 'hospital' | 'clock'
 
 export const PEOPLE: Record<Who, Login[]> = {
   family: ['13800000001', '13800000051'].map((phone) => ({ role: 'family', phone })),
@@ -88,6 +88,8 @@ export const PEOPLE: Record<Who, Login[]> = {
   staff: [{ username: 'hq' }],
   /** Reads when somebody is expected, and lets the time go on until then. */
   clock: [{ username: 'hq' }],
+  /** Until another company has their city. */
+  clerk: [{ username: 'chengdu-finance' }, { username: 'chongqing-finance' }],
   hospital: [{ username: 'hospital-nurse' }],
 }
 
