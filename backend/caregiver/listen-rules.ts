@@ -3,12 +3,13 @@ import { isStillHers } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { badField } from '../core/answer'
 import type { Fields } from '../core/body'
+import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { distanceMeters } from '../location/geography'
 import { lastPositionOf } from '../location/reports'
-import { type OrderRecord, placeOfOrder, serviceOrders, visitMoment } from '../orders/order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from '../orders/order-record'
 import { workerOf } from './care-workers'
 
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
@@ -54,7 +55,8 @@ export function brokenRule(db: Db, accountId: number, order: OrderRecord): strin
   const rules = rulesOf(db, accountId)
   const misses = <Value>(wanted: Value[], fits: (value: Value) => unknown) =>
     wanted.length > 0 && !wanted.some(fits)
-  const slot = TIME_SLOTS[Math.floor(Number.parseInt(visitMoment(order).time, 10) / 6)]
+  const hour = Number(localTime(visitTime(order)).slice(11, 13))
+  const slot = TIME_SLOTS[Math.floor(hour / 6)]
   const km = (distanceTo(db, accountId, order) ?? 0) / 1000
 
   if (misses(rules.orderTypes, (kind) => KINDS[kind]?.(order))) return '接单类型'

@@ -23,6 +23,29 @@ test.each([
   expect(isScheduled(db, 1, order as OrderRecord)).toBe(isCovered)
 })
 
+const NIGHT = ['22:00', '06:00']
+const MORNING = ['08:00', '12:00']
+const AFTERNOON = ['14:00', '18:00']
+const EVENING = ['18:00', '22:00']
+
+test.each([
+  ['12:00', [MORNING, AFTERNOON], true],
+  ['13:59', [MORNING, AFTERNOON], true],
+  ['13:00', [MORNING], false],
+  ['12:00', [AFTERNOON, EVENING], false],
+  ['12:00', [MORNING, EVENING], false],
+  ['16:00', [MORNING, EVENING], false],
+  ['07:00', [NIGHT, MORNING], true],
+  ['07:00', [NIGHT, AFTERNOON], false],
+])('between two bands that she has ticked she is there: %s of %j', (time, bands, isCovered) => {
+  const slots = [0, 1, 2, 3, 4, 5, 6].flatMap((weekday) =>
+    bands.map(([start_time, end_time]) => ({ weekday, start_time, end_time })),
+  )
+  const db = (() => ({ get: () => ({ slots }) })) as unknown as Db
+  const order = { scheduled_date: '2026-05-04', scheduled_time: time, created_at: EARLIER }
+  expect(isScheduled(db, 1, order as OrderRecord)).toBe(isCovered)
+})
+
 test("a channel's ticket binds one account, which is its owner's alone", async () => {
   const backend = createBackend({ levers: true })
   const her = clientOf(backend, { role: 'caregiver', phone: '13800000104' })

@@ -1,25 +1,36 @@
 import type { ScheduleSlot } from '@/caregiver/account/schedule/week'
 import { badField } from '../core/answer'
+import { HOUR, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { type OrderRecord, visitMoment } from '../orders/order-record'
+import { hasDay, type OrderRecord, visitTime } from '../orders/order-record'
 
 /** A caregiver's week, under the account's id. */
 export const schedules = collection<Row & { slots: ScheduleSlot[] }>('caregiver_schedules')
 
 const MOST_SLOTS = 70
 
-/** Whether the visit begins in one of her slots. Who has never saved a week is always there. */
+/** The week has two breaks of this length, which belong to no band that could be ticked. */
+const BREAK = 2 * HOUR
+
+/**
+ * Whether the visit begins in one of her slots, or in the break between two. Who has never saved a
+ * week is always there.
+ */
 export function isScheduled(db: Db, accountId: number, order: OrderRecord) {
-  const { date, time } = visitMoment(order)
   const saved = db(schedules).get(accountId)
-  if (!saved || !date) return true
-  const day = new Date(date).getUTCDay()
-  return saved.slots.some(({ weekday, start_time: start, end_time: end }) =>
-    start < end
-      ? weekday === day && start <= time && time < end
-      : (weekday === day && start <= time) || ((weekday + 1) % 7 === day && time < end),
-  )
+  if (!saved || !hasDay(order)) return true
+  const at = visitTime(order)
+  const isThere = (moment: number) => saved.slots.some((slot) => isWithin(slot, localTime(moment)))
+  return isThere(at) || (isThere(at - BREAK) && isThere(at + BREAK))
+}
+
+function isWithin({ weekday, start_time: start, end_time: end }: ScheduleSlot, moment: string) {
+  const day = new Date(moment.slice(0, 10)).getUTCDay()
+  const time = moment.slice(11, 16)
+  return start < end
+    ? weekday === day && start <= time && time < end
+    : (weekday === day && start <= time) || ((weekday + 1) % 7 === day && time < end)
 }
 
 export const schedule: Area = {

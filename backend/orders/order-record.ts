@@ -11,7 +11,7 @@ import type {
 import type { ContractKind } from '../auth/order-contracts'
 import type { Terms } from '../catalog/items'
 import type { HourFees, ItemSnapshot } from '../catalog/pricing'
-import { localTime, MINUTE, timeAt } from '../core/clock'
+import { MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
@@ -235,15 +235,6 @@ export const hasDay = ({ scheduled_date }: OrderRecord) => scheduled_date !== un
  */
 export const visitTime = ({ scheduled_date = '', scheduled_time = '', created_at }: OrderRecord) =>
   Math.max(timeAt(scheduled_date, scheduled_time.slice(0, 5)), Date.parse(created_at))
-
-/**
- * When the visit is to begin, as a day and a time of day. Both are empty for what needs no visit.
- */
-export function visitMoment(order: OrderRecord) {
-  const begins = visitTime(order)
-  const text = Number.isNaN(begins) ? '' : localTime(begins)
-  return { date: text.slice(0, 10), time: text.slice(11, 16) }
-}
 
 /** When the visit may begin at the latest, in ms: a housekeeper comes within the band. */
 export const latestVisitTime = (order: OrderRecord) =>

@@ -50,7 +50,9 @@ function Schedule() {
     <CaregiverScreen>
       <PageHeader isTab title="排班设置" />
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-4">
-        <PageNote>自动派单将校验您的排班时段是否覆盖订单预约时段，请如实设置</PageNote>
+        <PageNote>
+          自动派单将校验您的排班时段是否覆盖订单预约时段，请如实设置。前后两个时段都勾选的，中间的空档也会派单
+        </PageNote>
         <QueryView query={saved} loading={<SkeletonCards count={5} />}>
           {() =>
             WEEKDAYS.map(({ label, weekday }) => (
