@@ -1,11 +1,12 @@
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import { isWithdrawn } from '@/core/status/order-status'
-import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
+import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
+import { openedCities } from '../location/cities'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { catalogItems, cityOfQuery, termsAt } from './items'
+import { catalogItems, cityOfQuery, isStoppedIn, termsAt } from './items'
 import { sampleVenues } from './sample-venues'
 
 /** One date of a community activity. */
@@ -54,7 +55,7 @@ export const activities: Area = {
           : cityId === city?.id && item.city_ids.includes(cityId)
       const sessions = db(activitySessions)
         .list({ itemId: item.id }, isOffered)
-        .filter((session) => !isOver(db, session, now))
+        .filter((session) => session.status === 'open' && !isOver(db, session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
         .map((session) => ({
@@ -120,8 +121,30 @@ export function repeatActivities(db: Db, now: number) {
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
   status === 'pending_payment' && now - Date.parse(created_at) >= MINUTES_OF_SEATS * MINUTE
 
+/** How long before its beginning an activity needs its host, in ms: its guests are still at home. */
+const HOST_DUE = HOUR
+
+/**
+ * Why a session does not take place, as its guests read it; nothing while it does. Whatever ends an
+ * activity changes one of these facts, and `runActivities` sees to guests and host.
+ */
+export function whyOff(db: Db, session: ActivitySession, now: number) {
+  const { cityId, itemId, status, hostId } = session
+  if (status === 'closed') return '该场次已取消'
+  if (!db(openedCities).get(cityId) || isStoppedIn(db, cityId, itemId)) return '该活动已停办'
+  const isHostless = hostId === undefined && startOf(session) - HOST_DUE <= now
+  return isHostless ? '未能安排活动负责人' : undefined
+}
+
 /** A session as it is now, with the places that are left. */
-export function sessionAt(db: Db, session: ActivitySession, now: number) {
+export function sessionAt(
+  db: Db,
+  session: ActivitySession,
+  now: number,
+): Omit<ActivitySession, 'status'> & {
+  status: 'open' | 'ongoing' | 'closed'
+  remaining_slots: number
+} {
   const rows = session.isShared
     ? db(activitySessions).list({ itemId: session.itemId, isShared: true })
     : [session]
@@ -133,7 +156,7 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
   return {
     ...session,
-    status: startOf(session) <= now ? ('ongoing' as const) : session.status,
+    status: startOf(session) <= now ? 'ongoing' : whyOff(db, session, now) ? 'closed' : 'open',
     booked_slots,
     remaining_slots: session.total_slots - booked_slots,
   }

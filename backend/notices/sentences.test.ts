@@ -426,6 +426,7 @@ const STORIES: Record<string, Story> = {
     'it gets another one': nameHost(ZHAO),
     'who is banned': ({ hq, idOf }) =>
       hq('POST', `admin/caregivers/${idOf(ZHAO)}/ban`, { days: 3, reason: '多次爽约' }),
+    'the first one comes after all': nameHost(WANG),
     'staff call off one guest': onNewest('service_orders', (id) => `orders/${id}/cancel`, {
       reason: '名额登记有误',
     }),
@@ -436,6 +437,7 @@ const STORIES: Record<string, Story> = {
     'a guest signs up and pays': (world) => signUp(world, 1),
     'its eve comes': at('05-01T18:00:01'),
     'an hour later': at('05-01T19:00:00'),
+    'an hour before it begins': at('05-02T08:00:00'),
   },
 
   'an activity that is taken off sale': {

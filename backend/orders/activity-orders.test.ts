@@ -80,14 +80,15 @@ test('a session has one host, who hears of it once and of no single guest', asyn
 })
 
 test.each([
-  ['headquarters', 'items/ID', { status: 'off' }],
-  ['force', 'items/ID/global', { forceOff: true }],
-  ['the cities that may sell it', 'items/ID/auth', { cityIds: [2] }],
-  ['the city', 'items/ID/city-pricing', { cityId: 1, cityEnabled: false }],
+  ['headquarters', 'catalog/items/ID', { status: 'off' }],
+  ['force', 'catalog/items/ID/global', { forceOff: true }],
+  ['the cities that may sell it', 'catalog/items/ID/auth', { cityIds: [2] }],
+  ['the city', 'catalog/items/ID/city-pricing', { cityId: 1, cityEnabled: false }],
+  ['the end of its city', 'regions/1/authorization', { action: 'revoke' }],
 ])('taken off sale by %s, an activity is called off and paid back', async (_, path, body) => {
   const { backend, itemId, guests, send, told, hosted, nameHost, read } = await world()
   await nameHost(guests[0]!, WANG)
-  expect(await send(`catalog/${path.replace('ID', String(itemId))}`, body, 'PUT')).toBe(200)
+  expect(await send(path.replace('ID', String(itemId)), body, 'PUT')).toBe(200)
   for (const id of guests) expect((await read(id)).status).toBe('refunded')
   expect(await hosted()).toEqual([])
   expect((await told('caregiver', WANG)).at(-1)).toBe(`活动安排已取消：${PLACE}已停办，无需前往`)

@@ -1,12 +1,18 @@
 import { MOST_PARTICIPANTS } from '@/core/limits'
-import { isAhead, isUnderWay, isWithdrawn, statusesThat } from '@/core/status/order-status'
+import {
+  goesOn,
+  hasBegun,
+  isAhead,
+  isUnderWay,
+  isWithdrawn,
+  statusesThat,
+} from '@/core/status/order-status'
 import { signContracts } from '../auth/order-contracts'
-import { activitySessions, isSeatHoldOver, sessionAt, startOf } from '../catalog/activities'
+import { activitySessions, isSeatHoldOver, sessionAt, startOf, whyOff } from '../catalog/activities'
 import { refuseChangedPrice } from '../catalog/booking-rules'
-import { catalogItems, type ItemRecord, itemsOnSale } from '../catalog/items'
+import { catalogItems, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { localDate, MINUTE } from '../core/clock'
-import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
@@ -15,7 +21,7 @@ import { openedCities } from '../location/cities'
 import { payBack } from '../payments/refunds'
 import { releaseHost } from './activity-hosts'
 import { orderDetail } from './order-answers'
-import { moveOrder, type NewOrder, type Ordering, placeOrder, startsFrom } from './order-moves'
+import { moveOrder, type NewOrder, type Ordering, placeOrder } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
 
@@ -107,20 +113,29 @@ export const signUpsAhead = (db: Db, itemId: number) =>
     (order) => order.items_snapshot.some(({ id }) => id === itemId),
   )
 
+const WAITING = statusesThat((order) => goesOn(order) && !hasBegun(order))
+
 /**
- * Calls off what is booked of an activity that is on sale no more, and pays it back. Whatever takes
- * an item off sale calls it.
+ * Tells host and guests of each session that does not take place, and pays back who has paid: the
+ * only end of an activity before its day, whatever the cause.
  */
-export function endUnsoldActivity({ db, now }: Scene, { id: itemId, biz_form }: ItemRecord) {
-  if (biz_form !== 'activity') return
-  const isSoldIn = (cityId?: number) => itemsOnSale(db, cityId).some(({ id }) => id === itemId)
-  const ahead = db(activitySessions).list({ itemId }, (session) => startOf(session) > now)
-  const unsold = ahead.filter(({ cityId }) => !isSoldIn(cityId))
-  for (const { id: session_id } of unsold) {
-    releaseHost({ db, now }, session_id, '已停办')
-    const guests = db(serviceOrders).list({ session_id }, (order) => startsFrom(order, 'callOff'))
-    for (const order of guests) {
-      const reason = '该活动已停办'
+function endSessions(db: Db, now: number) {
+  const status = among(WAITING)
+  const signedUp = new Set(
+    db(serviceOrders)
+      .list({ order_type: 'activity', status })
+      .map(({ session_id }) => session_id),
+  )
+  const awaited = db(activitySessions).list(
+    { isRepeated: undefined },
+    (session) =>
+      signedUp.has(session.id) || (session.hostId !== undefined && startOf(session) > now),
+  )
+  for (const session of awaited) {
+    const reason = whyOff(db, session, now)
+    if (!reason) continue
+    releaseHost({ db, now }, session.id, '已停办')
+    for (const order of db(serviceOrders).list({ session_id: session.id, status })) {
       const ended = moveOrder(db, order, 'callOff', { now, changes: { cancel_reason: reason } })
       if (ended) payBack(db, ended, { reason, now })
     }
@@ -129,8 +144,9 @@ export function endUnsoldActivity({ db, now }: Scene, { id: itemId, biz_form }: 
 
 const RUNNING = statusesThat((order) => isUnderWay(order) && !isWithdrawn(order))
 
-/** Begins and ends the activities that are due: they do so by the clock alone. */
+/** Ends the activities that do not take place, and lets all others begin and end at their hour. */
 export function runActivities(db: Db, now: number) {
+  endSessions(db, now)
   const today = localDate(now)
   const due = db(serviceOrders).list(
     { order_type: 'activity', status: among(RUNNING) },

@@ -277,13 +277,23 @@ const ACTIVITY: Record<string, State> = {
   'has nobody who looks after its guests': {
     status: 'booked',
     enter: play('pay'),
-    until: at('02T08:59'),
+    until: at('02T07:59'),
     reader: 'desk',
     act: ({ dispatch }) => dispatch(),
   },
-  begins: {
+  'gets nobody who looks after its guests': {
     status: 'booked',
     enter: play('pay'),
+    until: at('02T08:01'),
+    reader: 'family',
+    ends: 'refunded',
+  },
+  begins: {
+    status: 'booked',
+    async enter(world) {
+      play('pay')(world)
+      expect((await world.dispatch()).status).toBe(200)
+    },
     until: at('02T09:01'),
     reader: 'family',
     ends: 'completed',

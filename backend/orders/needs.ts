@@ -201,7 +201,7 @@ function needOfGuests(db: Db, order: OrderRecord): Need | undefined {
     since: host_lost_at ?? acceptDeadline(order),
     staff: [
       '活动缺少护理员',
-      `${visitText(order)}开始，${host_lost_at ? '原护理员无法到场，请重新指派' : '请指派负责的护理员'}`,
+      `${visitText(order)}开始，${host_lost_at ? '原护理员无法到场，请重新指派' : '请指派负责的护理员'}，否则活动将于开始前1小时取消并退款`,
     ],
   }
 }

@@ -23,7 +23,8 @@ function createPayWorld() {
     const { itemId, sessionId } = backend.transact((db) => {
       const item = db(catalogItems).find({ name: '社区书法歌唱活动' })!
       const session = db(activitySessions).list({ itemId: item.id, cityId: 1 })[1]!
-      db(activitySessions).update(session.id, { booked_slots: session.total_slots - 2 })
+      const booked_slots = session.total_slots - 2
+      db(activitySessions).update(session.id, { booked_slots, hostId: 1 })
       return { itemId: item.id, sessionId: session.id }
     })
     const place = { itemId, sessionId, elderId: 1, participantCount, agreedAgreement: true }

@@ -2,7 +2,6 @@ import { badField } from '../../core/answer'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities } from '../../location/cities'
-import { endUnsoldActivity } from '../../orders/activity-orders'
 import { catalogItems, termsAt } from '../items'
 import { CATALOG_EDITORS, deskItem } from './rights'
 
@@ -18,7 +17,7 @@ export const deskAuthorisation: Area = {
       const { db, body, logAs } = call
       const item = deskItem(call)
       const city_ids = cityIdsIn(db, body.cityIds, item.city_ids)
-      endUnsoldActivity(call, db(catalogItems).update(item.id, { city_ids }))
+      db(catalogItems).update(item.id, { city_ids })
       logAs(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
       return { cityIds: city_ids }
     })

@@ -9,7 +9,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { openedCities } from '../../location/cities'
-import { endUnsoldActivity, signUpsAhead } from '../../orders/activity-orders'
+import { signUpsAhead } from '../../orders/activity-orders'
 import { activitySessions } from '../activities'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
@@ -89,7 +89,6 @@ export const deskItemWrites: Area = {
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
       refuseChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
-      endUnsoldActivity(call, after)
       logAs(
         changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name,
       )
@@ -101,7 +100,6 @@ export const deskItemWrites: Area = {
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
       refuseChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
-      endUnsoldActivity(call, after)
       call.logAs(after.name)
       return { id: after.id }
     })

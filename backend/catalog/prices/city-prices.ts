@@ -16,7 +16,6 @@ import { ANY, type Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { publishPicture } from '../../files/publish-picture'
 import { type OpenedCity, openedCities } from '../../location/cities'
-import { endUnsoldActivity } from '../../orders/activity-orders'
 import { addonTemplates } from '../addons'
 import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseChanges } from '../desk/rights'
 import { itemRow } from '../desk/snapshot'
@@ -199,7 +198,6 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   // `before` is within headquarters' limits of today, and `after` as it was stored.
   refuseChanges(call, 'catalog', before, { ...before, ...changes })
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
-  endUnsoldActivity(call, item)
   call.logAs(`${city.name}「${item.name}」`)
   return { ok: true }
 }
