@@ -74,6 +74,50 @@ test('an order that cannot be recorded at the door is given back free of charge'
 })
 
 test.each([
+  ['14:29', 102],
+  ['14:31', 97],
+])(
+  'at %s, half an hour before a moved visit, giving it back leaves %i points',
+  async (at, after) => {
+    const { backend, act, caregiver, score } = createWorld()
+    const visit = { scheduledDate: '2026-05-03', scheduledTime: '15:00' }
+    expect((await act(WAITING_FOR_VISIT, 'reschedule', visit)).status).toBe(200)
+    backend.levers.setClock(`2026-05-03T${at}:00+08:00`)
+    const path = `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}`
+    const { body } = await caregiver('GET', path)
+    expect(body).toMatchObject({ rescheduled: true })
+    expect(body.give_back_score?.[1] ?? 102).toBe(after)
+    await caregiver('POST', `${path}/cancel`, { body: { reason: '时间冲突' } })
+    expect((await score()).behavior_score).toBe(after)
+  },
+)
+
+test('a family that refuses to be recorded gets its money back, and its caregiver loses nothing', async () => {
+  const { backend, play, read, caregiver, score } = createWorld()
+  const refuse = () =>
+    caregiver('POST', `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}/recording-notice/refuse`)
+  backend.levers.setClock('2026-05-02T15:44:00+08:00')
+  play(WAITING_FOR_VISIT, 'arrive')
+  expect((await refuse()).body.code).toBe('TOO_EARLY')
+  backend.levers.setClock('2026-05-02T15:46:00+08:00')
+  for (const _ of ['sent', 'sent again']) expect((await refuse()).status).toBe(200)
+  expect((await read(WAITING_FOR_VISIT)).status).toBe('refunded')
+  expect((await score()).behavior_score).toBe(102)
+  const alerts = backend.levers.records('qc_alerts') as { order_id?: number; type?: string }[]
+  const raised = alerts.filter(({ order_id }) => order_id === WAITING_FOR_VISIT)
+  expect(raised.map(({ type }) => type)).toEqual(['recording_refused'])
+  backend.levers.checkBooks(undefined)
+})
+
+test('who has begun to record cannot end the order by that any more', async () => {
+  const { backend, play, caregiver } = createWorld()
+  backend.levers.setClock('2026-05-02T16:00:00+08:00')
+  play(WAITING_FOR_VISIT, 'arrive', 'start')
+  const path = `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}/recording-notice/refuse`
+  expect((await caregiver('POST', path)).status).toBe(409)
+})
+
+test.each([
   [120, 'S', false],
   [89, 'B', false],
   [60, 'C', false],

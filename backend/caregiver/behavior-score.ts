@@ -11,6 +11,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
+import { refusableUntil } from '../orders/search-times'
 import { dispatchBars } from './bars'
 
 /** The log is the score: a caregiver has what the newest entry ends with. */
@@ -92,23 +93,26 @@ export function unscoreReview(db: Db, order: OrderRecord, points: number, now: n
 
 /**
  * Whether it costs points to give an order back. To turn down what one has never accepted is free,
- * and so is a service that may not begin because nothing can be recorded.
+ * be it the time to which it was moved, and so is a service that may not begin because nothing can
+ * be recorded.
  */
-const costsToGiveBack = (order: OrderRecord) => isAccepted(order) && !order.recording_failed
+const costsToGiveBack = (order: OrderRecord, now: number) =>
+  isAccepted(order) && !order.recording_failed && refusableUntil(order) <= now
 
 /** A caregiver's points before and after she would give an order back; nothing when that is free. */
 export function giveBackScore(
   db: Db,
   order: OrderRecord,
+  now: number,
 ): [before: number, after: number] | undefined {
-  if (order.caregiver_id === undefined || !costsToGiveBack(order)) return undefined
+  if (order.caregiver_id === undefined || !costsToGiveBack(order, now)) return undefined
   const before = scoreOf(db, order.caregiver_id).behavior_score
   return [before, changed(before, -GIVE_BACK_POINTS)]
 }
 
 /** Takes points for an order that a caregiver has given back. `order` is as it was before. */
 export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
-  if (!costsToGiveBack(order)) return
+  if (!costsToGiveBack(order, now)) return
   const reason = `接单后取消订单 ${order.order_no}`
   change(db, order, { event: 'order_cancel', by: -GIVE_BACK_POINTS, reason, now })
 }

@@ -14,7 +14,7 @@ import {
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
-import { movedAt } from '../orders/steps'
+import { isMoved } from '../orders/steps'
 import { isVisitUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
@@ -181,11 +181,9 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
 
 /** What only its caregiver needs: the news of the family, and what her own steps would cost her. */
 function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder> {
-  const accepted = order.events.findLast(({ event }) => event === 'accepted')
-  const moved = movedAt(order)
   return {
     cancel_request_status: openCancelRequest(db, order.id)?.status,
-    rescheduled: !!accepted && !!moved && moved > accepted.created_at,
+    rescheduled: isMoved(order),
     late: order.status === 'pending_visit' && needOf(db, order, now)?.alert === 'visit_missed',
     // An assignment may have been forced although she has another visit then.
     has_other_visit:
@@ -193,7 +191,7 @@ function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder
     unread_messages: unreadCount(db, order, 'caregiver'),
     recording_failed: order.recording_failed,
     begun_early: isBegunEarly(order) || undefined,
-    give_back_score: giveBackScore(db, order),
+    give_back_score: giveBackScore(db, order, now),
     ...(isInTrip(order) && { undone_costs: undoneCosts(order) }),
   }
 }

@@ -18,6 +18,7 @@ import {
   findNobody,
   giveBackOrder,
   type ReportedItem,
+  refuseRecording,
   type Step,
   startService,
   takeBackArrival,
@@ -124,6 +125,11 @@ export const trip: Area = {
 
     api.post(`${PATH}/recording-notice/fail`, 'caregiver', (call) => {
       failToRecord(stepOf(call))
+      return OK
+    })
+
+    api.post(`${PATH}/recording-notice/refuse`, 'caregiver', (call) => {
+      refuseRecording(stepOf(call))
       return OK
     })
 

@@ -117,6 +117,12 @@ export const CAREGIVER_STEPS: Record<string, Step> = {
     to: hers(({ status }) => status === 'pending_service'),
     take: on('nobody-home'),
   },
+  'meets a family that refuses to be recorded': {
+    who: 'caregiver',
+    often: 0.5,
+    to: hers(({ status }) => status === 'pending_service'),
+    take: on('recording-notice/refuse'),
+  },
 }
 
 const ordersUnder =

@@ -350,6 +350,19 @@ const STORIES: Record<string, Story> = {
     }),
   },
 
+  'a family does not want to be recorded': {
+    'she arrives': (world) => {
+      world.backend.transact((db) => db(serviceOrders).remove(UNPAID))
+      at('05-02T15:50:00')(world)
+      world.play(TAKEN, 'arrive')
+    },
+    'she tells of it, and once more': async ({ caregiver }) => {
+      const path = `caregiver/orders/${TAKEN}/recording-notice/refuse`
+      await caregiver('POST', path)
+      await caregiver('POST', path)
+    },
+  },
+
   'a visit that moves to when its caregiver is elsewhere': {
     'it does': async (world) => {
       world.play(OPEN, 'accept')
@@ -360,6 +373,14 @@ const STORIES: Record<string, Story> = {
       )
       await asFamily(`orders/${TAKEN}/reschedule`, { scheduledDate, scheduledTime })(world)
     },
+  },
+
+  'a visit that moves to when its caregiver cannot come': {
+    'it does': asFamily(`orders/${TAKEN}/reschedule`, {
+      scheduledDate: '2026-05-04',
+      scheduledTime: '15:00',
+    }),
+    'she gives it back': play(TAKEN, 'giveBack'),
   },
 
   'a service that is begun on the wrong visit': {

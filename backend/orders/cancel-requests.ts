@@ -56,10 +56,15 @@ export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number)
 }
 
 /**
- * Closes the request of an order that staff have called off themselves: the family has what it
- * asked for.
+ * Closes the request of an order that has been called off without it: the family has what it asked
+ * for.
  */
-export function closeCancelRequest(db: Db, order_id: number, handled_by_name: string, now: number) {
+export function closeCancelRequest(
+  db: Db,
+  order_id: number,
+  handled_by_name: string | undefined,
+  now: number,
+) {
   const request = openCancelRequest(db, order_id)
   if (!request) return
   const handled_at = localTime(now)

@@ -10,6 +10,8 @@ import type { Account } from '../core/auth'
 import { localDate, localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
+import { payBack } from '../payments/refunds'
+import { raiseAlert } from '../quality/alert-record'
 import {
   noteRecording,
   raiseArrivalAlerts,
@@ -18,10 +20,11 @@ import {
 } from '../quality/evidence'
 import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
-import { decideCancelRequest } from './cancel-requests'
+import { closeCancelRequest, decideCancelRequest } from './cancel-requests'
 import { moveOrder } from './order-moves'
 import { visitText } from './order-notices'
 import {
+  earliestStart,
   extraCaregiver,
   type OrderRecord,
   placeOfOrder,
@@ -30,6 +33,7 @@ import {
   visitTime,
 } from './order-record'
 import { hasDeclined } from './pushes'
+import { refusableUntil } from './search-times'
 import { archiveRecording, withTake } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
 
@@ -100,12 +104,35 @@ export function takeBackArrival({ db, now, caregiver, order }: Step) {
  * Lets a caregiver leave a door that nobody opens. It costs her nothing; nobody else is sent until the
  * family has been heard, for an elder who does not open may need help.
  */
-export function findNobody({ db, now, caregiver, order }: Step) {
-  if (order.status === 'pending_service' && now < visitTime(order)) {
-    throw new Refusal(409, 'TOO_EARLY', `预约时间是${visitText(order)}，请到时再确认是否有人`)
-  }
+export function findNobody(step: Step) {
+  const { db, now, caregiver, order } = step
+  refuseBefore(visitTime(order), step, '确认是否有人')
   const detail = `护理员 ${shownNameOf(caregiver)}`
   moveOrder(db, order, 'findNobody', { now, by: caregiver.id, changes: NO_CAREGIVER, detail })
+}
+
+/** What is said at the door says nothing of a visit of another day. */
+function refuseBefore(time: number, { now, order }: Step, task: string) {
+  if (order.status === 'pending_service' && now < time) {
+    throw new Refusal(409, 'TOO_EARLY', `预约时间是${visitText(order)}，请到时再${task}`)
+  }
+}
+
+/**
+ * Ends an order whose family does not want to be recorded, before anything was. It costs neither side
+ * anything. Quality control asks the family whether it is so: the two could also have agreed on a
+ * service past the platform.
+ */
+export function refuseRecording(step: Step) {
+  const { db, now, caregiver, order } = step
+  refuseBefore(earliestStart(order), step, '与家属确认')
+  const reason = '家属不同意服务录音'
+  const changes = { cancel_reason: reason }
+  const ended = moveOrder(db, order, 'refuseRecording', { now, by: caregiver.id, changes })
+  if (!ended) return
+  closeCancelRequest(db, order.id, undefined, now)
+  raiseAlert(db, ended, 'recording_refused', now)
+  payBack(db, ended, { reason, now })
 }
 
 /** Notes that the elder and the family have heard that the service is recorded. */
@@ -218,7 +245,8 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
   const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
   if (order.caregiver_id === caregiver.id) {
     const changes = { ...NO_CAREGIVER, declined, cancel_reason: reason }
-    moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
+    const move = now < refusableUntil(order) ? 'refuseMoved' : 'giveBack'
+    moveOrder(db, order, move, { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
   } else if (!hasDeclined(order, caregiver.id)) {
     moveOrder(db, order, 'decline', { now, by: caregiver.id, changes: { declined } })

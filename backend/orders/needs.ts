@@ -17,7 +17,7 @@ import {
   type OrderRecord,
   visitTime,
 } from './order-record'
-import { acceptDeadline, isGivenUp, lastCall, lastDispatch } from './search-times'
+import { acceptDeadline, isGivenUp, lastCall, lastDispatch, WAY } from './search-times'
 import { isBehindClosedDoor, isReturned, lastLoss, lastStepAt } from './steps'
 import { stoppedItem } from './stopped'
 
@@ -131,7 +131,7 @@ function nobodyYet(order: OrderRecord, now: number): Need | undefined {
 function returned(db: Db, order: OrderRecord): Need | undefined {
   const loss = lastLoss(order)
   if (!loss || !isReturned(order)) return undefined
-  const isHerWord = loss.move === 'giveBack'
+  const isHerWord = loss.move !== 'passOn'
   const why = isHerWord ? loss.detail && `，原因：${loss.detail}` : '，派单已收回'
   return {
     since: Date.parse(loss.created_at),
@@ -152,8 +152,6 @@ function stoppedService(db: Db, order: OrderRecord): Need | undefined {
   }
 }
 
-/** The time that whoever has just accepted needs for the way. */
-const WAY = 30 * MINUTE
 /** Buses are late: staff hear of a visit only so long after its hour. */
 const PATIENCE = 15 * MINUTE
 

@@ -102,6 +102,14 @@ const MOVES = {
     when: isAssigned,
   },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
+  /** The family does not want to be recorded: the service may not begin, and nobody pays for it. */
+  refuseRecording: {
+    from: ['pending_service'],
+    to: 'cancelled',
+    trail: '护理员反馈家属不同意录音',
+    cancelBy: 'family',
+    when: isAssigned,
+  },
   failToRecord: {
     from: ['pending_service'],
     trail: '护理员手机无法录音，服务未开始',
@@ -134,6 +142,14 @@ const MOVES = {
     from: VISIT_AHEAD,
     to: 'pending_dispatch',
     trail: '护理员退回订单',
+    cancelBy: 'caregiver',
+    when: isAssigned,
+  },
+  /** The family has moved the visit to when its caregiver cannot come: that is nobody's fault. */
+  refuseMoved: {
+    from: ['pending_visit'],
+    to: 'pending_dispatch',
+    trail: '家属改期后，护理员退回订单',
     cancelBy: 'caregiver',
     when: isAssigned,
   },

@@ -2,10 +2,11 @@ import type { OrderReview } from '@/domain/orders/order-review'
 import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
+import { splitOf } from '../finance/splits'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
 import { latestVisitTime, type OrderRecord } from './order-record'
-import { keptUntil, lastCall } from './search-times'
+import { keptUntil, lastCall, refusableUntil } from './search-times'
 
 export type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
@@ -67,6 +68,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '上门后无人应门',
     `${caregiver(before)}已按${visitText(order)}的预约到达，无人应门，已离开。请${order.elder ? '先确认老人平安，再' : ''}在订单中改期，或申请取消。如当天仍需上门，请联系客服`,
   ],
+  refuseRecording: (order) => [
+    '订单已取消',
+    `${caregiver(order)}反馈您不同意服务录音，${visitText(order)}的服务无法开始，订单已取消，款项原路退回。如非您的意愿，请联系客服`,
+  ],
   start: (order) => [
     '服务已开始',
     // A home that is cleaned has no elder.
@@ -89,6 +94,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     `订单 ${order.order_no} 已由医院取消，原因：${order.cancel_reason}`,
   ],
   giveBack: ofAccepted('原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'),
+  refuseMoved: ofAccepted('原护理员在改期后的时间无法上门，平台正在为您匹配新护理员，无需操作'),
   takeBack: ofAccepted('平台正在为您安排新护理员，无需操作'),
   approveCancel: (order) => ['取消申请已通过', `订单 ${order.order_no} 已取消`],
   callOff: (order) =>
@@ -165,8 +171,12 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
 }
 
 function moved(order: OrderRecord, before: OrderRecord, now: number): Said {
-  const task = order.status === 'pending_dispatch' ? whenToAnswer(order, now) : '请按新时间上门'
-  return ['订单已改期', `${job(before)}已改到${visitText(order)}，${task}`]
+  const until = refusableUntil(order)
+  const task = until
+    ? `请按新时间上门。如无法前往，请在${momentText(until)}前退回订单，不扣分`
+    : whenToAnswer(order, now)
+  const income = moneyText(splitOf(order).caregiver_cents)
+  return ['订单已改期', `${job(before)}已改到${visitText(order)}，预计收入 ${income}，${task}`]
 }
 
 /** Until when whoever is asked for a visit should have accepted it. */

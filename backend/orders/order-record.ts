@@ -250,6 +250,8 @@ export const servedMs = ({ start_time = '', paused_ms = 0 }: OrderRecord, at: nu
 /** How early somebody may begin who is there already. */
 const EARLY = 15 * MINUTE
 
+export const earliestStart = (order: OrderRecord) => visitTime(order) - EARLY
+
 /**
  * Whether all that is known of a service lies well before its hour: it may have been the wrong visit.
  * One that ended later was this one, however early she came.
@@ -257,7 +259,7 @@ const EARLY = 15 * MINUTE
 export const isBegunEarly = (order: OrderRecord) =>
   order.status === 'in_service' &&
   !isHospitals(order) &&
-  Date.parse(order.end_time ?? order.start_time ?? '') < visitTime(order) - EARLY
+  Date.parse(order.end_time ?? order.start_time ?? '') < earliestStart(order)
 
 /** Stands where an account makes a move, when none does. */
 export const PLATFORM = 0

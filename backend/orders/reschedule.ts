@@ -42,6 +42,8 @@ export const rescheduling: Area = {
         plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
+        // Who could not come then may be free now.
+        ...(isOther && { declined: undefined }),
         ...loses,
       }
       moveOrder(db, order, move, { now, by: caller.id, changes })

@@ -1,6 +1,6 @@
 import { DAY, HOUR, MINUTE, timeAt } from '../core/clock'
 import { isHospitals, latestVisitTime, type OrderRecord, visitTime } from './order-record'
-import { isBehindClosedDoor, lastStepAt } from './steps'
+import { isBehindClosedDoor, isMoved, lastStepAt } from './steps'
 
 // Until when somebody is looked for who comes to a visit, and by whom.
 
@@ -66,6 +66,16 @@ export const isGivenUp = (order: OrderRecord, now: number) =>
   order.caregiver_id === undefined &&
   !isHospitals(order) &&
   (isBehindClosedDoor(order) || giveUpTime(order) <= now)
+
+/** The time that a caregiver needs for the way. */
+export const WAY = 30 * MINUTE
+
+/**
+ * Until when a caregiver may say that she cannot come at the time to which her visit was moved, in ms:
+ * nobody has asked her, and she has yet to set out.
+ */
+export const refusableUntil = (order: OrderRecord) =>
+  order.status === 'pending_visit' && isMoved(order) ? visitTime(order) - WAY : 0
 
 /**
  * Until when a visit of a package is kept for who comes each week, in ms: a day, but the last day

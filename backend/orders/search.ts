@@ -64,7 +64,12 @@ function offer(db: Db, order: OrderRecord, now: number) {
   const stopped = stoppedItem(db, order)
   const her = (order.series && !stopped ? weeklyCaregivers(order) : [])
     .map((id) => db(accounts).get(id))
-    .find((one) => mayTakeOrders(db, one, now) && !obstacleTo(db, one.id, order))
+    .find(
+      (one) =>
+        mayTakeOrders(db, one, now) &&
+        !hasDeclined(order, one.id) &&
+        !obstacleTo(db, one.id, order),
+    )
   const push_ids = her || stopped ? [] : pushToNearest(db, order, now)
   db(serviceOrders).update(order.id, { plan_id, offer: { step: countSteps(order), push_ids } })
   if (her) moveOrder(db, order, 'assign', { now, changes: { caregiver_id: her.id } })

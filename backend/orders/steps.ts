@@ -37,6 +37,12 @@ const MOVED: OrderMove[] = ['reschedule', 'rescheduleAnew', 'postpone']
 export const movedAt = ({ trail = [] }: Stepped) =>
   trail.findLast(({ move }) => MOVED.includes(move))?.created_at
 
+/** Whether the family has given a visit another time than its caregiver has accepted. */
+export function isMoved({ trail = [] }: Stepped) {
+  const last = trail.findLast(({ move }) => move === 'accept' || MOVED.includes(move))
+  return last !== undefined && last.move !== 'accept'
+}
+
 /**
  * The step by which its caregiver lost an order last. What was in vain at one time says nothing of
  * another: a visit that has moved begins anew.
@@ -48,14 +54,14 @@ export function lastLoss({ trail = [] }: Stepped) {
 
 /** Whether whoever had the order gave it back, or let her time to answer run out. */
 export const isReturned = (order: Stepped) =>
-  ['giveBack', 'passOn'].includes(lastLoss(order)?.move ?? '')
+  ['giveBack', 'refuseMoved', 'passOn'].includes(lastLoss(order)?.move ?? '')
 
 /** Whether a caregiver had an order and has lost it. */
 export const hasLost = ({ trail = [] }: Stepped, accountId: number) =>
   trail.some(({ lost }) => lost === accountId)
 
 /** What passes between staff, the platform and caregivers while a family waits. */
-const BEHIND_THE_SCENES: OrderMove[] = ['assign', 'passOn', 'giveBack', 'takeBack']
+const BEHIND_THE_SCENES: OrderMove[] = ['assign', 'passOn', 'giveBack', 'refuseMoved', 'takeBack']
 
 /** When something last changed what the family, or who is at work for it, counts on; in ms. */
 export const lastNewsAt = (order: Stepped) =>

@@ -193,14 +193,22 @@ test.each([
   expect(third.caregiver_id).toBe(her)
 })
 
-test('a caregiver whom nobody has let in keeps her family, whoever comes to the moved visit', async () => {
+test.each([
+  ['whom nobody has let in', 'nobody-home'],
+  ['who cannot come to a moved visit', 'cancel'],
+])('a caregiver %s keeps her family, whoever comes then', async (_, step) => {
   const { backend, first, play, act } = await buyMonth()
-  backend.levers.setClock('2026-05-02T09:00:00+08:00')
-  play(first, 'accept', 'arrive')
+  play(first, 'accept')
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
-  const left = await her('POST', `/api/v1/caregiver/orders/${first}/nobody-home`)
-  expect(left.status).toBe(200)
+  const leave = () =>
+    her('POST', `/api/v1/caregiver/orders/${first}/${step}`, { body: { reason: '时间冲突' } })
+  if (step === 'nobody-home') {
+    backend.levers.setClock('2026-05-02T09:00:00+08:00')
+    play(first, 'arrive')
+    expect((await leave()).status).toBe(200)
+  }
   await act(first, 'reschedule', { scheduledDate: '2026-05-04', scheduledTime: '09:00' })
+  if (step === 'cancel') expect((await leave()).status).toBe(200)
   backend.levers.setClock('2026-05-04T09:00:00+08:00')
   for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
     backend.levers.playOrder({ id: first, move, caregiver: '13800000103' })

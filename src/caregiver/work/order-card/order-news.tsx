@@ -14,7 +14,9 @@ function warningsOf(order: CaregiverOrder) {
     order.has_other_visit && '您在该时段已有其他行程，如无法兼顾请拒单',
     cancel_request_status === 'pending' &&
       `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属'}`,
-    order.rescheduled && status === 'pending_visit' && '家属已改期，请以当前预约时间为准',
+    order.rescheduled &&
+      status === 'pending_visit' &&
+      `家属已改期，请以当前预约时间为准${order.give_back_score ? '' : '；无法前往可取消订单，不扣分'}`,
     order.late && '已过预约时间，请尽快上门并告知家属；无法上门请取消订单',
     status === 'refunding' &&
       `家属已申请退款，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停，请先与家属确认'}`,

@@ -10,7 +10,7 @@ import { SignOffCard } from '../trip-cards/sign-off-card'
 import { AcceptStep } from './accept-step'
 import { ArriveStep } from './arrive-step'
 import { useCancel } from './cancel-step'
-import { useNobodyHome } from './nobody-home'
+import { useNobodyHome, useRefusedRecording } from './leave-door'
 import { ProgressSheet } from './report-sheets'
 import { StartStep } from './start-step'
 import { useTakeBackArrival } from './take-back-arrival'
@@ -29,6 +29,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   const cancel = useCancel(trip)
   const takeBackArrival = useTakeBackArrival(trip)
   const nobodyHome = useNobodyHome(trip)
+  const refusedRecording = useRefusedRecording(trip)
   const [isReporting, setReporting] = useState(false)
   const isMine = String(order.caregiver_id) === caregiverId
 
@@ -71,12 +72,20 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
         {order.recording_failed && (
           <WayBack label="取消订单（无法录音，不扣分）" onPress={cancel.openCancel} />
         )}
-        <WayBack
-          label="无人应门？"
-          testID="cg-nobody-home-btn"
-          busy={nobodyHome.isBusy}
-          onPress={() => nobodyHome.run()}
-        />
+        <View className="flex-row justify-center gap-2">
+          <WayBack
+            label="无人应门？"
+            testID="cg-nobody-home-btn"
+            busy={nobodyHome.isBusy}
+            onPress={() => nobodyHome.run()}
+          />
+          <WayBack
+            label="家属不同意录音"
+            testID="cg-refused-recording-btn"
+            busy={refusedRecording.isBusy}
+            onPress={() => refusedRecording.run()}
+          />
+        </View>
         {wrongVisit}
       </>
     ),

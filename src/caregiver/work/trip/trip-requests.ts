@@ -64,6 +64,9 @@ export function sendTrackPoint(id: number, { lat, lng, at = Date.now() }: TrackP
 
 export const failToRecord = (id: number) => postStep(id, 'recording-notice/fail')
 
+/** Tells that the family does not want to be recorded. The order is off then. */
+export const refuseRecording = (id: number) => postStep(id, 'recording-notice/refuse')
+
 export async function startService(id: number) {
   await postStep(id, 'recording-notice/confirm', {})
   await postStep(id, 'start', { consentConfirmed: true })

@@ -381,6 +381,21 @@ describe('arriving', () => {
     expect(levers.records('behavior_score_logs')).toHaveLength(scores)
   })
 
+  test('who meets a family that refuses to be recorded leaves without a loss', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), (it) => {
+      schedule(it, chinaToday(), '00:10')
+      arrived(it)
+    })
+    const scores = levers.records('behavior_score_logs').length
+    levers.planFault({ path: pathOf('recording-notice/refuse'), lost: 'answer' })
+    await press('家属不同意录音')
+    await press('确认不同意')
+    await see('已告知家属和平台')
+    expect(orderOf().status).toBe('refunded')
+    expect(levers.records('behavior_score_logs')).toHaveLength(scores)
+  })
+
   test('a check-in whose answer is lost goes on', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4))

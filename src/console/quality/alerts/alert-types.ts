@@ -5,6 +5,7 @@ import type { AlertType } from '../quality-types'
 const QC_ALERT_TYPES: Record<string, StatusEntry> = {
   recording_missing: { text: '录音缺失', tone: 'danger' },
   recording_interrupt: { text: '录音中断', tone: 'orange' },
+  recording_refused: { text: '家属不同意录音', tone: 'warning' },
   gps_break: { text: 'GPS断点', tone: 'warning' },
   service_overtime: { text: '服务超时', tone: 'danger' },
   service_short: { text: '服务不足时', tone: 'warning' },
