@@ -3,6 +3,7 @@ import { forgetGone } from './auth/deleted-accounts'
 import { warnOfExpiry } from './caregiver/qualify/expiry-warnings'
 import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
+import { remindOfRechecks } from './identity/recheck-reminders'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { seekCaregivers } from './orders/search'
@@ -26,6 +27,7 @@ export function passTime(db: Db, now: number) {
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   warnOfExpiry(db, now)
+  remindOfRechecks(db, now)
   drawDuePictures(db, now)
   forgetGone(db, now)
 }

@@ -49,6 +49,9 @@ test('the rules decide when a re-check is due, and what it asks for', async () =
   expect((await hq('POST', '/review/1', { approve: false, reason: '迟' })).status).toBe(409)
   later(49)
   expect(isBarred()).toBe(true)
+  // One order before the next re-check she still reads of the one that bars her.
+  backend.levers.setCaregiver({ phone: WANG.phone, ordersSinceRecheck: 1 })
+  expect((await status()).reason).toBe('定期活体复检已到期')
   for (const bad of [{ maxHours: 0 }, { actionSequence: [] }, { actionSequence: ['wave'] }]) {
     expect((await hq('PUT', '/rules', { ...RULES, ...bad })).status).toBe(400)
   }

@@ -49,6 +49,10 @@ export const deadlineOf = ({ at, hours }: RecheckTask) => at + hours * HOUR
 /** A video can come so long before it is needed: its reviewer takes a day, too. */
 const AHEAD = 2 * DAY
 
+const OVER = '定期活体复检已到期'
+const LAST_ORDER = '再完成 1 单后需通过复检才能接单，可提前完成'
+const SOON = '定期活体复检即将到期'
+
 /** Where a caregiver stands. Nothing of it is stored, so changed rules hold at once. */
 export function recheckStateOf(db: Db, accountId: number, now: number) {
   const { enabled, ordersInterval, maxHours } = recheckRulesOf(db)
@@ -60,9 +64,11 @@ export function recheckStateOf(db: Db, accountId: number, now: number) {
     db(rechecks).last({ accountId, status: 'approved' })?.reviewedAt ?? facePassedAt
   const length = maxHours * HOUR
   const endsAt = verifiedAt === undefined ? Number.POSITIVE_INFINITY : verifiedAt + length
-  const isOver = enabled && (orders >= ordersInterval || now > endsAt)
-  const isLastOrder = enabled && orders > 0 && orders === ordersInterval - 1
-  const endsSoon = enabled && !isOver && now > endsAt - Math.min(AHEAD, length / 2)
+  const isOver = orders >= ordersInterval || now > endsAt
+  const isLastOrder = orders > 0 && orders === ordersInterval - 1
+  const endsSoon = now > endsAt - Math.min(AHEAD, length / 2)
+  const asked = isOver ? OVER : isLastOrder ? LAST_ORDER : endsSoon ? SOON : undefined
+  const periodic = enabled ? asked : undefined
   const isInReview = last?.status === 'pending'
   const isRejected =
     db(rechecks).last({ accountId }, ({ status }) => status !== 'pending')?.status === 'rejected'
@@ -72,10 +78,11 @@ export function recheckStateOf(db: Db, accountId: number, now: number) {
     task,
     isInReview,
     rejectedFor: last?.reason,
-    isLastOrder,
-    endsAt: endsSoon ? endsAt : undefined,
-    isDue: isOver || isLastOrder || endsSoon || isInReview || isRejected || task !== undefined,
+    /** Why the rules ask for one, and until when it bars her from nothing. */
+    periodic,
+    endsAt: periodic && !isOver && Number.isFinite(endsAt) ? endsAt : undefined,
+    isDue: periodic !== undefined || isInReview || isRejected || task !== undefined,
     /** A task, or a video that was sent ahead, leaves her at work until then. */
-    barsOrders: isOver || isRejected || (task !== undefined && now >= deadlineOf(task)),
+    barsOrders: periodic === OVER || isRejected || (task !== undefined && now >= deadlineOf(task)),
   }
 }

@@ -37,8 +37,6 @@ export const livenessRechecks: Area = {
 function statusOf(db: Db, accountId: number, now: number): LivenessRecheckStatus {
   const { task, rejectedFor, verifiedAt, ...state } = recheckStateOf(db, accountId, now)
   const reasons = [task?.reason, rejectedFor && `上次复检未通过：${rejectedFor}`].filter(Boolean)
-  const ahead = state.isLastOrder ? '再完成 1 单后需通过复检才能接单，可提前完成' : undefined
-  const periodic = state.endsAt ? '定期活体复检即将到期' : (ahead ?? '定期活体复检已到期')
   const deadline = task ? deadlineOf(task) : state.endsAt
   return {
     passedOrders: state.orders,
@@ -47,7 +45,7 @@ function statusOf(db: Db, accountId: number, now: number): LivenessRecheckStatus
     pendingReview: state.isInReview,
     lastVerifiedAt: verifiedAt ? localTime(verifiedAt) : undefined,
     ...(state.isDue && {
-      reason: reasons.join('；') || periodic,
+      reason: reasons.join('；') || state.periodic,
       deadline: deadline === undefined ? undefined : localTime(deadline),
     }),
   }

@@ -631,6 +631,22 @@ const STORIES: Record<string, Story> = {
     'an hour later': ({ backend }) => backend.levers.advanceClock(60 * MINUTE),
   },
 
+  'a re-check of her face that falls due': {
+    'she showed it almost five days ago': ({ backend, idOf }) => {
+      const facePassedAt = Date.parse('2026-05-01T09:30:00+08:00') - 119 * 60 * MINUTE
+      const record = { name: 'caregiver_records', id: idOf(WANG), changes: { facePassedAt } }
+      backend.levers.changeRecord(record)
+    },
+    'two hours later': ({ backend }) => backend.levers.advanceClock(120 * MINUTE),
+    'an hour later': ({ backend }) => backend.levers.advanceClock(60 * MINUTE),
+    'it passes, and she does all but one of the orders before the next': async (world) => {
+      await judgeFace(world, { approve: true })
+      world.backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 4 })
+    },
+    'she does the last one': ({ backend }) =>
+      backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 5 }),
+  },
+
   'a caregiver under supervision': {
     'her points change': onCaregiver('adjust-score', { delta: -5, reason: '迟到' }),
     'she gets no orders': onCaregiver('restrict', { restricted: true, reason: '投诉核实' }),

@@ -22,7 +22,7 @@ export const visitText = ({ scheduled_date = '', scheduled_time = '' }: Visit) =
   return `${month}月${day}日${scheduled_time}`
 }
 
-const momentText = (at: number) => {
+export const momentText = (at: number) => {
   const time = localTime(at)
   return visitText({ scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) })
 }
