@@ -70,6 +70,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     scheduled_time: order.scheduled_time,
     items_snapshot: order.items_snapshot.map((item) => ({
       name: item.name,
+      options: item.options,
       durationMin: item.durationMin,
       is_medical: item.is_medical,
       description: item.description,

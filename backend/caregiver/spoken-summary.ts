@@ -1,8 +1,9 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
+import { itemText } from '@/domain/orders/service-order'
 
 /** What there is to say of an order as it is now, whichever scene the app has asked for. */
 export function spokenSummary(order: CaregiverOrder): string {
-  const items = (order.items_snapshot ?? []).map(({ name }) => name).join('、')
+  const items = (order.items_snapshot ?? []).map(itemText).join('、')
   const [, month, day] = (order.scheduled_date ?? '').split('-').map(Number)
   const time = order.scheduled_time?.slice(0, 5)
   const visit = `${month}月${day}日${time}，${order.address_snapshot?.detail ?? ''}`

@@ -1,4 +1,5 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { itemText } from '@/domain/orders/service-order'
 import { isQualified } from '../catalog/institution-certs'
 import { servesItsCity } from '../catalog/service-area'
 import { Refusal } from '../core/answer'
@@ -70,7 +71,7 @@ export function openWorkOrder({ db, now, caller, ip }: Placed, order: OrderRecor
     patient_id: order.elder_ids?.[0],
     status: 'pending_payment',
     reached: { pending_payment: now },
-    item_names: items.map(({ name }) => name),
+    item_names: items.map(itemText),
     service_form: riskiest?.service_form ?? 'onsite',
     tab_key: riskiest?.tab_key ?? 'medical',
     long_term_care: metas.some((meta) => meta.long_term_care),

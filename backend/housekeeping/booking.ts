@@ -78,7 +78,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
     balance_amount: 0,
     travel_mode: travel.code,
     travel_fee: travel.fee,
-    items_snapshot: price.items.map(({ options: _, ...line }) => line),
+    items_snapshot: price.items,
     addons_snapshot: price.addons,
     hour_fees: price.hourFees,
     tools_snapshot: (item.tools ?? []).map((tool) => ({

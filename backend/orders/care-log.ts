@@ -62,8 +62,9 @@ export function careLogOf(
   return {
     status: signature ? 'signed' : 'pending',
     reportedAt: reported_at,
-    items: items_snapshot.map(({ name, completed = true, incompleteReason = '' }) => ({
+    items: items_snapshot.map(({ name, options, completed = true, incompleteReason = '' }) => ({
       name,
+      options,
       completed,
       reason: incompleteReason,
     })),

@@ -3,7 +3,6 @@ import { isCalledOff } from '@/core/status/order-status'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isFirstTrial } from '@/domain/catalog/first-trial'
-import type { OrderItem } from '@/domain/orders/service-order'
 import { signContracts } from '../auth/order-contracts'
 import {
   priceRequest,
@@ -14,7 +13,6 @@ import {
   underPlan,
 } from '../catalog/booking-rules'
 import { catalogItems } from '../catalog/items'
-import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
@@ -65,7 +63,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     prepaid_amount: price.prepaidAmount,
     balance_amount: price.balanceAmount,
     travel_mode: oneOrFirst(['walk', 'public_transit', 'taxi'], body.travelMode),
-    items_snapshot: price.items.map(withOptions),
+    items_snapshot: price.items,
     addons_snapshot: price.addons,
     hour_fees: price.hourFees,
     tools_snapshot: toolsOf(body),
@@ -102,17 +100,6 @@ function refuseSecondTrial(db: Db, { id }: Account, items: CatalogItem[]) {
   if (hasTried)
     throw new Refusal(409, 'TRIAL_ONCE', '首次体验服务每个家庭限购 1 次，可在订单中查看')
 }
-
-/**
- * An item that also tells the options that were chosen: the order's screens show what it includes.
- */
-const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
-  options.length === 0
-    ? item
-    : {
-        ...item,
-        description: [`已选${options.join('、')}`, item.description].filter(Boolean).join('；'),
-      }
 
 function scheduleOf(body: Fields, now: number) {
   const date = trimmedText(body.scheduledDate)

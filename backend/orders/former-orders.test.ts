@@ -2,7 +2,7 @@ import { clientOf } from '../client'
 import { leaveInInbox } from '../console/inbox'
 import { qcAlerts } from '../quality/alert-record'
 import { formerAlerts } from '../quality/former-alerts'
-import { formerOrders } from './former-orders'
+import { foldedOptions, formerOrders } from './former-orders'
 import { type OrderRecord, serviceOrders } from './order-record'
 import {
   createOrderWorld,
@@ -123,4 +123,25 @@ test('a package of the version before is offered to who came each week', async (
   await backend.fetch(new Request('http://localhost/api/v1/meta/brand'))
   const next = backend.transact((db) => db(serviceOrders).get(UNPAID)!)
   expect([next.series?.caregiver_ids, next.caregiver_id]).toEqual([[OTHER], OTHER])
+})
+
+test('chosen options that stood in the description of an item stand beside it', async () => {
+  const { backend, read } = createOrderWorld()
+  const { items_snapshot } = await read(OPEN)
+  const bath = { id: 1, name: '上门助浴' }
+  const description = '已选床上助浴、修剪指甲；水温全程监测；含浴后护肤'
+  const items = [
+    { ...bath, description },
+    { ...bath, description: '已选浴室淋浴' },
+  ]
+  backend.transact((db) => {
+    const [kept] = items_snapshot
+    db(serviceOrders).update(OPEN, { items_snapshot: [...items, kept] })
+    foldedOptions.seed!(db, {} as never)
+  })
+  expect((await read(OPEN)).items_snapshot).toEqual([
+    { ...bath, options: ['床上助浴', '修剪指甲'], description: '水温全程监测；含浴后护肤' },
+    { ...bath, options: ['浴室淋浴'] },
+    items_snapshot[0],
+  ])
 })

@@ -1,4 +1,4 @@
-import type { OrderEvent } from '@/domain/orders/service-order'
+import type { OrderEvent, OrderItem } from '@/domain/orders/service-order'
 import { inboxItems, inboxMarks } from '../console/inbox'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -61,6 +61,27 @@ export const formerOrders: Area = {
       })
     }
     forgetMessages(db, now)
+  },
+}
+
+const FOLDED = /^已选(.+?)(?:；(.*))?$/s
+
+/** Gives the items of a former version the options that stood in their descriptions. */
+export const foldedOptions: Area = {
+  name: 'folded-options',
+  seedsAfter: ['orders'],
+  seed(db) {
+    const isFolded = ({ options, description = '' }: OrderItem) =>
+      !options && FOLDED.test(description)
+    const former = db(serviceOrders).list({}, (order) => order.items_snapshot.some(isFolded))
+    for (const { id, items_snapshot } of former) {
+      const unfold = (item: OrderItem) => {
+        const [, options = '', description] = FOLDED.exec(item.description ?? '') ?? []
+        return { ...item, options: options.split('、'), description }
+      }
+      const items = items_snapshot.map((item) => (isFolded(item) ? unfold(item) : item))
+      db(serviceOrders).update(id, { items_snapshot: items })
+    }
   },
 }
 

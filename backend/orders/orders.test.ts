@@ -63,7 +63,7 @@ test('an order keeps what was agreed on, whatever becomes of prices and records'
     address_snapshot: { contact_name: '林国栋', district: '锦江区' },
     tools_snapshot: [{ name: '助浴床', selfProvided: false }],
     items_snapshot: [
-      { name: '上门助浴', description: expect.stringContaining('床上助浴') },
+      { name: '上门助浴', options: ['床上助浴'] },
       { name: '足部护理', finalPrice: 158.4 },
     ],
     events: [{ event: 'created', created_at: '2026-05-01T09:30:00+08:00' }],

@@ -111,6 +111,7 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
 
 interface CaregiverItem {
   name: string
+  options?: string[]
   durationMin?: number
   /** Older orders have this in place of `durationMin`. */
   duration_min?: number

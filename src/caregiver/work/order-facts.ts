@@ -2,6 +2,7 @@ import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
 import { GIVE_BACK_POINTS } from '@/core/limits'
 import { isOver, isStillHers } from '@/core/status/order-status'
+import { itemText } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from './caregiver-order'
 
 /** Whether its caregiver is with the elder. While a refund is decided she may still be there. */
@@ -17,6 +18,9 @@ export const isToReport = ({ status, end_time }: CaregiverOrder) =>
 
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
+
+/** Its items with all that the family has chosen of them: what she is to do. */
+export const itemTexts = ({ items_snapshot = [] }: CaregiverOrder) => items_snapshot.map(itemText)
 
 /** What she has to know wherever she accepts an order. */
 export const ACCEPT_TERMS = `接单后如取消订单，将扣行为分 ${GIVE_BACK_POINTS} 分`

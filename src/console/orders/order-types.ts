@@ -144,7 +144,10 @@ export interface OrderDetail extends OrderBasics {
   cancelled_at?: string
 
   elders_snapshot?: Partial<ElderRecord>[]
-  items_snapshot?: Pick<OrderItem, 'name' | 'completed' | 'incompleteReason' | 'finalPrice'>[]
+  items_snapshot?: Pick<
+    OrderItem,
+    'name' | 'options' | 'completed' | 'incompleteReason' | 'finalPrice'
+  >[]
   /** `rate` is a fraction. */
   addons_snapshot?: { name: string; rate?: number; amount?: number }[]
   /** `event` is a text to be read, not a code. */

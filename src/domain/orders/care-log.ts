@@ -2,7 +2,7 @@
 export interface CareLog {
   status: 'pending' | 'signed'
   reportedAt?: string
-  items: { name: string; completed: boolean; reason: string }[]
+  items: { name: string; options?: string[]; completed: boolean; reason: string }[]
   /** The addresses of the photos. */
   photos: string[]
   recordings: string[]

@@ -127,12 +127,18 @@ export type OrderEvent =
 export interface OrderItem {
   id: number
   name: string
+  /** What the family has chosen and paid for with it: "床上助浴". */
+  options?: string[]
   description?: string
   finalPrice?: number
   /** Whether the item was done, as it is told at the end of the service. */
   completed?: boolean
   incompleteReason?: string
 }
+
+/** An item as whoever does or checks it has to read it: "上门助浴（床上助浴、修剪指甲）". */
+export const itemText = ({ name, options }: Pick<OrderItem, 'name' | 'options'>) =>
+  options?.length ? `${name}（${options.join('、')}）` : name
 
 export interface OrderAddon {
   name: string

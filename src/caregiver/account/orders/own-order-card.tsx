@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { fmtYuan } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { isInTrip } from '@/core/status/order-status'
 import { getOrderStatusInfo, ORDER_STATUS } from '@/core/status/status'
@@ -15,6 +14,7 @@ import type { ColorToken } from '@/core/ui/theme'
 import type { CaregiverOrder } from '../../work/caregiver-order'
 import { scheduleText } from '../../work/order-card/card-texts'
 import { ASSIGNED } from '../../work/order-card/offer-card'
+import { itemTexts } from '../../work/order-facts'
 import { elderLines } from './elder-lines'
 
 export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
@@ -22,10 +22,7 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
   const known = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
   const isOffered = order.status === 'pending_dispatch'
   const status = isOffered ? ASSIGNED : known
-  const title =
-    safeArray(order.items_snapshot)
-      .map(({ name }) => name)
-      .join('、') || '上门服务'
+  const title = itemTexts(order).join('、') || '上门服务'
   const address = order.address_snapshot?.detail
   return (
     <Card

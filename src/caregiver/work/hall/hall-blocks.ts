@@ -5,7 +5,7 @@ import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import type { CaregiverHall } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
-import { isWithElder, itemNames } from '../order-facts'
+import { isWithElder, itemTexts } from '../order-facts'
 
 function currentTrip(hall: CaregiverHall) {
   const trips = safeArray(hall.active).filter(isInTrip)
@@ -19,7 +19,7 @@ export function hallBlockData(hall: CaregiverHall): HomeBlockData {
     availableCount: safeArray(hall.available).length,
     stats: today ? { ...today, ongoing: today.inProgress, balance: balance ?? 0 } : { balance },
     currentTrip: trip && {
-      serviceName: itemNames(trip).join('、'),
+      serviceName: itemTexts(trip).join('、'),
       time: scheduleText(trip),
       address: trip.address_snapshot?.detail ?? '',
     },

@@ -9,7 +9,7 @@ import { Text } from '@/core/ui/text'
 import type { Tone } from '@/core/ui/theme'
 import { useColor } from '@/core/ui/use-color'
 import type { CaregiverOrder } from '../caregiver-order'
-import { itemNames } from '../order-facts'
+import { itemTexts } from '../order-facts'
 import type { CardTexts } from './card-texts'
 
 type Props = {
@@ -43,7 +43,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, terms, ..
         {head}
         <View className="flex-row items-center gap-2">
           <Text role="heading" className="flex-1 text-lead font-bold">
-            {itemNames(order).join('、')}
+            {itemTexts(order).join('、')}
           </Text>
           {texts.number ? <Text className="text-caption text-muted">{texts.number}</Text> : null}
         </View>

@@ -60,6 +60,21 @@ test('what the backend holds back is neither an empty line nor blamed on the fam
   expect(screen.queryByText(/联系人|家属电话|尚未完善|联系家属（/)).toBeNull()
 })
 
+test('what the family has paid for with an item stands beside it, also in the report', async () => {
+  await renderApp(`/caregiver/order-execute?id=${HERS}`, {
+    login,
+    before({ levers }) {
+      const items_snapshot = [{ id: 1, name: '上门助浴', options: ['床上助浴', '修剪指甲'] }]
+      levers.changeRecord({ name: 'service_orders', id: HERS, changes: { items_snapshot } })
+      for (const move of ['arrive', 'start'] as const) levers.playOrder({ id: HERS, move })
+    },
+  })
+  const item = '上门助浴（床上助浴、修剪指甲）'
+  await screen.findByText(item)
+  fireEvent.press(screen.getByText('子项目填报'))
+  await screen.findByLabelText(item)
+})
+
 test('the order is read aloud once for two presses; a failure is heard or seen', async () => {
   const path = '/api/v1/caregiver/tts'
   pause()

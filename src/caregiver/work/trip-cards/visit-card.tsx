@@ -9,7 +9,7 @@ import type { CaregiverOrder } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
 import { Distance, useOwnPosition } from '../order-card/own-position'
 import { warningsOf } from '../order-card/warnings'
-import { isWithElder, itemNames, totalMinutes } from '../order-facts'
+import { isWithElder, itemTexts, totalMinutes } from '../order-facts'
 
 /** What decides whether she takes an order, and once she has, when she has to be there. */
 export function VisitCard({ order }: { order: CaregiverOrder }) {
@@ -23,7 +23,7 @@ export function VisitCard({ order }: { order: CaregiverOrder }) {
           {scheduleText(order)}
         </Text>
         <Text className="text-lead">
-          {itemNames(order).join('、')}
+          {itemTexts(order).join('、')}
           {duration ? ` · ${duration}` : ''}
         </Text>
       </View>

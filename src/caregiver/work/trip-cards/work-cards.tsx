@@ -6,6 +6,7 @@ import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { itemText } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
 
 type Props = { order: CaregiverOrder }
@@ -44,13 +45,13 @@ export function ItemsCard({ order }: Props) {
   const { items_snapshot, travel_fee, travel_mode, estimatedIncome } = order
   return (
     <DetailCard title="服务项目">
-      {items_snapshot?.map(({ name, is_medical, durationMin, duration_min }, at) => {
-        const duration = fmtDurationMin(durationMin ?? duration_min)
+      {items_snapshot?.map((item, at) => {
+        const duration = fmtDurationMin(item.durationMin ?? item.duration_min)
         return (
           <View key={at} className="flex-row items-center gap-3">
             <View className="flex-1 flex-row items-center gap-2">
-              <Text className="shrink font-semibold">{name}</Text>
-              {is_medical ? <StatusPill status={{ tone: 'danger', text: '医疗' }} /> : null}
+              <Text className="shrink font-semibold">{itemText(item)}</Text>
+              {item.is_medical ? <StatusPill status={{ tone: 'danger', text: '医疗' }} /> : null}
             </View>
             {duration ? <Text className="text-muted">标准时长 {duration}</Text> : null}
           </View>

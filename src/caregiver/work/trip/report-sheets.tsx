@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { Text, TextInput } from '@/core/ui/text'
-import { itemNames } from '../order-facts'
+import { itemTexts } from '../order-facts'
 import { Choice } from './choice'
 import { incomeLeft, type ReportEntry } from './report'
 import { servedText } from './service-time'
@@ -82,7 +82,7 @@ function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: bo
     <>
       <View className="gap-1 rounded-xl bg-page p-3">
         <Fact label="订单编号">{order.order_no}</Fact>
-        <Fact label="服务项目">{itemNames(order).join('，') || '—'}</Fact>
+        <Fact label="服务项目">{itemTexts(order).join('，') || '—'}</Fact>
         <Fact label="已服务时长">
           <Elapsed order={order} />
         </Fact>
@@ -94,6 +94,7 @@ function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: bo
           // An item may be ordered twice.
           key={`${at} ${entry.name}`}
           entry={entry}
+          title={itemTexts(order)[at] ?? entry.name}
           isLocked={isLocked}
           onChange={(changes) => report.change(at, changes)}
         />
@@ -117,15 +118,16 @@ function Fact({ label, children }: { label: string; children: ReactNode }) {
 
 type EntryProps = {
   entry: ReportEntry
+  title: string
   isLocked: boolean
   onChange: (changes: Partial<ReportEntry>) => void
 }
 
-function EntryCard({ entry, isLocked, onChange }: EntryProps) {
+function EntryCard({ entry, title, isLocked, onChange }: EntryProps) {
   return (
     <View className="gap-2 rounded-xl border border-line p-3">
-      <View role="radiogroup" aria-label={entry.name} className="flex-row items-center gap-2">
-        <Text className="flex-1 font-semibold">{entry.name}</Text>
+      <View role="radiogroup" aria-label={title} className="flex-row items-center gap-2">
+        <Text className="flex-1 font-semibold">{title}</Text>
         <Choice
           label="完成"
           tone="brand"

@@ -8,6 +8,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import { useRecordings } from '@/device/sound/use-recordings'
+import { itemText } from '@/domain/orders/service-order'
 import type { OrderDetail } from '../order-types'
 
 // What proves that the service was done.
@@ -79,9 +80,9 @@ export function CareLog({ order: { careLog: log } }: Props) {
       {items.length > 0 ? (
         <View className="gap-1">
           <Line tone="muted">子项目完成情况（完工填报快照）：</Line>
-          {items.map(({ name, completed, reason }, at) => (
-            <Line key={`${at} ${name}`}>
-              {at + 1}. {name} — {completed ? '已完成' : '未完成'}
+          {items.map(({ completed, reason, ...item }, at) => (
+            <Line key={at}>
+              {at + 1}. {itemText(item)} — {completed ? '已完成' : '未完成'}
               {reason ? `（${reason}）` : ''}
             </Line>
           ))}

@@ -18,6 +18,7 @@ import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { hasOpenPrice } from '@/core/status/order-status'
 import { getOrderStatusInfo } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { itemText } from '@/domain/orders/service-order'
 import { bookedTime, stateFlags } from '../order-list/order-row'
 import { useOrderActions } from '../order-list/use-order-actions'
 import { orderDetail } from '../order-requests'
@@ -92,12 +93,7 @@ export function AdminOrderDetailScreen() {
 
 /** What is done, and when: before all that follows from it. */
 const headline = (order: OrderDetail) =>
-  [
-    safeArray(order.items_snapshot)
-      .map(({ name }) => name)
-      .join('、'),
-    bookedTime(order),
-  ]
+  [safeArray(order.items_snapshot).map(itemText).join('、'), bookedTime(order)]
     .filter(Boolean)
     .join(' ｜ ')
 

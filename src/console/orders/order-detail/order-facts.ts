@@ -11,7 +11,7 @@ import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
-import { contactOf } from '@/domain/orders/service-order'
+import { contactOf, itemText } from '@/domain/orders/service-order'
 import { bookedTime } from '../order-list/order-row'
 import type { DispatchOverride, OrderDetail } from '../order-types'
 
@@ -78,7 +78,7 @@ export type PriceLine = [name: string, amount: string]
 export const itemLines = (order: Partial<OrderDetail>): PriceLine[] => [
   ...safeArray(order.items_snapshot).map((item): PriceLine => {
     const undone = item.completed === false ? `（未完成：${item.incompleteReason || '-'}）` : ''
-    return [item.name + (item.completed ? '（已完成）' : undone), fmtYuan(item.finalPrice)]
+    return [itemText(item) + (item.completed ? '（已完成）' : undone), fmtYuan(item.finalPrice)]
   }),
   // 0.07 × 100 is not quite 7.
   ...safeArray(order.addons_snapshot).map(

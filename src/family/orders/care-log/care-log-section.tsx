@@ -10,6 +10,7 @@ import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CareLog } from '@/domain/orders/care-log'
+import { itemText } from '@/domain/orders/service-order'
 import { RecordingRows } from '../recording-rows'
 import { careLogOf } from './care-log-requests'
 import { PhotoPreview } from './photo-preview'
@@ -80,7 +81,8 @@ function LogCard({ orderId, staff, log }: LogProps) {
   )
 }
 
-function ItemRow({ item: { name, completed, reason } }: { item: CareLog['items'][number] }) {
+function ItemRow({ item }: { item: CareLog['items'][number] }) {
+  const { completed, reason } = item
   return (
     <View className="flex-row gap-2">
       <View className="pt-0.5">
@@ -91,7 +93,7 @@ function ItemRow({ item: { name, completed, reason } }: { item: CareLog['items']
         />
       </View>
       <View className="flex-1">
-        <Text className="font-semibold">{name}</Text>
+        <Text className="font-semibold">{itemText(item)}</Text>
         <Text className={completed ? 'text-caption text-muted' : 'text-warning'}>
           {completed
             ? reason

@@ -4,7 +4,7 @@ import { travelModeLabel } from '@/core/status/travel-mode'
 import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
+import { itemText, type OrderItem, type ServiceOrder } from '@/domain/orders/service-order'
 import { addonText, isPaid, weeklyVisits } from './card-texts'
 import { undoneAmount } from './order-buttons'
 import { isPackage } from './order-timeline'
@@ -90,12 +90,12 @@ const DONE = { text: '已完成', tone: 'success' } as const
 const UNDONE = { text: '未完成', tone: 'danger' } as const
 
 function ItemRow({ item }: { item: OrderItem }) {
-  const { name, description, completed, incompleteReason } = item
+  const { description, completed, incompleteReason } = item
   return (
     <View className="flex-row items-start gap-3">
       <View className="min-w-0 flex-1 gap-0.5">
         <View className="flex-row flex-wrap items-center gap-2">
-          <Text className="font-semibold">{name}</Text>
+          <Text className="font-semibold">{itemText(item)}</Text>
           {typeof completed === 'boolean' ? (
             <StatusPill status={completed ? DONE : UNDONE} />
           ) : null}
