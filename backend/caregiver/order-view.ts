@@ -4,7 +4,7 @@ import { type Account, accounts } from '../core/auth'
 import { HOUR, MINUTE } from '../core/clock'
 import { maskedName, maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
-import { type Elder, elders } from '../family/elders'
+import type { Elder } from '../family/elders'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { needOf } from '../orders/needs'
 import {
@@ -14,27 +14,13 @@ import {
   type OrderRecord,
   placeOfOrder,
 } from '../orders/order-record'
+import { eldersOf, SIGHTS, type Sight, servedElder, sightOfServer } from '../orders/sight'
 import { isMoved } from '../orders/steps'
-import { isVisitUnderWay } from '../support/call-parties'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
 import { incomeFrom, undoneCosts } from './money/income'
 import { hasOtherVisit, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
-
-/** Who sees what of an order is decided here and nowhere else. */
-const SIGHTS = {
-  /** A caregiver who may not take the order. */
-  glimpse: { place: false, health: false, contacts: false },
-  /** A caregiver who has to decide on the order. */
-  offer: { place: true, health: true, contacts: false },
-  /** Its caregiver, from the accept to the end of the service. */
-  whole: { place: true, health: true, contacts: true },
-  /** Its caregiver, once the service has ended. */
-  past: { place: true, health: false, contacts: false },
-}
-
-type Sight = (typeof SIGHTS)[keyof typeof SIGHTS]
 
 function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: number): Sight {
   if (order.status === 'pending_dispatch') {
@@ -42,10 +28,9 @@ function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: n
     // Another city or a missing certificate bars her; her own listen rules do not.
     const isBarred =
       order.caregiver_id !== caller.id && misfit(db, caller.id, order)?.answer.status === 403
-    return isBarred ? SIGHTS.glimpse : SIGHTS.offer
-  }
-  if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
-  return isVisitUnderWay(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
+    if (isBarred) return SIGHTS.glimpse
+  } else if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
+  return sightOfServer(order)
 }
 
 interface Asked {
@@ -125,9 +110,8 @@ function addressView(order: OrderRecord, sight: Sight): CaregiverOrder['address_
   }
 }
 
-/** Health notes are those of today, not of the day of the order: an allergy may be new. */
 function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<CaregiverOrder> {
-  const served = (order.elder_ids ?? []).flatMap((id) => db(elders).get(id) ?? [])
+  const served = eldersOf(db, order)
   const [first] = served
   const { name, age } = first ?? order.elder ?? {}
   const known = {
@@ -137,7 +121,8 @@ function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<Caregiver
   }
   if (!sight.health) return known
 
-  const condition = { ...known, elder_condition: order.elder_condition }
+  const { elder_condition, festival_note } = order
+  const condition = { ...known, elder_condition, festival_note }
   if (!first) return condition
   const { id: elder_id, ...flat } = elderEntry(first, sight)
   return {
@@ -146,36 +131,13 @@ function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<Caregiver
     elder_id,
     ...(served.length > 1
       ? { elders_snapshot: served.map((elder) => elderEntry(elder, sight)) }
-      : { elder: elderRecord(first, sight) }),
-  }
-}
-
-function elderRecord(elder: Elder, { contacts }: Sight) {
-  const { id_card_no, emergency_contact: contact } = elder
-  return {
-    name: elder.name,
-    age: elder.age ?? undefined,
-    gender: elder.gender,
-    care_level: elder.care_level,
-    disability_level: elder.disability_level,
-    assessment_date: elder.assessment_date,
-    assessment_expiry: elder.assessment_expiry,
-    medical_history: elder.medical_history,
-    allergy_history: elder.allergy_history,
-    care_taboos: elder.care_taboos,
-    medications: elder.medications,
-    mobility: elder.mobility,
-    special_care: elder.special_care,
-    diet_notes: elder.diet_notes,
-    id_card_no: contacts ? id_card_no?.replace(/(?<=.{3}).(?=.{4})/g, '*') : undefined,
-    emergency_contact:
-      contacts && contact ? { ...contact, phone: maskedPhone(contact.phone) } : undefined,
+      : { elder: servedElder(first, sight) }),
   }
 }
 
 /** An elder's record in the names that lists use: they have none for medication and special care. */
 function elderEntry(elder: Elder, sight: Sight): OrderElder {
-  const { id_card_no, medications: _, special_care: __, ...record } = elderRecord(elder, sight)
+  const { id_card_no, medications: _, special_care: __, ...record } = servedElder(elder, sight)
   const named = Object.entries(record).map(([field, value]) => [`elder_${field}`, value])
   return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
 }

@@ -1,5 +1,5 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
-import { itemText } from '@/domain/orders/service-order'
+import { itemText } from '@/domain/orders/item-text'
 
 /** What there is to say of an order as it is now, whichever scene the app has asked for. */
 export function spokenSummary(order: CaregiverOrder): string {

@@ -1,5 +1,5 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { itemText } from '@/domain/orders/service-order'
+import { itemText } from '@/domain/orders/item-text'
 import { isQualified } from '../catalog/institution-certs'
 import { servesItsCity } from '../catalog/service-area'
 import { Refusal } from '../core/answer'

@@ -54,7 +54,7 @@ const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
   },
   cancelled: {
     from: statusesThat((work) => !hasBegun(work) && !isOver(work)),
-    follow: (step) => callOff(step, '医院无法承接本次预约'),
+    follow: cancel,
   },
   dispatched: { from: ['pending_dispatch'], follow: sendNurse },
   checked_in: { from: ['dispatched'], prepare: refuseEarly, follow: checkIn },
@@ -95,6 +95,14 @@ function conclude({ db, now, caller, work, reason }: Step, isSuitable: boolean) 
       ? { status: 'approved', conclusion: 'suitable' }
       : { status: 'rejected', conclusion: 'unsuitable', reject_reason: reason }),
   })
+}
+
+/** A family that has asked for it gets what it wanted; any other is turned down. */
+function cancel(step: Step) {
+  const { db, now, caller, order } = step
+  const request = openCancelRequest(db, order.id)
+  if (!request) return callOff(step, '医院无法承接本次预约')
+  decideCancelRequest(db, { id: request.id, approve: true, handler: staffName(caller), now })
 }
 
 function callOff({ db, now, caller, order }: Step, reason: string) {

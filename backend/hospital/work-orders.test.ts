@@ -1,10 +1,12 @@
 import { createBackend } from '../backend'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
 import { DAY, localDate } from '../core/clock'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { storedFiles } from '../files/stored-files'
+import { serviceOrders } from '../orders/order-record'
 import { decideRefund } from '../payments/refunds'
 
 const PATH = '/api/v1/hospital/medical'
@@ -92,9 +94,58 @@ test('the nurse reads when and where, also after a change, until the visit is of
     isDue: false,
     address: expect.objectContaining({ detail, contact_name, contact_phone }),
     note: '痰多',
+    elders: [expect.objectContaining({ name: '林国栋' })],
   })
   await move(work.id, 'rejected')
   expect((await listed('orders'))[0].visit).toBeUndefined()
+})
+
+test('whoever treats an elder reads all that a caregiver reads of her, until the visit is over', async () => {
+  const { backend, listed, move } = setUp()
+  const { id, order_id } = backend.levers.addMedicalOrder({ item: '伤口换药' })
+  backend.transact((db) => db(elders).update(1, { medications: '华法林', care_taboos: '勿屈右髋' }))
+  const told = async () => (await listed('orders'))[0].visit?.elders
+  const care = {
+    allergy_history: expect.any(String),
+    medications: '华法林',
+    care_taboos: '勿屈右髋',
+  }
+  expect(await told()).toEqual([expect.objectContaining(care)])
+  expect((await told())[0].id_card_no).toBeUndefined()
+  await move(id, 'dispatched')
+  expect(await told()).toEqual([
+    expect.objectContaining({ ...care, id_card_no: expect.anything() }),
+  ])
+
+  // The same order as a caregiver's.
+  const her = backend.transact((db) => {
+    const { id: caregiver_id } = db(accounts).find({ role: 'caregiver', phone: '13800000101' })!
+    db(serviceOrders).update(order_id, { caregiver_id })
+    return clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  })
+  const hers = (await her('GET', `/api/v1/caregiver/orders/${order_id}`)).body.elder
+  expect(await told()).toEqual([hers])
+  backend.levers.advanceClock(DAY)
+  for (const status of ['checked_in', 'in_service', 'completed']) await move(id, status)
+  expect(await told()).toBeUndefined()
+})
+
+test('a family that has called its visit off does not read that the hospital could not come', async () => {
+  const { backend, family, move } = setUp()
+  const { id, order_id } = backend.levers.addMedicalOrder({ item: '伤口换药' })
+  const remark = '伤口已经长好了，不用再换药'
+  const body = { reason: 'casual', remark }
+  await family('POST', `/api/v1/orders/${order_id}/cancel-request`, { body })
+  expect((await move(id, 'cancelled')).status).toBe(200)
+  const order = (await family('GET', `/api/v1/orders/${order_id}`)).body
+  expect(order).toMatchObject({
+    status: 'refunded',
+    cancel_reason: remark,
+    cancel_request: { status: 'approved' },
+  })
+  const { body: notices } = await family('GET', '/api/v1/family/notifications')
+  expect(JSON.stringify(notices)).not.toContain('医院无法承接')
+  backend.levers.checkBooks(undefined)
 })
 
 test('a nurse reads that a family wants to cancel, and everybody that a visit was missed', async () => {

@@ -22,6 +22,7 @@ import { uploadedFile } from '../files/uploaded-key'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { needOf } from '../orders/needs'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { servedElders } from '../orders/sight'
 import { movedAt } from '../orders/steps'
 import { keptCents } from './figures'
 import { namesOf } from './names'
@@ -85,7 +86,7 @@ export const newestOf = ({ institutions, query }: Pick<Asked, 'institutions' | '
 const workOrderOf = ({ db, institutions, params }: Asked) =>
   institutions.ownOr404(db(workOrders).get(Number(params.id)))
 
-/** Where a family lives is the hospital's business only until the visit is over. */
+/** Where a family lives, and how its elders are, is the hospital's business only until the visit is over. */
 function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
   const order = db(serviceOrders).get(work.order_id)
   if (!order || isOver(work)) return
@@ -95,6 +96,7 @@ function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
     isDue: isDue(order, now),
     doubt: doubtOf(db, work, order, now),
     address: place && pick(place, DOOR),
+    elders: servedElders(db, order),
     note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
   }
 }

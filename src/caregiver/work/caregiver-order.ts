@@ -1,5 +1,7 @@
 import type { AddressRecord } from '@/core/format/address'
 import type { OrderStatus } from '@/core/status/order-status'
+import type { EmergencyContact } from '@/domain/elders/elder-record'
+import type { ServedElder } from '@/domain/elders/served-elder'
 
 /**
  * An order as a caregiver gets it, in its detail and in every pool. The backend leaves out what the
@@ -40,30 +42,15 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /**
    * The elder of an order for one. The first elder also stands on the order itself, for the pools.
    */
-  elder?: {
-    name?: string
-    age?: number
-    gender?: string
-    id_card_no?: string
-    care_level?: string
-    disability_level?: number | null
-    assessment_date?: string | null
-    assessment_expiry?: string | null
-    medical_history?: string
-    allergy_history?: string
-    care_taboos?: string
-    medications?: string
-    mobility?: string
-    special_care?: string
-    diet_notes?: string
-    emergency_contact?: EmergencyContact | null
-  }
+  elder?: ServedElder
   elders_snapshot?: OrderElder[]
   elder_id?: number
   /** Holds over `elder_age`. */
   elder_age_src?: number
   /** The elder's condition as the family confirmed it when ordering. */
   elder_condition?: string
+  /** What the family wishes for a festival. */
+  festival_note?: string
 
   /** What it will earn; once it is over, what it has earned. */
   estimatedIncome?: number | null
@@ -137,12 +124,6 @@ export interface OrderElder {
   elder_mobility?: string
   elder_diet_notes?: string
   elder_emergency_contact?: EmergencyContact | null
-}
-
-interface EmergencyContact {
-  name?: string
-  phone?: string
-  relation?: string
 }
 
 /** What every pool tells of its caller: what still stands between that one and an order. */

@@ -2,7 +2,7 @@ import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
 import { GIVE_BACK_POINTS } from '@/core/limits'
 import { isOver, isStillHers } from '@/core/status/order-status'
-import { itemText } from '@/domain/orders/service-order'
+import { itemText } from '@/domain/orders/item-text'
 import type { CaregiverOrder } from './caregiver-order'
 
 /** Whether its caregiver is with the elder. While a refund is decided she may still be there. */

@@ -11,7 +11,7 @@ export { DateRange } from './date-range'
 export { Dialog, Drawer, FormDialog } from './dialog'
 export { ExportButton, useExport } from './export-button'
 export { FactRow } from './fact-rows'
-export { Facts, Timeline } from './facts'
+export { type Fact, Facts, Timeline } from './facts'
 export {
   Field,
   FormGroup,

@@ -136,10 +136,6 @@ export interface OrderItem {
   incompleteReason?: string
 }
 
-/** An item as whoever does or checks it has to read it: "上门助浴（床上助浴、修剪指甲）". */
-export const itemText = ({ name, options }: Pick<OrderItem, 'name' | 'options'>) =>
-  options?.length ? `${name}（${options.join('、')}）` : name
-
 export interface OrderAddon {
   name: string
   /** The amount; negative for a discount. */

@@ -5,6 +5,7 @@ import { useRows } from '../use-rows'
 import { medicalOrders } from './order-requests'
 import { STATUS_LABEL } from './orders-screen'
 import { useOrderMoves } from './use-order-moves'
+import { visitNote } from './visit-note'
 import type { MedicalOrder } from './work-order-types'
 
 const COLUMNS: Column<MedicalOrder>[] = [
@@ -50,7 +51,7 @@ export function HospitalDispatchScreen() {
         columns={COLUMNS}
         empty="本机构暂无待派单的医疗工单"
         emptyIcon="route"
-        note={({ hold }) => hold}
+        note={visitNote}
         actionsWidth={120}
         actions={actions}
       />

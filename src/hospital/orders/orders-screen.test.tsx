@@ -27,6 +27,7 @@ test('a rejection asks first, pays the family back and concludes the assessment'
   const backend = await open({})
   await see('吸痰护理')
   await see('风险：高')
+  await see(/青霉素/)
   await see(/^\d{4}-\d\d-\d\d 10:00$/)
   await press('现场评估驳回')
   await answer('取消')

@@ -7,6 +7,7 @@ import { dayOf, entryFor, patientOf, riskOf } from '../shown'
 import { useRows } from '../use-rows'
 import { medicalOrders } from './order-requests'
 import { useOrderMoves } from './use-order-moves'
+import { visitNote } from './visit-note'
 import type { MedicalOrderStatus } from './work-order-status'
 import type { MedicalOrder } from './work-order-types'
 
@@ -88,7 +89,7 @@ export function HospitalOrdersScreen() {
         columns={COLUMNS}
         empty="本机构暂无医疗工单"
         emptyIcon="clipboard-list"
-        note={({ hold }) => hold}
+        note={visitNote}
         actionsWidth={236}
         actions={actions}
       />

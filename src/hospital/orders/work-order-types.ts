@@ -1,3 +1,4 @@
+import type { ServedElder } from '@/domain/elders/served-elder'
 import type { VisitAddress } from '@/domain/orders/service-order'
 import type { Named } from '../shown'
 import type { MedicalOrderStatus } from './work-order-status'
@@ -27,6 +28,7 @@ export interface MedicalOrder extends Named {
     isDue: boolean
     doubt?: string
     address?: VisitAddress
+    elders?: ServedElder[]
     note?: string
   }
 }

@@ -40,15 +40,19 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
           <ElderRecord {...record} isTaken={isStillHers(order) && !order.isKept} />
         </View>
       ))}
-      {order.elder_condition ? (
-        <View className="gap-1 rounded-xl bg-warning-soft p-3">
-          <Text className="font-semibold text-warning">本单身体状况备注（家属下单时确认）</Text>
-          <Text>{order.elder_condition}</Text>
-        </View>
-      ) : null}
+      <Remark title="本单身体状况备注（家属下单时确认）" text={order.elder_condition} />
+      <Remark title="节日备注" text={order.festival_note} />
     </DetailCard>
   )
 }
+
+const Remark = ({ title, text }: { title: string; text?: string }) =>
+  text ? (
+    <View className="gap-1 rounded-xl bg-warning-soft p-3">
+      <Text className="font-semibold text-warning">{title}</Text>
+      <Text>{text}</Text>
+    </View>
+  ) : null
 
 /** Whether the order is taken. ID numbers come only with the accept: before it, none is missing. */
 type Taken = { isTaken: boolean }

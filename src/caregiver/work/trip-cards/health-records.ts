@@ -1,14 +1,11 @@
-import { fmtDate } from '@/core/format/format'
-import { isExpiryExpired } from '@/domain/assessments/disability'
+import { type HealthRow, healthRows } from '@/domain/elders/served-elder'
 import { maskIdCardNo } from '@/domain/id-card/id-card-number'
 import type { CaregiverOrder, OrderElder } from '../caregiver-order'
-
-type Elder = NonNullable<CaregiverOrder['elder']>
 
 export interface HealthRecord {
   /** Missing when nothing says who the elder is. */
   headline?: { name: string; age?: number; level?: number | null; idCard?: string }
-  rows: { label: string; value: string; isExpired?: boolean }[]
+  rows: HealthRow[]
 }
 
 /** One record for each elder of the order of whom anything is known. */
@@ -19,7 +16,7 @@ export function healthRecords({
 }: CaregiverOrder): HealthRecord[] {
   if (elders_snapshot?.length) return elders_snapshot.map(snapshotRecord)
   if (!elder) return []
-  const rows = rowsOf(elder)
+  const rows = healthRows(elder)
   if (!elder.name && !elder.id_card_no && rows.length === 0) return []
   const headline = {
     name: elder.name || '未命名',
@@ -36,7 +33,7 @@ function snapshotRecord(entry: OrderElder): HealthRecord {
   return {
     headline:
       name || age || idCard ? { name: name || '档案待完善', age, level, idCard } : undefined,
-    rows: rowsOf({
+    rows: healthRows({
       care_level: entry.elder_care_level,
       gender: entry.elder_gender,
       medical_history: entry.elder_medical_history,
@@ -50,31 +47,4 @@ function snapshotRecord(entry: OrderElder): HealthRecord {
       assessment_expiry: entry.elder_assessment_expiry,
     }),
   }
-}
-
-function rowsOf(elder: Elder): HealthRecord['rows'] {
-  const { name, phone, relation } = elder.emergency_contact ?? {}
-  const rows = Object.entries({
-    护理等级: elder.care_level,
-    性别: elder.gender,
-    病史: elder.medical_history,
-    过敏史: elder.allergy_history,
-    照护禁忌: elder.care_taboos,
-    用药情况: elder.medications,
-    移动能力: elder.mobility,
-    特殊照护: elder.special_care,
-    饮食备注: elder.diet_notes,
-    紧急联系人: [name, phone, relation].filter(Boolean).join(' · '),
-  }).flatMap(([label, value]) => (value ? [{ label, value }] : []))
-  return elder.disability_level == null ? rows : [...rows, assessment(elder)]
-}
-
-function assessment({ assessment_date: date, assessment_expiry: expiry }: Elder) {
-  const isExpired = isExpiryExpired(expiry)
-  const value = [
-    date ? fmtDate(date) : '待完善',
-    expiry ? ` · 有效期至 ${fmtDate(expiry)}` : '',
-    isExpired ? '（已过期）' : '',
-  ].join('')
-  return { label: '评估结论', value, isExpired }
 }

@@ -6,7 +6,7 @@ import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { itemText } from '@/domain/orders/service-order'
+import { itemText } from '@/domain/orders/item-text'
 import type { CaregiverOrder } from '../caregiver-order'
 
 type Props = { order: CaregiverOrder }

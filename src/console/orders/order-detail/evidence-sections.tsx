@@ -8,7 +8,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import { useRecordings } from '@/device/sound/use-recordings'
-import { itemText } from '@/domain/orders/service-order'
+import { itemText } from '@/domain/orders/item-text'
 import type { OrderDetail } from '../order-types'
 
 // What proves that the service was done.

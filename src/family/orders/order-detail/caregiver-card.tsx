@@ -45,7 +45,8 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
             onPress={() => router.push('/family/order-chat', { id: order.id })}
           />
         ) : null}
-        {isReachable && order.provider_phone ? (
+        {/* Questions about a wound or a drug come after the visit. */}
+        {order.provider_phone ? (
           <Button
             small
             kind="soft"

@@ -48,8 +48,9 @@ test('the hospital is rung, and customer service stands in for the chat, which t
   await arriveAt('/family/chat')
 })
 
-test('booking it again goes to the same hospital', async () => {
+test('after the visit the same hospital can be rung, and booked again', async () => {
   await open('completed')
+  await see('致电医院')
   await pressText('再来一单')
   await arriveAt('/family/booking')
   await see('医疗护理合规说明')
