@@ -181,6 +181,43 @@ describe('taking an order', () => {
     expect((await caregiver(ZHAO).act(OPEN, 'accept')).status).toBe(200)
   })
 
+  test('a profession that she adds opens work and takes none, and is no way around her papers', async () => {
+    const { backend, caregiver } = createWorld()
+    const wang = caregiver(WANG)
+    const take = (certType: string) =>
+      backend.transact((db) => {
+        const accountId = caregiverWith(db, WANG).id
+        db(certificates).remove(db(certificates).find({ accountId, certType })!.id)
+      })
+    const add = (...workerTypes: string[]) =>
+      wang.ask('PUT', '/api/v1/caregiver/worker-types', { body: { workerTypes } })
+    await add('护理员', '护士')
+    expect(await wang.get('qualifications')).toMatchObject({ readyToWork: true })
+    expect(await wang.ids('hall', 'available')).toContain(OPEN)
+
+    await add('护理员', '维修工')
+    take('健康证')
+    expect(await wang.ids('hall', 'available')).toEqual([])
+    const { code, message } = (await wang.act(OPEN, 'accept')).body
+    expect([code, message]).toEqual([
+      'CERTIFICATE_MISSING',
+      expect.stringMatching(/^「.+」需持有健康证$/),
+    ])
+  })
+
+  test('an empty hall names the certificate that its orders ask for', async () => {
+    const { backend, caregiver } = createWorld()
+    const zhao = caregiver(ZHAO)
+    const wanted = async () => (await zhao.get('hall')).qualification.wantedCerts
+    expect(await wanted()).toEqual([])
+    backend.levers.setCaregiver({ phone: ZHAO, workerTypes: ['护士'] })
+    backend.transact((db) => {
+      const accountId = caregiverWith(db, ZHAO).id
+      db(certificates).remove(db(certificates).find({ accountId, certType: '养老护理员证' })!.id)
+    })
+    expect(await wanted()).toEqual(['养老护理员证'])
+  })
+
   test('her papers have to hold on the day of the visit, also when the family moves it', async () => {
     const { backend, caregiver, ask, read } = createWorld()
     const wang = caregiver(WANG)

@@ -20,7 +20,7 @@ import { hasDeclined, waitingPushes } from '../orders/pushes'
 import { isOpen } from '../orders/search-times'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
-import { misfit } from './order-fit'
+import { certsWanted, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { isInReview } from './qualify/summary'
 import { recordOf } from './record'
@@ -60,6 +60,17 @@ function openOrders({ db, now, caller }: Asked) {
       (order) => isToTake(order) && !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
     )
     .sort(soonestFirst)
+}
+
+/** What the open orders of her city ask for, when none of them is for her: an empty hall says why. */
+function wantedCerts({ db, now, caller }: Asked) {
+  if (!mayTakeOrders(db, caller, now)) return []
+  const { id } = caller
+  const open = db(serviceOrders).list(
+    { status: 'pending_dispatch', city_id: cityIdOf(db, id) },
+    (order) => isOpen(order, now),
+  )
+  return [...new Set(open.flatMap((order) => certsWanted(db, id, order)))]
 }
 
 /** Of a caregiver's own orders, one that waits for her answer stands first. */
@@ -107,6 +118,7 @@ export const hall: Area = {
         qualification: {
           readyToWork: missingRequired.length === 0,
           missingRequired,
+          wantedCerts: lists.available.length === 0 ? wantedCerts(call) : [],
           inReview: missingRequired.length > 0 && isInReview(db, caller.id, now),
         },
         todayStats: {

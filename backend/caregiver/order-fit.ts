@@ -15,7 +15,7 @@ import { isKeptForOthers } from '../orders/pushes'
 import { stoppedItem } from '../orders/stopped'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
-import { heldCerts } from './qualify/certificates'
+import { lackedFor } from './qualify/summary'
 import { cityIdOf, owedPapers } from './standing'
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
@@ -34,13 +34,20 @@ export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) 
 /** The items that ask for certificates which she does not hold on the day, with those. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
   if (isExempt(db, accountId)) return []
-  const held = heldCerts(db, accountId, order.scheduled_date)
+  const lacked = lackedFor(db, accountId, order.scheduled_date)
   const { items_snapshot, package_certs = [], package_name = '' } = order
   return items_snapshot
     .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
     .concat(package_certs.map((cert) => ({ name: package_name, needed: [cert] })))
-    .map(({ name, needed }) => ({ name, missing: needed.filter((cert) => !held.includes(cert)) }))
+    .map(({ name, needed }) => ({ name, missing: needed.flatMap(lacked) }))
     .filter(({ missing }) => missing.length > 0)
+}
+
+/** The certificates for want of which an open order is not for this caregiver. */
+export function certsWanted(db: Db, accountId: number, order: OrderRecord) {
+  const { code } = (misfit(db, accountId, order)?.answer.body ?? {}) as { code?: string }
+  if (code !== 'CERTIFICATE_MISSING') return []
+  return uncertifiedItems(db, accountId, order).flatMap(({ missing }) => missing)
 }
 
 /** Why nobody can accept an order for now. */

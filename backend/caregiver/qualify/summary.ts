@@ -1,5 +1,6 @@
 import type {
   CertPlanItem,
+  CertRule,
   QualificationItem,
   QualificationSummary,
 } from '@/caregiver/verify/qualifications/qualification-types'
@@ -7,7 +8,7 @@ import type { Account } from '../../core/auth'
 import { localDate } from '../../core/clock'
 import type { Db } from '../../core/store'
 import { recordOf } from '../record'
-import { certificates, holdsOn, isOver } from './certificates'
+import { certificates, heldCerts, holdsOn, isOver } from './certificates'
 import { PROFESSIONS, rulesByProfession } from './professions'
 
 const FACE_STATUS = { passed: 'approved', rejected: 'rejected', none: 'missing' }
@@ -53,8 +54,17 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
   ]
 }
 
-const unapproved = (db: Db, id: number, now: number) =>
-  itemsOf(db, id, now).filter(({ required, status }) => required && status !== 'approved')
+/**
+ * What keeps her from all work. One complete profession is enough: what she adds to it opens more
+ * work, and takes none.
+ */
+function unapproved(db: Db, id: number, now: number) {
+  const mayWork = professionsOf(db, id, localDate(now)).some(isComplete)
+  return itemsOf(db, id, now).filter(
+    ({ required, status, workerTypes }) =>
+      required && status !== 'approved' && !(workerTypes && mayWork),
+  )
+}
 
 /** Whether she has handed in all that is asked for, and only the platform's answer is missing. */
 export function isInReview(db: Db, id: number, now: number) {
@@ -67,7 +77,22 @@ export function isInReview(db: Db, id: number, now: number) {
   )
 }
 
-/** The names of the required qualifications that are not approved. */
+/** The certificates that each of her professions names, and what it still lacks on a day. */
+function professionsOf(db: Db, id: number, day?: string) {
+  const held = heldCerts(db, id, day)
+  const asked = rulesByProfession(db)
+  return (recordOf(db, id).workerTypes ?? []).map((name) => {
+    const rules = asked[name] ?? []
+    const lacked = rules.filter(({ certType, required }) => required && !held.includes(certType))
+    return { certs: namesOf(rules), lacked: namesOf(lacked) }
+  })
+}
+
+const namesOf = (rules: CertRule[]) => rules.map(({ certType }) => certType)
+
+const isComplete = ({ lacked }: { lacked: string[] }) => lacked.length === 0
+
+/** The names of the qualifications without which she cannot work at all. */
 export function missingOf(db: Db, id: number, now: number) {
   const { workerTypes = [] } = recordOf(db, id)
   return [
@@ -75,6 +100,20 @@ export function missingOf(db: Db, id: number, now: number) {
     // Each order asks for some certificate: without a profession her hall would just stay empty.
     ...(workerTypes.length > 0 ? [] : ['职业认证']),
   ]
+}
+
+/**
+ * Tells what she lacks on a day for work that asks for a certificate. One that her professions name
+ * counts only where one of them is complete: a carer needs her health certificate as well.
+ */
+export function lackedFor(db: Db, id: number, day?: string) {
+  const held = heldCerts(db, id, day)
+  const professions = professionsOf(db, id, day)
+  return (cert: string) => {
+    if (!held.includes(cert)) return [cert]
+    const naming = professions.filter(({ certs }) => certs.includes(cert))
+    return naming.some(isComplete) ? [] : (naming[0]?.lacked ?? [])
+  }
 }
 
 const UPLOAD_STATUS: Record<string, string> = { approved: 'uploaded', expired: 'missing' }

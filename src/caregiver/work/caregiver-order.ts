@@ -156,6 +156,8 @@ export interface CaregiverHall extends Standing {
   qualification?: {
     readyToWork?: boolean
     missingRequired?: string[]
+    /** What the open orders ask for that she lacks, when none is for her. */
+    wantedCerts?: string[]
     /** All that is missing has been handed in and waits for the platform. */
     inReview?: boolean
   }

@@ -14,6 +14,7 @@ import { Tabs } from '@/core/ui/tabs'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useNewOrders } from '../announcer/new-orders'
+import { wantedCertsText } from '../hall/hall-rules'
 import { useHallQuery } from '../hall/use-hall-query'
 import { fullTexts } from '../order-card/card-texts'
 import { NewMark } from '../order-card/new-mark'
@@ -84,7 +85,7 @@ export function CgGrabHallScreen() {
           failure ? (
             <ErrorView text={failure} retryLabel="刷新一下" onRetry={pull.onRefresh} />
           ) : hall ? (
-            <EmptyView text="暂无可抢工单，请稍后再来">
+            <EmptyView text="暂无可抢工单，请稍后再来" hint={wantedCertsText(hall)}>
               <Button label="刷新一下" busy={pull.refreshing} onPress={pull.onRefresh} />
             </EmptyView>
           ) : (

@@ -12,6 +12,12 @@ export function missingQualifications({ qualification }: CaregiverHall) {
   return safeArray(qualification.missingRequired).join('、')
 }
 
+/** Why there are open orders, and none for her. */
+export function wantedCertsText(hall?: CaregiverHall) {
+  const wanted = safeArray(hall?.qualification?.wantedCerts).join('、')
+  return wanted && `本城的待接订单需持有${wanted}，上传并通过审核后即可接单`
+}
+
 /**
  * Whether open orders are hidden. Whoever could take them sees them only while online; all others
  * may browse them.

@@ -1,3 +1,4 @@
+import { certificates } from '@backend/caregiver/qualify/certificates'
 import { activitySessions } from '@backend/catalog/activities'
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
@@ -38,6 +39,22 @@ test('a guest sees how much work there is, but nobody in it, and is asked to log
   await screen.findByText('请先登录护理员账号')
   await answer('去登录')
   await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
+})
+
+test('a nurse in a hall of carers’ orders reads which certificate they ask for', async () => {
+  const phone = '13800000104'
+  await renderApp('/hall', {
+    login: { role: 'caregiver', phone },
+    before(backend) {
+      backend.levers.setCaregiver({ phone, isOnline: true, workerTypes: ['护士'] })
+      backend.transact((db) => {
+        const accountId = db(accounts).find({ role: 'caregiver', phone })!.id
+        const paper = db(certificates).find({ accountId, certType: '养老护理员证' })!
+        db(certificates).remove(paper.id)
+      })
+    },
+  })
+  await see('本城的待接订单需持有养老护理员证，上传并通过审核后即可接单')
 })
 
 test('open orders show while online, and are read again even under another screen', async () => {

@@ -23,7 +23,7 @@ import { onCaregiverTabReselect } from '../shell/tab-reselect'
 import { caregiverHall } from '../work-requests'
 import { HallCard } from './hall-card'
 import { HallHeader } from './hall-header'
-import { hallOrders, isResting, missingQualifications } from './hall-rules'
+import { hallOrders, isResting, missingQualifications, wantedCertsText } from './hall-rules'
 import { HallShortcuts } from './hall-shortcuts'
 import { HallTop } from './hall-top'
 import { HostedCard } from './hosted-card'
@@ -127,5 +127,5 @@ export function CgHallScreen() {
 function NoOrders({ hall }: { hall: CaregiverHall }) {
   const missing = missingQualifications(hall)
   if (missing !== undefined) return <QualificationCard hall={hall} missing={missing} />
-  return <EmptyView text="暂无可接工单，下拉刷新试试" />
+  return <EmptyView text="暂无可接工单，下拉刷新试试" hint={wantedCertsText(hall)} />
 }
