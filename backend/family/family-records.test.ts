@@ -2,6 +2,11 @@ import type { AddressSaveBody } from '@/domain/elders/service-address'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import { isToCome } from '../orders/home-visits'
+import { serviceOrders } from '../orders/order-record'
+import { addressSnapshot } from '../orders/served-people'
+import { storedHomes } from '../orders/stored-homes'
+import { serviceAddresses } from './addresses'
 
 const family = { role: 'family', phone: '13800000001' } as const
 const newcomer = { role: 'family', phone: '13800000002' } as const
@@ -85,22 +90,122 @@ const AT_JINHUA = { lat: 30.6541, lng: 104.0812 }
 const AT_LIANGUI = { lat: 30.6402, lng: 104.1021 }
 const IN_WUHOU = { lat: 30.6324, lng: 104.0609 }
 
-test.each<[string, Partial<AddressSaveBody>, object]>([
-  ['a point inside the district stays', { ...AT_JINHUA }, AT_JINHUA],
+const ADDRESSES = '/api/v1/family/addresses'
+const NO_POINT = { lat: null, lng: null }
+const HERE = '您现在就在「水碾河小区5栋101」吗？'
+
+test.each<[string, Partial<AddressSaveBody>, object | string]>([
+  ['at home, on no map', { ...AT_JINHUA, detail: '水碾河小区5栋101' }, HERE],
+  ['she says so', { ...AT_JINHUA, detail: '水碾河小区5栋101', isSamePlace: true }, AT_JINHUA],
+  ['or not', { ...AT_JINHUA, detail: '水碾河小区5栋101', isSamePlace: false }, NO_POINT],
+  ['at home, on the map', { lat: 30.6545, lng: 104.081, detail: '锦华苑5栋' }, { lat: 30.6545 }],
+  ['the map knows a place elsewhere', { ...AT_JINHUA, detail: '莲桂家园1栋' }, AT_LIANGUI],
+  ['so it does without a phone', { detail: '成都市锦江区莲桂南路18号1栋' }, AT_LIANGUI],
+  ['a place beside one that it knows', { detail: '莲桂家园旁边2栋' }, NO_POINT],
+  ['a phone outside the district', { ...IN_WUHOU, detail: '水碾河小区5栋' }, NO_POINT],
   [
-    'one outside gives way to the text',
-    { ...IN_WUHOU, detail: '莲桂家园1栋' },
-    { ...AT_LIANGUI, area_name: '牛市口片区', district: '锦江区' },
+    'a son writes the whole address',
+    { ...IN_WUHOU, regionCode: '510107', detail: '重庆市江北区建新东苑1栋' },
+    { region_code: '500105', lat: 29.5768 },
   ],
-  ['so does one far from the place named', { ...AT_JINHUA, detail: '莲桂家园1栋' }, AT_LIANGUI],
-  ['there is always one', {}, { lat: expect.any(Number), lng: expect.any(Number) }],
-  ['no caregiver comes to some', { regionCode: '510183' }, { area_id: null, district: '邛崃市' }],
-])('the point of an address: %s', async (_, values, saved) => {
+  [
+    'he names the next district',
+    { ...IN_WUHOU, regionCode: '510107', detail: '锦江区水碾河小区5栋' },
+    { region_code: '510104', area_id: 51010401, area_name: null, ...NO_POINT },
+  ],
+  ['no caregiver comes there', { regionCode: '510183' }, { area_id: null, district: '邛崃市' }],
+])('a new address: %s', async (_, values, saved) => {
   const ask = clientOf(createBackend(), newcomer)
-  const { body } = await ask('POST', '/api/v1/family/addresses', { body: { ...home, ...values } })
-  const [address] = (await ask('GET', '/api/v1/family/addresses')).body
+  const { body } = await ask('POST', ADDRESSES, { body: { ...home, ...values } })
+  const [address] = (await ask('GET', ADDRESSES)).body
+  if (typeof saved === 'string') {
+    expect(body).toMatchObject({ code: 'IS_SAME_PLACE', message: saved })
+    return expect(address).toBeUndefined()
+  }
   expect(address).toMatchObject({ ...saved, is_default: true })
   expect(body).toEqual({ id: address.id, areaMatched: address.area_id !== null })
+})
+
+const OLD_HOME = { ...home, ...AT_JINHUA, detail: '水碾河小区5栋', floorCount: 7 }
+const CALL = { contactPhone: '13900007777' }
+const ELSEWHERE = { regionCode: '510107', detail: '玉林北街7号2栋301' }
+
+test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
+  ['another number to call', CALL, 'same'],
+  ['a door, and the district in front', { detail: '成都市锦江区水碾河小区5栋2单元501' }, 'same'],
+  ['a corrected letter', { detail: '水辗河小区５幢' }, 'same'],
+  ['the estate with another name', { detail: '三槐树小区5栋' }, 'asked'],
+  ['which is the same', { detail: '三槐树小区5栋', isSamePlace: true }, 'same'],
+  ['another street', { detail: '三槐树小区5栋', isSamePlace: false }, 'moved'],
+  ['a place far away on the map', { detail: '莲桂家园1栋' }, 'moved'],
+  ['another district', ELSEWHERE, 'moved'],
+])('a changed address: %s', async (_, values, outcome) => {
+  const backend = createBackend()
+  const ask = clientOf(backend, family)
+  const body = { ...OLD_HOME, isSamePlace: true }
+  const { id } = (await ask('POST', ADDRESSES, { body })).body
+  const visit = backend.transact((db) => {
+    const [order] = db(serviceOrders).list({ accountId: 1, status: 'pending_visit' })
+    const address_snapshot = addressSnapshot(db(serviceAddresses).get(id)!)
+    return db(serviceOrders).update(order!.id, { address_snapshot })
+  })
+  const sent = { ...OLD_HOME, ...values, lat: null, lng: null }
+  const { status } = await ask('PUT', `${ADDRESSES}/${id}`, { body: sent })
+  expect(status).toBe(outcome === 'asked' ? 409 : 200)
+
+  const [saved] = (await ask('GET', ADDRESSES)).body.slice(-1)
+  const { address_snapshot: door } = (await ask('GET', `/api/v1/orders/${visit.id}`)).body
+  const left = (await ask('GET', '/api/v1/family/visits-left-behind')).body
+  expect(left).toHaveLength(outcome === 'moved' ? 1 : 0)
+  if (outcome === 'moved') {
+    expect(door).toEqual(visit.address_snapshot)
+    // The old building's stairs would be charged at the new one.
+    return expect(saved).toMatchObject({ floor_count: null })
+  }
+  expect(saved).toMatchObject({ ...AT_JINHUA, floor_count: 7 })
+  const { is_default: _default, ...now } = saved
+  expect(door).toEqual(now)
+  if (outcome === 'same') expect(door.contact_phone).toBe(sent.contactPhone)
+})
+
+test('the first caregiver at a door that is on no map gives it its point, for the visits to come', () => {
+  const { transact, levers } = createBackend()
+  const [first, next] = transact((db) => {
+    const home = db(serviceAddresses).update(1, { detail: '水碾河小区5栋', ...NO_POINT })
+    return db(serviceOrders)
+      .list({ accountId: home.accountId, status: 'pending_visit' })
+      .concat(db(serviceOrders).list({ accountId: home.accountId, status: 'pending_payment' }))
+      .map(({ id }) => db(serviceOrders).update(id, { address_snapshot: addressSnapshot(home) }).id)
+  })
+  const doorOf = (id: number) =>
+    transact((db) => [db(serviceAddresses).get(1)!, db(serviceOrders).get(id)!.address_snapshot])
+  levers.playOrder({ id: first!, move: 'arrive' })
+  transact((db) => db(serviceOrders).update(first!, { whereabouts: { arrival: AT_JINHUA } }))
+  for (const move of ['start', 'end'] as const) levers.playOrder({ id: first!, move })
+  expect(doorOf(next!)).toMatchObject([AT_JINHUA, AT_JINHUA])
+})
+
+test('what older versions stored becomes homes: made-up points go, and moves stay listed', async () => {
+  const backend = createBackend()
+  const ask = clientOf(backend, family)
+  const first = { lat: 30.6562, lng: 104.0781 }
+  const visits = backend.transact((db) => {
+    const { id: _, ...home } = db(serviceAddresses).get(1)!
+    const made = db(serviceAddresses).insert({ ...home, ...first, detail: '水碾河5栋' })
+    const stored = db(serviceOrders).list({ accountId: 1 }, isToCome).slice(0, 2)
+    for (const [at, detail] of ['水碾河5栋101', '牛王庙街12号'].entries()) {
+      const address_snapshot = { ...made, detail, contact_phone: '13900000000' }
+      db(serviceOrders).update(stored[at]!.id, { address_snapshot })
+    }
+    storedHomes.seed!(db, {} as never)
+    return stored.map((order) => db(serviceOrders).get(order.id)!.address_snapshot)
+  })
+  expect(visits).toMatchObject([
+    { detail: '水碾河5栋', ...NO_POINT, contact_phone: '13900001111' },
+    { detail: '牛王庙街12号', moves: -1 },
+  ])
+  expect((await ask('GET', '/api/v1/family/visits-left-behind')).body).toHaveLength(1)
+  expect((await ask('GET', ADDRESSES)).body[0]).toMatchObject(AT_JINHUA)
 })
 
 test('addresses are changed and deleted by their own family only', async () => {

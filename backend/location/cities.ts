@@ -129,14 +129,14 @@ export function servedAt(db: Db, point: Point): Served | undefined {
   return { city, opened, area }
 }
 
-/** The area of an address of which only the district is known. */
+/** The area of an address of which only the district is known: the first, where it has several. */
 export const areaOfDistrict = (db: Db, district: string) => {
   const city = openedAt(db, district)
-  return city && areasOf(city).find((area) => area.district === district && !area.township)
+  return city && areasOf(city).find((area) => area.district === district)
 }
 
 /** Where somebody is of whom only the city is known: at its best-known place. */
-export function centreOf({ districts }: OpenedCity): Point | undefined {
+export function centreOf({ districts }: Pick<OpenedCity, 'districts'>): Point | undefined {
   const centre = places.find(({ district }) => district === districts[0])
   return centre && { lat: centre.lat, lng: centre.lng }
 }

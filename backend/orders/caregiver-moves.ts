@@ -21,6 +21,7 @@ import {
 import { takeBackSessions } from './activity-hosts'
 import { openCancelRequest } from './cancel-request-record'
 import { closeCancelRequest, decideCancelRequest } from './cancel-requests'
+import { placeDoor } from './home-visits'
 import { moveOrder } from './order-moves'
 import { visitText } from './order-notices'
 import {
@@ -78,9 +79,8 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
 type Whereabouts = Point | 'manual'
 
 export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Whereabouts) {
-  if (order.status === 'pending_visit' && arrival !== 'manual') {
-    const place = placeOfOrder(order)
-    if (!place) throw new Refusal(400, 'NO_COORDINATES', '服务地址没有坐标，请手动确认到达')
+  const place = placeOfOrder(order)
+  if (order.status === 'pending_visit' && arrival !== 'manual' && place) {
     const distance = Math.round(distanceMeters(arrival, place))
     if (distance > ARRIVE_RADIUS_M) {
       throw new Refusal(
@@ -185,7 +185,10 @@ export function endService(
     whereabouts: { ...order.whereabouts, departure },
   }
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
-  if (ended) raiseServiceAlerts(db, ended, now)
+  if (ended) {
+    raiseServiceAlerts(db, ended, now)
+    placeDoor(db, ended)
+  }
   if (!recording) return
   noteRecording(db, order, now)
   archiveRecording(db, order, recording, now)

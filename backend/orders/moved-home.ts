@@ -1,34 +1,25 @@
-import { hasBegun, isAccepted, isAhead, isOver } from '@/core/status/order-status'
+import { isAccepted, isAhead } from '@/core/status/order-status'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'
 import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
+import { correctVisits, isAtHome, isToCome, visitsTo } from './home-visits'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
 import { doorNow } from './weekly-visits'
 
-/** What leads a caregiver to the door, and whom she calls there. */
-const DOOR = ['detail', 'region_code', 'contact_name', 'contact_phone'] as const
-
-const isToCome = (order: OrderRecord) => !isOver(order) && !hasBegun(order)
-
-/** The visits to come that were ordered to an address, in the order in which they were booked. */
-const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
-  db(serviceOrders).list(
-    { accountId },
-    (order) => isToCome(order) && order.address_snapshot?.id === id,
-  )
-
 /**
- * Sends the next visit of a running package to the changed address. The platform has planned it by
- * itself, and nobody has agreed to the old door as long as no caregiver has accepted.
+ * Tells the visits to come what has changed of their address. After a move they keep their door, but
+ * for the next one of a running package: the platform has planned it by itself, and nobody has agreed
+ * to the old door as long as no caregiver has accepted.
  */
 export function followAddress(db: Db, address: FamilyAddress, now: number) {
+  correctVisits(db, address)
   for (const order of visitsTo(db, address)) {
     const isPlanned = order.series && isAhead(order) && !isAccepted(order)
-    const changes = isPlanned && doorNow(db, order)
+    const changes = isPlanned && !isAtHome(order, address) && doorNow(db, order)
     if (!changes) continue
     const by = address.accountId
     const next = moveOrder(db, order, 'followAddress', { now, by, changes })!
@@ -39,13 +30,10 @@ export function followAddress(db: Db, address: FamilyAddress, now: number) {
   }
 }
 
-/**
- * A family's visits that still go to an address as it was before it was changed or deleted, the next
- * one first.
- */
+/** A family's visits that still go to a home that it has left or deleted, the next one first. */
 export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =>
   db(serviceOrders)
-    .list({ accountId }, (order) => isToCome(order) && goesToOldDoor(db, order))
+    .list({ accountId }, (order) => isToCome(order) && isLeftBehind(db, order))
     .sort((a, b) => visitTime(a) - visitTime(b))
     .map(({ id, package_name, items_snapshot, scheduled_date, scheduled_time }) => ({
       id,
@@ -55,8 +43,6 @@ export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =
       cancel_requested: openCancelRequest(db, id) !== undefined,
     }))
 
-function goesToOldDoor(db: Db, { address_snapshot: old }: OrderRecord) {
-  if (old?.id === undefined) return false
-  const address = db(serviceAddresses).get(old.id)
-  return !address || DOOR.some((fact) => old[fact] !== address[fact])
-}
+const isLeftBehind = (db: Db, order: OrderRecord) =>
+  order.address_snapshot?.id !== undefined &&
+  !isAtHome(order, db(serviceAddresses).get(order.address_snapshot.id))

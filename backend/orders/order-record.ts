@@ -26,8 +26,8 @@ type ItemFacts = 'durationMin' | 'is_medical' | 'sub_type' | 'item_meta'
 type Watched = { title?: string; label?: string; months?: number }
 
 /**
- * An order with everything as it was when it was placed: prices, address and elder do not follow
- * later changes. Only `order-moves` gives it another status.
+ * An order with everything as it was when it was placed: prices and elder do not follow later changes,
+ * and the address does only while it is the same home. Only `order-moves` gives it another status.
  */
 export interface OrderRecord extends Row {
   accountId: number
@@ -67,6 +67,8 @@ export interface OrderRecord extends Row {
     lng?: number | null
     area_id?: number | null
     region_code?: string | null
+    /** How often the family had moved: see `isAtHome`. */
+    moves?: number
   }
   /** What held when it was bought, for whatever hour it is moved to. A package pays none. */
   hour_fees?: HourFees

@@ -285,7 +285,8 @@ test('the father moves: each later visit finds him, in the next street and in an
     return body.map(({ id }: { id: number }) => id)
   }
   const moveTo = async (regionCode: string, detail: string) => {
-    const body = { regionCode, detail, contactName: '林国栋', contactPhone: home.contact_phone }
+    const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
+    const body = { regionCode, detail, ...contact, isSamePlace: false }
     await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
     return leftBehind()
   }

@@ -29,7 +29,8 @@ export function raiseArrivalAlerts(db: Db, order: OrderRecord, now: number) {
   const seen = arrival === 'manual' ? lastSeen(db, order, now) : arrival
   const distance = place && seen ? distanceMeters(seen, place) : 0
   raiseAll(db, order, now, {
-    arrive_manual: arrival === 'manual',
+    // Nothing can be measured at a door without a point, which is not her doing.
+    arrive_manual: arrival === 'manual' && !!place,
     arrive_no_geocode: !place,
     fence_out: distance > thresholdsOf(db).fence_radius_m,
   })

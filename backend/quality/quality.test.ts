@@ -102,7 +102,7 @@ test.each<[string, Visit, string[]]>([
     { arrival: 'manual', seen: 4000 },
     ['arrive_manual', 'fence_out'],
   ],
-  ['off the map', { arrival: 'manual', hasPlace: false }, ['arrive_manual', 'arrive_no_geocode']],
+  ['off the map', { arrival: 'manual', hasPlace: false }, ['arrive_no_geocode']],
   ['recorded but for five minutes', { heard: (all) => all - 300 }, ['recording_interrupt']],
   ['recorded but for eleven', { heard: (all) => all - 660 }, ['recording_missing']],
   ['recorded by two phones', { heard: (all) => all / 2, elsewhere: (all) => all / 2 }, []],

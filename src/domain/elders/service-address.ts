@@ -40,6 +40,11 @@ export type AddressSaveBody = {
   parking: string | null
   /** Set once the user has said that the detail is right, though it names another region. */
   isRegionSure?: true
+  /**
+   * Whether the detail means the place that is known already: of a new address where the phone is, of a
+   * changed one the home as it was. Asked only where neither words nor the map tell.
+   */
+  isSamePlace?: boolean
 }
 
 /** A visit that still goes to an address as it was before it was changed or deleted. */

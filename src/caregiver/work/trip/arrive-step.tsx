@@ -23,6 +23,17 @@ function alertMiss(error: unknown) {
   )
 }
 
+const MANUAL_TERMS = [
+  '· 本次打卡将标记为「人工确认」，无 GPS 坐标；',
+  '· 平台质控会对人工打卡订单进行到场抽查；',
+  '· 如实际未到达，请勿确认，以免承担违约责任。',
+]
+
+const OFF_MAP_TERMS = [
+  '· 你到达的位置将作为该地址的坐标，方便下次上门；',
+  '· 如实际未到达，请勿确认，以免承担违约责任。',
+]
+
 /** Checks in at the address: with a fix from inside the geofence, or on the caregiver's word. */
 export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }) {
   const { order, reloadOrder } = trip
@@ -54,7 +65,19 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     await reloadOrder()
   }
 
-  const doManualArrive = () => checkIn('manual', '已通过人工确认完成到达打卡（无 GPS 坐标）')
+  async function takeFix() {
+    const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
+    return getLocationPoint({
+      timeoutMs: FIX_TIMEOUT_MS,
+      maxAcceptableAccuracy: maxAcceptableAccuracyM,
+    })
+  }
+
+  async function doManualArrive() {
+    const fix = watch.isOffMap ? await takeFix() : undefined
+    if (fix?.coords && !fix.lowAccuracy) return checkIn(pointOf(fix.coords), '已进入待服务状态')
+    await checkIn('manual', '已通过人工确认完成到达打卡（无 GPS 坐标）')
+  }
 
   async function doArrive(): Promise<void> {
     const { distance: metres, mayBeHere } = latest.current
@@ -62,11 +85,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
       const far = `当前距服务地址 ${metres}米，需进入${ARRIVE_RADIUS_M / 1000}公里内方可打卡`
       return Alert.alert('未到达服务范围', metres === undefined ? '正在获取定位，请稍后再试' : far)
     }
-    const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
-    const { coords, lowAccuracy, bestAccuracy } = await getLocationPoint({
-      timeoutMs: FIX_TIMEOUT_MS,
-      maxAcceptableAccuracy: maxAcceptableAccuracyM,
-    })
+    const { coords, lowAccuracy, bestAccuracy } = await takeFix()
     if (!coords) return Alert.alert('打卡失败', '定位失败，请重试')
     if (lowAccuracy) {
       return Alert.alert(
@@ -84,6 +103,9 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
 
   // Families put their address in the wrong place, too: nobody could ever check in there.
   const isMisplaced = !watch.isManual && watch.distance !== undefined && !watch.mayBeHere
+  const doubt = isMisplaced
+    ? `地图显示你距服务地址 ${watch.distance} 米，地址坐标可能有误`
+    : '当前无法获取你的 GPS 定位（权限未开启或信号弱）'
 
   return (
     <>
@@ -131,15 +153,9 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
           <SheetLead
             icon="location-dot"
             tone="warning"
-            text={`${isMisplaced ? `地图显示你距服务地址 ${watch.distance} 米，地址坐标可能有误` : '当前无法获取你的 GPS 定位（权限未开启或信号弱）'}。如果你确认已到达服务地址，可手动完成到达打卡：`}
+            text={`${watch.isOffMap ? '该服务地址还没有地图坐标，请按文字地址上门' : doubt}。如果你确认已到达服务地址，可手动完成到达打卡：`}
           />
-          <SheetTerms
-            lines={[
-              '· 本次打卡将标记为「人工确认」，无 GPS 坐标；',
-              '· 平台质控会对人工打卡订单进行到场抽查；',
-              '· 如实际未到达，请勿确认，以免承担违约责任。',
-            ]}
-          />
+          <SheetTerms lines={watch.isOffMap ? OFF_MAP_TERMS : MANUAL_TERMS} />
         </StepSheet>
       )}
     </>

@@ -404,16 +404,19 @@ describe('arriving', () => {
     await see('打卡成功')
   })
 
-  test('an address that is on no map can be checked in at', async () => {
+  test('at an address that is on no map her check-in tells where the door is', async () => {
     placePhone(AT_THE_DOOR)
-    await open(tripOf(4), ({ changeRecord }) =>
+    const levers = await open(tripOf(4), ({ changeRecord }) =>
       changeRecord({ name: 'service_orders', id: 4, changes: { address_snapshot: {} } }),
     )
     await see(/^服务地址暂无坐标/)
     await press('手动确认到达')
+    await see(/^该服务地址还没有地图坐标/)
     await press('确认已到达')
     await press('OK')
     await see('已到达 · 待开始服务')
+    const order = levers.records('service_orders').find(({ id }) => id === 4)
+    expect(order).toMatchObject({ whereabouts: { arrival: { lat: expect.any(Number) } } })
   })
 
   test('track points wait for the line in their order; a refused one blocks nobody', async () => {

@@ -123,6 +123,8 @@ export function useLocationWatch(order: CaregiverOrder) {
     setDenied,
     /** The device does not tell where it is. */
     hasFailed,
+    /** The address has no point yet: the first check-in there tells it. */
+    isOffMap: !place,
     /** Nothing can be measured: the caregiver's word has to do. */
     isManual: hasFailed || !place,
     retry: () => setAttempt((count) => count + 1),

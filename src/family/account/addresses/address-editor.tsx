@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
+import { ApiError } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
@@ -13,14 +14,7 @@ import { runLocationSelfCheck } from '@/device/location/sampler'
 import { addressFailure } from '@/device/places/address-failure'
 import { RegionPicker } from '@/device/places/region-picker'
 import type { AddressSaveBody, ServiceAddress } from '@/domain/elders/service-address'
-import {
-  type AddressForm,
-  type AddressPrefill,
-  addressSaveBody,
-  changesByRegion,
-  isRegionInDoubt,
-  placeOf,
-} from './address-form'
+import { type AddressPrefill, addressSaveBody, changesByRegion, NOT_HERE } from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
 
@@ -39,12 +33,25 @@ const NOT_SERVED = { title: '提示', text: '地址已保存。该区域暂未�
 
 export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
   const [isPicking, setPicking] = useState(false)
+  /** The phone's district, from which the family picks that of an address elsewhere. */
+  const [nearby, setNearby] = useState('')
   const { form, isLocating, locate } = useAddressForm(address, prefill, () => setPicking(true))
-  const { regionCode, regionLabel } = form.values
-  const { area } = placeOf(form.values)
+  const { regionCode, regionLabel, area } = form.values
   const save = useAction((body: AddressSaveBody) => saveAddress(address?.id, body), {
-    failed: (error, body) =>
-      addressFailure(error, () => void save.run({ ...body, isRegionSure: true })),
+    failed(error, body) {
+      const answer = (more: Partial<AddressSaveBody>) => void save.run({ ...body, ...more })
+      if (!(error instanceof ApiError) || error.data?.code !== 'IS_SAME_PLACE') {
+        return addressFailure(error, () => answer({ isRegionSure: true }))
+      }
+      showActions('确认位置', error.message, [
+        {
+          text: '不是',
+          style: 'cancel',
+          onPress: address ? () => answer({ isSamePlace: false }) : pickElsewhere,
+        },
+        { text: '是的', onPress: () => answer({ isSamePlace: true }) },
+      ])
+    },
     done({ areaMatched }) {
       // The family is told also when the sheet has been closed meanwhile.
       onSaved()
@@ -53,26 +60,22 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
     onDone: onClose,
   })
 
-  function submit(values: AddressForm) {
-    const body = addressSaveBody(values)
-    if (!isRegionInDoubt(values)) return void save.run(body)
-    showActions('请核对地区', `「${regionLabel}」是您当前定位所在的地区。服务地址也在这里吗？`, [
-      { text: '选择其他地区', style: 'cancel', onPress: () => setPicking(true) },
-      { text: '在这里，保存', onPress: () => void save.run(body) },
-    ])
+  function pickElsewhere() {
+    setNearby(form.latest().regionCode)
+    form.set(NOT_HERE)
+    setPicking(true)
   }
 
   return (
     <>
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
-        note={address && '已预约的服务仍按原地址上门，保存后会逐一列出'}
         hasWork={form.hasWork}
         submit={{
           label: '保存',
           busyLabel: '保存中…',
           busy: save.isBusy,
-          onPress: () => form.submit(submit),
+          onPress: () => form.submit((values) => save.run(addressSaveBody(values, !address))),
         }}
         onClose={onClose}
       >
@@ -117,7 +120,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       </FormSheet>
       <RegionPicker
         visible={isPicking}
-        value={regionCode}
+        value={regionCode || nearby}
         onConfirm={(code, path) => form.set(changesByRegion(form.latest(), code, path))}
         onClose={() => setPicking(false)}
       />

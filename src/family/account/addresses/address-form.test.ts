@@ -14,34 +14,21 @@ const found = (typed = '', asked: Asked = 'by itself') => {
   const form = { ...newAddressForm(), detail: typed, area: { id: 7, name: '春熙路片区' } }
   return { ...form, ...changesByPosition(form, HERE, PLACE, asked) }
 }
-const saved = (detail: string) =>
-  formOfAddress({
-    detail,
-    city: '成都市',
-    lat: 30.65,
-    lng: 104.08,
-    has_elevator: 'no',
-  } as ServiceAddress)
+const saved = (asked?: Asked) => {
+  const record = { detail: '锦华苑3号楼501', region_code: '510104', lat: 30.6, lng: 104 }
+  const form = formOfAddress(record as ServiceAddress)
+  return asked ? { ...form, ...changesByPosition(form, HERE, PLACE, asked) } : form
+}
 
 test.each([
-  ['a found place with its door', found(), '锦华苑5号楼101', true],
-  ['its street with the door', found(), '红星路三段26号5号楼101', true],
-  ["the parents' home, written at the office", found(), '牛王庙街12号2单元', false],
-  ['another number of the street', found(), '红星路三段108号', false],
-  ['a text that was there before the position', found('牛王庙街12号'), '牛王庙街12号', false],
-  ['one for which it was asked', found('牛王庙街12号', 'by the user'), '牛王庙街12号', true],
-  [
-    'a text for a point without one',
-    newAddressForm({ lat: 30.65, lng: 104.08 }),
-    '东大街1号',
-    true,
-  ],
-  ['a saved address as it is', saved('成都市锦华苑3号楼501'), '锦华苑3号楼501', true],
-  ['another door of the same estate', saved('锦华苑3号楼501'), '锦华苑5号楼101', true],
-  ['the home that he moves to', saved('锦华苑3号楼501'), '水碾河路8号', false],
-])('%s: whether it keeps the point', (_, form, detail, isKept) => {
-  const { lat, areaId, hasElevator } = addressSaveBody({ ...form, detail })
-  expect(lat).toBe(isKept ? 30.65 : null)
-  // The old building's stairs would be charged at the new one.
-  if (!isKept) expect([areaId, hasElevator]).toEqual([undefined, null])
+  ['a found place as it is', found(), true, '锦华苑 · 红星路三段26号', 30.65, true],
+  ['a found place, written over', found(), true, '水碾河小区5栋', 30.65, undefined],
+  ['a text from before the position', found('水碾河5栋'), true, '水碾河5栋', 30.65, undefined],
+  ['one for which it was asked', found('水碾河5栋', 'by the user'), true, '水碾河5栋', 30.65, true],
+  ['a saved address as it is', saved(), false, '锦华苑3号楼501', 30.6, undefined],
+  ['a saved one, written over', saved(), false, '水碾河小区5栋', null, undefined],
+  ['a saved one, placed anew', saved('by the user'), false, '锦华苑3号楼501', 30.65, undefined],
+])('%s: what the backend is told of the place', (_, form, isNew, detail, lat, isSamePlace) => {
+  const body = addressSaveBody({ ...form, detail }, isNew)
+  expect([body.lat, body.isSamePlace]).toEqual([lat, isSamePlace])
 })

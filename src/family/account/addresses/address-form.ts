@@ -15,7 +15,7 @@ export type AddressForm = {
   detail: string
   /** The detail as a position has told it. */
   foundDetail?: string
-  /** The text whose place the point is; without one, it is that of whatever is typed. */
+  /** The text with which the point was told: whatever is typed later may mean another place. */
   placedDetail?: string
   /**
    * Where the address lies. Like `lng`, it is empty while there is no point, which lies in the
@@ -109,35 +109,16 @@ export const isElsewhere = ({ regionCode, isRegionFixed }: AddressForm, place: R
   isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
 
 /**
- * The street with its number, or else the name of the estate: "红星路三段26号", and of
- * "锦华苑3号楼501" the "锦华苑". Building and door lie within the place.
+ * What a new address loses once it is not where the phone is. Not even the district counts then, until
+ * the family has picked it.
  */
-const placeName = (text: string) => /^\D*(\d+号(?!楼))?/.exec(text)?.[0].trim() || text
-
-/** Whether a text names the place that another one told. */
-const isSamePlace = (text: string, told: string) =>
-  told.split(' · ').some((part) => part.trim() !== '' && text.includes(placeName(part.trim())))
-
-const NOWHERE = { lat: '', lng: '', area: null, floorCount: '', hasElevator: '', parking: '' }
-
-/**
- * What is known of the place that the typed text names: its point, its service area and its building.
- * Who writes another place over the one that a position has found sits in an office, and means the
- * parents' home; over a saved one, the elder has moved.
- */
-export const placeOf = (form: AddressForm): Pick<AddressForm, keyof typeof NOWHERE> => {
-  const { detail, placedDetail } = form
-  return !placedDetail || !detail.trim() || isSamePlace(detail, placedDetail) ? form : NOWHERE
+export const NOT_HERE: Partial<AddressForm> = {
+  lat: '',
+  lng: '',
+  area: null,
+  regionCode: '',
+  regionLabel: '',
 }
-
-/**
- * Whether only a position speaks for the division, and the text names another place: who writes the
- * parents' street at the office would send somebody to that street in her own city.
- */
-export const isRegionInDoubt = (form: AddressForm) =>
-  !form.isRegionFixed &&
-  placeOf(form) !== form &&
-  !(form.district && form.detail.includes(form.district))
 
 /** Who wanted the position to be looked up. */
 export type Asked = 'by itself' | 'by the user'
@@ -181,9 +162,12 @@ export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> =>
   regionCode: form.regionCode ? undefined : '请选择省市区县',
 })
 
-export function addressSaveBody(form: AddressForm): AddressSaveBody {
+/** Gives what is sent of a form; `isNew` of an address that is not saved yet. */
+export function addressSaveBody(form: AddressForm, isNew: boolean): AddressSaveBody {
   const text = (value: string) => value.trim() || null
-  const { lat, lng, area, floorCount, hasElevator, parking } = placeOf(form)
+  const hasPoint = form.lat !== '' && form.lng !== ''
+  const isPlaced = hasPoint && form.detail.trim() === form.placedDetail?.trim()
+  const point = isNew || isPlaced ? form : undefined
   return {
     contactName: form.contactName.trim(),
     contactPhone: plainPhone(form.contactPhone),
@@ -192,11 +176,12 @@ export function addressSaveBody(form: AddressForm): AddressSaveBody {
     province: text(form.province),
     city: text(form.city),
     district: text(form.district),
-    areaId: area?.id,
-    lat: asNumber(lat) ?? null,
-    lng: asNumber(lng) ?? null,
-    floorCount: asNumber(floorCount) ?? null,
-    hasElevator: text(hasElevator),
-    parking: text(parking),
+    areaId: form.area?.id,
+    lat: asNumber(point?.lat) ?? null,
+    lng: asNumber(point?.lng) ?? null,
+    floorCount: asNumber(form.floorCount) ?? null,
+    hasElevator: text(form.hasElevator),
+    parking: text(form.parking),
+    ...(isNew && isPlaced && { isSamePlace: true }),
   }
 }

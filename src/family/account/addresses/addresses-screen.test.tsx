@@ -41,23 +41,39 @@ test('a new family adds the address where its phone is, and is served there', as
   expect(screen.queryByText('添加服务地址')).toBeNull()
 })
 
-test("the parents' street, written at the office, is not taken for one of the office's district", async () => {
+test.each([
+  [
+    'at home, its door is where the phone is',
+    '是的',
+    AT_HOME.latitude,
+    '四川省 · 成都市 · 锦江区 · 春熙路片区',
+  ],
+  ['at the office, the family picks the district', '不是', null, '四川省 · 成都市 · 武侯区'],
+])('an estate that is on no map is asked about: %s', async (_, answer, lat, district) => {
   placePhone(AT_HOME)
   const backend = await renderApp('/family/addresses', { login: NEWCOMER })
   await press('+ 添加')
   await regionIs('四川省 · 成都市 · 锦江区')
   type('联系人', '张女士')
   type('联系电话', '13900001111')
-  type('详细地址', '玉林北街7号2栋301')
+  type('详细地址', '水碾河小区5栋')
   await press('保存')
-  await see('请核对地区')
-  await press('选择其他地区')
-  await press('武侯区', 'radio')
-  await press('确定')
-  await press('保存')
-  await screen.findByText(/^四川省 · 成都市 · 武侯区/)
-  const [address] = backend.levers.records('service_addresses').slice(-1)
-  expect(address).toMatchObject({ region_code: '510107' })
+  await see('您现在就在「水碾河小区5栋」吗？')
+  await press(answer)
+  if (answer === '不是') {
+    // The district of the office does not count before somebody has confirmed it.
+    await press('取消')
+    await press('保存')
+    await see('请选择省市区县')
+    await press(/^所属省市区县/)
+    await press('武侯区', 'radio')
+    await press('确定')
+    await press('保存')
+  }
+  await see(district)
+  const { lat: saved } = backend.levers.records('service_addresses').at(-1) as { lat?: number }
+  if (lat) expect(saved).toBeCloseTo(lat)
+  else expect(saved).toBeNull()
 })
 
 test('a point stays behind when the address moves to another district', async () => {
@@ -104,6 +120,8 @@ test('the visits that keep the old door are named until they are called off, eac
   await press('编辑林国栋的地址')
   type('详细地址', '水碾河路8号')
   await press('保存')
+  await see('「水碾河路8号」还是原来的家吗？')
+  await press('不是')
   await see('以下服务仍按原地址上门')
   const unpaid = /^居家助餐，/
   await press(unpaid)
@@ -174,7 +192,7 @@ test('without a position the family picks the district by hand', async () => {
   await press('保存')
   await see(doubt)
   await press('仍然保存')
-  await see(/^重庆市 · 渝中区 · /)
+  await see('重庆市 · 渝中区')
 })
 
 test('a link whose detail is no text opens an empty form', async () => {
