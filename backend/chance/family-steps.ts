@@ -196,6 +196,7 @@ export const FAMILY_STEPS: Record<string, Step> = {
         contactPhone: home.contact_phone,
         detail: `${dice.between(1, 99)}栋${dice.between(1, 9)}单元`,
         regionCode: dice.one(['510104', '510107', '500105', '500103']),
+        isSamePlace: dice.one([true, false]),
       }),
   },
   'signs a care plan': {

@@ -32,12 +32,12 @@ interface ToldPlace extends KnownPlace {
  */
 export function placeOf(told: ToldPlace, known?: KnownPlace) {
   const found = told.point ?? pointNamed(told)
-  const isSame = known ? (told.isSame ?? isKnown(told, found, known)) : false
+  const isNear = told.district === known?.district
+  const isSame = isNear && (told.isSame ?? isKnown(told, found, known))
   return { isSame, point: told.point ?? (isSame ? known?.point : undefined) ?? found }
 }
 
 function isKnown({ district, detail }: ToldPlace, found: Point | undefined, known: KnownPlace) {
-  if (district !== known.district) return false
   if (known.detail && saysSame(detail, known.detail, regionOf(district))) return true
   const before = known.point ?? pointNamed(known)
   return found && before && distanceMeters(found, before) <= AT_THE_DOOR_METERS

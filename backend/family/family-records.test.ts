@@ -138,7 +138,7 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
   ['which is the same', { detail: '三槐树小区5栋', isSamePlace: true }, 'same'],
   ['another street', { detail: '三槐树小区5栋', isSamePlace: false }, 'moved'],
   ['a place far away on the map', { detail: '莲桂家园1栋' }, 'moved'],
-  ['another district', ELSEWHERE, 'moved'],
+  ['another district, whatever is said', { ...ELSEWHERE, isSamePlace: true }, 'moved'],
 ])('a changed address: %s', async (_, values, outcome) => {
   const backend = createBackend()
   const ask = clientOf(backend, family)
