@@ -173,7 +173,7 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
 function moved(order: OrderRecord, before: OrderRecord, now: number): Said {
   const until = refusableUntil(order)
   const task = until
-    ? `请按新时间上门。如无法前往，请在${momentText(until)}前退回订单，不扣分`
+    ? `请按新时间上门。如无法前往，请在${momentText(until)}前取消订单，不扣分`
     : whenToAnswer(order, now)
   const income = moneyText(splitOf(order).caregiver_cents)
   return ['订单已改期', `${job(before)}已改到${visitText(order)}，预计收入 ${income}，${task}`]

@@ -12,7 +12,7 @@ function useLeaveDoor(
 ) {
   const leave = useLeave()
   return useAction(() => tell(order.id), {
-    confirm: question,
+    confirm: { ...question, no: '再想想' },
     // Read again, an order that is no longer hers would take the screen before that is left.
     reload: false,
     done: { title: '已告知家属和平台', text: told, toast: true },
