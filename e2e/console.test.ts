@@ -3,7 +3,6 @@ import { SAMPLE_IDENTITY, SAMPLE_PASSWORD } from '@backend/auth/sample-accounts'
 import type { Locator, Page, Route } from 'playwright-core'
 import { button, see, tap } from './gestures'
 import { journey, type Walk } from './journey'
-import { pressHastily } from './unhurried'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: '后台菜单' })
 const groups = (page: Page) => menu(page).locator('[aria-expanded]')
@@ -92,7 +91,6 @@ journey('a double click decides on one record, and leaves open what it opens', a
     ).length
   const before = waiting()
   const page = await walk.openConsole('/admin/quality', 'hq')
-  await page.evaluate(pressHastily)
   await page.getByRole('tab', { name: '资质审核' }).click()
   const approvals = page.getByRole('button', { name: '通过', exact: true })
   await approvals.first().click()

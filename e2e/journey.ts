@@ -8,7 +8,6 @@ import type { AuthRecord, Role } from '@/core/logins/saved-logins'
 import { serveApps } from '../scripts/serving'
 import { beginAtTen } from '../test/daytime'
 import { launchBrowser } from './browser'
-import { pressUnhurriedly } from './unhurried'
 
 export interface Walk {
   /** The three origins of this journey, on ports of their own. */
@@ -48,10 +47,7 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
       browser.newContext({ viewport, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
     const phone = await device({ width: 390, height: 844 })
     const computer = await device({ width: 1440, height: 900 })
-    for (const context of [phone, computer]) {
-      await context.addInitScript(beginAtTen, ahead)
-      await context.addInitScript(pressUnhurriedly)
-    }
+    for (const context of [phone, computer]) await context.addInitScript(beginAtTen, ahead)
     const faults = collectFaults([phone, computer])
     const expected: RegExp[] = []
     try {

@@ -1,6 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
-import { pressUnhurriedly } from '../e2e/unhurried'
 import { type Seen, watchPage } from './bench-page'
 import { Stop } from './command'
 
@@ -67,7 +66,6 @@ export async function againstEmpty(
 
 /** Watches for a text from the page's start on. */
 export async function watch(page: Page, awaited: string) {
-  await page.addInitScript(pressUnhurriedly)
   await page.addInitScript(watchPage, awaited)
 }
 

@@ -1,7 +1,6 @@
 import type { Platform } from '@backend/core/platform'
 import type { Browser } from 'playwright-core'
 import { serveApps } from '../../scripts/serving'
-import { pressUnhurriedly } from '../unhurried'
 import type { App } from './scene'
 
 /** Where the sample family lives, and some streets from there. */
@@ -57,7 +56,6 @@ async function createDevice(browser: Browser, app: App, deviceScaleFactor: numbe
     geolocation: app === 'console' ? undefined : PLACES[app],
   })
   context.on('close', apps.close)
-  await context.addInitScript(pressUnhurriedly)
   const page = await context.newPage()
   page.on('dialog', (question) => void question.accept())
   const devtools = await context.newCDPSession(page)

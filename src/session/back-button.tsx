@@ -39,7 +39,6 @@ export function BackButton({
       label="返回"
       testID={testID}
       reach={8}
-      closes
       onPress={() => {
         router.backOr(fallback ?? resolveBackFallback(role, profile, path))
       }}

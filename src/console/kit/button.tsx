@@ -61,9 +61,6 @@ export type Action = {
 /** The id of the text that names the row around a button: "同意退款" alone does not say whose. */
 export const RowName = createContext<string | undefined>(undefined)
 
-/** Whether the button stands in a row or a card of a list. */
-export const InRow = createContext(false)
-
 /** A button, 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
 export function Button({
   label,
@@ -86,7 +83,6 @@ export function Button({
       disabled={disabled && !busy}
       busy={busy}
       aria-describedby={use(RowName)}
-      inRow={use(InRow)}
       onPress={() => onPress()}
       className={`${large ? 'h-10' : 'h-8'} flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
         isOff ? 'opacity-50' : hover
@@ -115,8 +111,6 @@ export function IconButton({ icon, label, onPress, disabled, tone = 'muted' }: I
     <Control
       label={label}
       disabled={disabled}
-      // The arrow to the left leads back.
-      closes={icon === 'arrow-left'}
       onPress={() => onPress()}
       className={`h-8 w-8 items-center justify-center rounded-md ${
         disabled ? 'opacity-50' : 'hover:bg-ink/10'

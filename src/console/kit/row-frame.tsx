@@ -1,7 +1,6 @@
 import { type ReactNode, use, useEffect, useEffectEvent, useRef } from 'react'
 import { Platform, Pressable, View } from 'react-native'
 import { useMeantPress } from '@/core/overlay/meant-press'
-import { InRow } from './button'
 import { useReveal } from './page'
 import { AdmittedContext } from './seen'
 
@@ -68,7 +67,6 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
     else onPress?.()
   }
   const meantPress = useMeantPress(press)
-  const content = <InRow value={true}>{children}</InRow>
   return onPress ? (
     <Pressable
       ref={view}
@@ -81,12 +79,12 @@ export function RowFrame({ role, mark, tint, onPress, href, className, children 
       {...tabOpener(href)}
       className={`${look} ${PRESSABLE}`}
     >
-      {content}
+      {children}
       {outline}
     </Pressable>
   ) : (
     <View ref={view} role={role} className={look}>
-      {content}
+      {children}
       {outline}
     </View>
   )

@@ -49,12 +49,7 @@ export function MarkdownView({ content, onImageError }: Props) {
       )}
       {enlarged ? (
         <Overlay layer="sheet" label="查看图片" onClose={close}>
-          <Press
-            closes
-            label="关闭图片"
-            onPress={close}
-            className="flex-1 justify-center bg-black/92"
-          >
+          <Press label="关闭图片" onPress={close} className="flex-1 justify-center bg-black/92">
             <SmartImage uri={enlarged} contentFit="contain" className="h-4/5 w-full" />
           </Press>
         </Overlay>

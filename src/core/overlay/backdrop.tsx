@@ -5,6 +5,6 @@ type Props = { onPress: () => void; className: string; testID?: string }
 
 /** The room beside what an overlay shows. Keyboards and screen readers have its buttons instead. */
 export function Backdrop({ onPress, ...view }: Props) {
-  const press = useMeantPress(onPress, '', { closes: true })
+  const press = useMeantPress(onPress)
   return <Pressable accessible={false} tabIndex={-1} onPress={press} {...view} />
 }

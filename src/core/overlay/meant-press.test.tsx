@@ -4,7 +4,6 @@ import { fireEvent, renderRouter, screen } from 'expo-router/testing-library'
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Button } from '../ui/button'
-import { Press } from '../ui/press'
 import { Sheet } from '../ui/sheet'
 import { Text } from '../ui/text'
 import { OverlayHost } from './overlay-host'
@@ -17,7 +16,7 @@ function Page() {
   const [step, setStep] = useState(1)
   const [count, setCount] = useState(1)
   const [rows, setRows] = useState(['林国栋', '何素珍'])
-  const [isFolded, setFolded] = useState(true)
+  const [depth, setDepth] = useState(3)
   const send = (name: string) => {
     done(name)
     setTimeout(() => setRows((old) => old.filter((row) => row !== name)), 2000)
@@ -38,15 +37,14 @@ function Page() {
           <Button label={`派送${name}`} onPress={() => send(name)} />
         </View>
       ))}
-      <Press inRow label={isFolded ? '展开' : '收起'} onPress={() => setFolded(!isFolded)} />
-      <Text>{`共 ${count} 份`}</Text>
+      <Button key={depth} label="返回" onPress={() => setDepth(depth - 1)} />
+      <Text>{`共 ${count} 份，第 ${depth} 页`}</Text>
     </View>
   )
 }
 
 const SPOT = { pageX: 200, pageY: 780 }
 type Place = { pageX?: number; pageY?: number; detail?: number; pointerType?: string }
-const MOVED_MOUSE = { pageX: 200, pageY: 800, detail: 1, pointerType: 'mouse' }
 const press = (label: string, nativeEvent: Place = SPOT) =>
   fireEvent.press(screen.getByRole('button', { name: label, includeHiddenElements: true }), {
     nativeEvent,
@@ -63,88 +61,60 @@ beforeEach(async () => {
   done.mockClear()
 })
 
-test('a second tap does nothing in the sheet that the first one has opened', async () => {
+test('who taps on is not heard by the sheet that has just come, but as soon as it can be seen', async () => {
   press('结束服务')
-  for (let taps = 0; taps < 3; taps++) {
-    await pass(400)
+  for (let taps = 0; taps < 2; taps++) {
+    await pass(250)
     press('确认结束', { pageX: 215, pageY: 760 })
   }
   expect(done).not.toHaveBeenCalled()
-  await pass(700)
+  await pass(250)
   press('确认结束')
   expect(done).toHaveBeenCalledTimes(1)
 })
 
-test('who taps on and on is heard by what has risen, but not by the next row', async () => {
-  const tapOn = async (label: string) => {
-    for (let taps = 0; taps < 5; taps++) {
-      await pass(500)
-      press(label)
-    }
-  }
-  press('派送林国栋')
-  await pass(2000)
-  await tapOn('派送何素珍')
-  expect(done.mock.calls).toEqual([['林国栋']])
-
-  await pass(700)
-  press('结束服务')
-  await tapOn('确认结束')
-  expect(done).toHaveBeenLastCalledWith('确认结束')
+test.each<[string, Place, number]>([
+  ['at another place counts at once', { pageX: 200, pageY: 700 }, 1],
+  ['of a mouse counts at once', { ...SPOT, detail: 1, pointerType: 'mouse' }, 1],
+  ['that ends a double click does not', { ...SPOT, detail: 2, pointerType: 'mouse' }, 0],
+  ['by a keyboard, which browsers place on the button, counts at once', { ...SPOT, detail: 0 }, 1],
+  ['by a screen reader counts at once', {}, 1],
+])('a press %s', (_name, place, times) => {
+  press('结束服务', { ...SPOT, detail: 1, pointerType: place.pointerType })
+  press('确认结束', place)
+  expect(done).toHaveBeenCalledTimes(times)
 })
 
-test.each<[string, Place]>([
-  ['at another place', { pageX: 200, pageY: 700 }],
-  ['of a mouse that has moved, as to the first entry of a menu', MOVED_MOUSE],
-  ['by a keyboard, which browsers place in the middle of the button', { ...SPOT, detail: 0 }],
-  ['by a screen reader', {}],
-])('a press %s counts at once', (_name, place) => {
-  press('结束服务')
-  press('确认结束', place)
+test('what says the same but for a number, and the way back, may be pressed as fast as one likes', () => {
+  press('加一份，已有 1 份')
+  press('加一份，已有 2 份')
+  press('返回', { pageX: 30, pageY: 40 })
+  press('返回', { pageX: 30, pageY: 40 })
+  expect(screen.getByText('共 3 份，第 1 页')).toBeTruthy()
+})
+
+test.each([
+  ['a button that says something else by now', '下一步', 0, '提交'],
+  ['the row that moves up when the answer is there', '派送林国栋', 2000, '派送何素珍'],
+])('%s waits to be seen', async (_name, first, answer, next) => {
+  press(first)
+  await pass(answer)
+  await pass(300)
+  done.mockClear()
+  press(next)
+  expect(done).not.toHaveBeenCalled()
+  await pass(600)
+  press(next)
   expect(done).toHaveBeenCalledTimes(1)
 })
 
-test('a button may be pressed as fast as one likes while it says the same but for a number', () => {
-  press('加一份，已有 1 份')
-  press('加一份，已有 2 份')
-  expect(screen.getByText('共 3 份')).toBeTruthy()
-})
-
-test('what was closed lets go of what lay below it at once, but for the second half of a double tap', async () => {
+test('who taps on is heard by what a closed sheet uncovers as soon as it can be seen', async () => {
   press('结束服务')
   await pass(700)
   fireEvent.press(screen.getByTestId('sheet-backdrop'), { nativeEvent: SPOT })
-  await pass(200)
-  press('加一份，已有 1 份')
-  expect(screen.getByText('共 1 份')).toBeTruthy()
-  await pass(200)
-  press('加一份，已有 1 份')
-  expect(screen.getByText('共 2 份')).toBeTruthy()
-})
-
-test('a row that was unfolded can be folded again after a glance', async () => {
-  press('展开')
-  await pass(700)
-  press('收起')
-  expect(screen.getByRole('button', { name: '展开' })).toBeTruthy()
-})
-
-test('a button that says something else by now waits to be seen', async () => {
-  press('下一步')
-  await pass(400)
-  press('提交')
-  expect(done).not.toHaveBeenCalled()
-  await pass(700)
-  press('提交')
-  expect(done).toHaveBeenCalledWith('提交')
-})
-
-test('the row that moves up later, when the answer is there, is not meant either', async () => {
-  press('派送林国栋')
-  await pass(2100)
-  press('派送何素珍')
-  expect(done).toHaveBeenCalledTimes(1)
-  await pass(700)
-  press('派送何素珍')
-  expect(done).toHaveBeenLastCalledWith('何素珍')
+  for (const word of ['下一步', '提交']) {
+    await pass(350)
+    press('下一步')
+    expect(screen.getByRole('button', { name: word })).toBeTruthy()
+  }
 })

@@ -3,81 +3,64 @@ import type { GestureResponderEvent } from 'react-native'
 
 /** How long nobody can have seen yet what has just come under the finger, in ms. */
 const UNSEEN = 600
-/** The same for the next row of a list, which looks like the one that has left. */
-const UNSEEN_ROW = 1500
-/** How soon the second tap of a double tap follows, in ms. */
-export const DOUBLE_TAP = 300
 /** How far apart two presses at one place may be, in points: a fingertip. */
 const SAME_PLACE = 40
-/** The same for a mouse, which moves only when somebody moves it: to the first entry of a menu. */
-const SAME_POINT = 8
+/** People press it several times, and each time it lies below the last one. */
+const BACK = '返回'
 
 /** What a press tells of itself: `detail` and `pointerType` in browsers only. */
 type Touch = { pageX?: number; pageY?: number; detail?: number; pointerType?: string }
-/** A control since it stands there and says what it says. `gone` is 0 while it does. */
-type Control = { words: string; since: number; gone: number; closes: boolean }
-type Pressed = { on: Control; words: string; x: number; y: number; at: number; again: number }
+/** A control for as long as it says the same. `left` is 0 while it does. */
+type Control = { words: string; came: number; left: number }
 
-/** The last press that counted, and when the finger last came back to its place. */
-let last: Pressed | undefined
+/** The last press that counted. */
+let last: { on: Control; x: number; y: number; at: number } | undefined
 
 /**
- * Whether a press is meant for the control that it meets. It is not when that control has only just
- * taken the place of what was pressed there: a sheet or a dialog rose, the next page came, the row
+ * Whether a press is meant for the control that it meets. It is not when that has only just come, or
+ * was uncovered, where the last press was: a sheet or a dialog rose, the next page came, the row
  * below moved up. A second tap would end a service that nobody wanted to end.
  */
-function isMeant(on: Control, event: GestureResponderEvent | undefined, inRow: boolean) {
-  const { pageX: x, pageY: y, detail, pointerType }: Touch = event?.nativeEvent ?? {}
-  // Keyboards and screen readers press what they have read out, not a place: browsers count no
-  // clicks then.
-  if (x === undefined || y === undefined || detail === 0) {
-    last = undefined
-    return true
-  }
+function isMeant(on: Control, event: GestureResponderEvent | undefined) {
+  // Screen readers tell no place.
+  const { pageX: x = NaN, pageY: y = NaN, detail, pointerType }: Touch = event?.nativeEvent ?? {}
   const at = Date.now()
-  const reach = pointerType === 'mouse' ? SAME_POINT : SAME_PLACE
-  if (last && Math.hypot(x - last.x, y - last.y) <= reach) {
-    const saysOther = on.words !== last.words
-    const isOther = on !== last.on || saysOther
-    const came = Math.max(on.since, last.on.gone)
-    const unseen = inRow && !saysOther ? UNSEEN_ROW : UNSEEN
+  // Browsers count the clicks of a mouse, and none of a keyboard: a first one is no second tap.
+  const isFirst = detail === 0 || (detail === 1 && pointerType === 'mouse')
+  if (!isFirst && last && Math.hypot(x - last.x, y - last.y) <= SAME_PLACE) {
+    const came = Math.max(on.came, last.on.left)
+    const isBackAgain = on.words === BACK && last.on.words === BACK
     // A phone may set its clock back.
-    const isWithin = (ms: number, since: number) => Math.abs(at - since) < ms
-    // Who goes on tapping sees in the end what has risen, but not that one row has replaced another.
-    const isSeen = on.since >= last.at && !isWithin(UNSEEN_ROW, came)
-    // What closes uncovers what has been seen before: people go back, and back again.
-    const isHasty = last.on.closes
-      ? isWithin(DOUBLE_TAP, last.at)
-      : isWithin(unseen, came) || (!isSeen && isWithin(UNSEEN, last.again))
-    if (isOther && came >= last.at && isHasty) {
-      last.again = at
-      return false
-    }
+    if (came >= last.at && Math.abs(at - came) < UNSEEN && !isBackAgain) return false
   }
-  last = { on, words: on.words, x, y, at, again: at }
+  last = { on, x, y, at }
   return true
 }
 
 /**
  * Lets a press through that is meant for this control. `name` is what the control says: with other
- * words it is another one, though numbers in them may change. `inRow` marks what each row of a list
- * has, `closes` what does no more than to close what it stands on.
+ * words it is another one, though numbers in them may change.
  */
 export function useMeantPress(
   onPress: ((event: GestureResponderEvent) => void) | null | undefined,
   name = '',
-  { inRow = false, closes = false } = {},
 ) {
   const words = name.replace(/\d+/g, '')
-  const control = useRef<Control>({ words, since: 0, gone: 0, closes })
+  const control = useRef<Control>({ words, came: 0, left: 0 })
   useLayoutEffect(() => {
-    const { current } = control
-    Object.assign(current, { words, since: Date.now(), gone: 0 })
+    const shown = { words, came: Date.now(), left: 0 }
+    control.current = shown
     return () => {
-      current.gone = Date.now()
+      shown.left = Date.now()
     }
   }, [words])
   return (event: GestureResponderEvent) => {
-    if (isMeant(control.current, event, inRow)) onPress?.(event)
+    if (isMeant(control.current, event)) onPress?.(event)
   }
 }
+
+/**
+ * Keeps an action busy until the row that has moved up under the pointer can be seen: called once the
+ * list is read again, where the next row's button would do the same without a question.
+ */
+export const untilSeen = () => new Promise((resolve) => setTimeout(resolve, UNSEEN))

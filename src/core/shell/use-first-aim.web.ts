@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
-import { DOUBLE_TAP } from '../overlay/meant-press'
 
+/** How soon the second half of a double click follows, in ms. */
+const DOUBLE_CLICK = 300
 /**
  * How near two taps are a double one, in points. Phones call them so even when a row lies between
  * them.
@@ -20,7 +21,7 @@ export function useFirstAim() {
       const { clientX: x, clientY: y, timeStamp: at } = event
       const met = (event.target as Element).closest('[tabindex], a, button')
       const isElsewhere = Math.hypot(x - aim.x, y - aim.y) > SAME_PLACE
-      const isSlow = event.type === 'click' && at - aim.at >= DOUBLE_TAP
+      const isSlow = event.type === 'click' && at - aim.at >= DOUBLE_CLICK
       if (event.detail <= 1 || isElsewhere || isSlow) aim = { met, x, y, at }
       else if (met !== aim.met) {
         event.stopImmediatePropagation()

@@ -100,8 +100,6 @@ export function IconButton({ icon, label, onPress, tone = 'ink', disabled }: Ico
       label={label}
       onPress={onPress}
       disabled={disabled}
-      // The arrow to the left leads back.
-      closes={icon === 'arrow-left'}
       className={`w-11 items-center justify-center rounded-full ${disabled ? 'opacity-45' : ''}`}
     >
       <Icon name={icon} tone={tone} size={20} />

@@ -11,10 +11,6 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
    * focus, which a disabled button would lose.
    */
   busy?: boolean
-  /** Each row of the list around it has one like it: `useMeantPress` then waits longer. */
-  inRow?: boolean
-  /** A press only leads back to what was there before: whoever presses on goes on. */
-  closes?: boolean
   /** The address that a press leads to, as `useLinkTo` gives it: a second tab can open it too. */
   href?: string
   /**
@@ -33,13 +29,11 @@ export function Press({
   disabled,
   role = href && !disabled ? 'link' : 'button',
   reach,
-  inRow,
-  closes,
   className = '',
   children,
   ...others
 }: PressProps) {
-  const press = useMeantPress(others.onPress, label, { inRow, closes })
+  const press = useMeantPress(others.onPress, label)
   const props = others.onPress ? { ...others, onPress: press } : others
   const isOff = disabled || busy
   const feedback = isOff || className.includes('active:') ? '' : 'active:opacity-70'

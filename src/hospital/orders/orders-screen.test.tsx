@@ -1,19 +1,8 @@
 import { clientOf } from '@backend/client'
 import { DAY } from '@backend/core/clock'
-import {
-  answer,
-  failRead,
-  gone,
-  pass,
-  press,
-  pressOnSpot,
-  pressTwice,
-  retry,
-  see,
-  told,
-} from '@test/gestures'
+import { answer, failRead, gone, pass, press, pressTwice, retry, see, told } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 type Booked = Parameters<Backend['levers']['addMedicalOrder']>[0]
@@ -114,14 +103,14 @@ test('a second press on the board sends out no second patient, and says whom the
       ({ status }) => status === 'dispatched',
     ).length
   await see('伤口换药')
-  await pass(2000)
-  await pressOnSpot('派单')
+  const buttons = () => screen.getAllByRole('button', { name: '派单' })
+  await press('派单')
+  // The next patient's button has come under the pointer, and is off until that can be seen.
+  await waitFor(() => expect(buttons()).toHaveLength(1))
+  expect(buttons()[0]).toBeDisabled()
   await see(/^已派单：(伤口换药|吸痰护理) · /)
-  await pass(1000)
-  await pressOnSpot('派单')
-  await pass(1600)
   expect(sent()).toBe(1)
-  await pressOnSpot('派单')
+  await press('派单')
   await see('本机构暂无待派单的医疗工单')
   expect(sent()).toBe(2)
 })

@@ -1,5 +1,6 @@
 import type { Action } from '@/console/kit'
 import { entryIn } from '@/core/format/safe'
+import { untilSeen } from '@/core/overlay/meant-press'
 import { useAction } from '@/core/query/use-action'
 import { useAuth } from '@/session/auth-context'
 import { workOf } from '../shown'
@@ -83,6 +84,7 @@ export function useOrderMoves(reload: () => unknown) {
       await moveMedicalOrder(order.id, to)
       // The old button is not to be pressed again while the new status is on its way.
       await reload()
+      await untilSeen()
     },
     {
       confirm: ({ order, to }) => QUESTIONS[to]?.(order, profile?.name ?? ''),

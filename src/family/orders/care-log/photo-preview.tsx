@@ -11,7 +11,6 @@ export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => voi
     <Overlay layer="sheet" label="照片预览" onClose={onClose}>
       <Entrance from="faded" style={{ flex: 1 }}>
         <Press
-          closes
           label="关闭预览"
           onPress={onClose}
           className="flex-1 items-center justify-center gap-4 bg-black/92"
