@@ -21,7 +21,7 @@ const LOCK = 'microphone'
 
 /**
  * Starts a take. Fails while another tab records. `onLost` tells that the browser or such a tab has
- * ended it.
+ * ended it, or that it hears nothing for now.
  */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   let isStolen = false
@@ -50,6 +50,8 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
     recorder.onstop = onLost
     recorder.start(CHUNK_MS)
     const [track] = stream.getAudioTracks()
+    // A call may come and go between two looks.
+    track?.addEventListener('mute', onLost)
     return {
       take,
       state() {

@@ -1,6 +1,6 @@
 import { clientOf } from '@backend/client'
 import { DAY } from '@backend/core/clock'
-import { answer, failRead, gone, pass, press, pressTwice, retry, see, told } from '@test/gestures'
+import { answer, failRead, gone, press, pressTwice, retry, see, told } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 

@@ -51,14 +51,15 @@ let keptAt = 0
 let heardBy: Microphone | undefined
 
 /**
- * Called at each look: an iPhone that a call has silenced rests until the app is opened. On Android
- * the looks rest while the app is out of sight, and the microphone records on.
+ * Called at each look. The looks rest while the app is out of sight, and the microphone records on:
+ * the same one has heard it all. Only an iPhone that a call has silenced rests until the app is
+ * opened, and tells nobody.
  */
 async function noteHeard(service: Service) {
   const before = heard
   const now = Date.now()
   const microphone = runningRecording()?.microphone
-  const hasRecordedOn = Platform.OS === 'android' && !!heardBy && heardBy === microphone
+  const hasRecordedOn = Platform.OS !== 'ios' && !!heardBy && heardBy === microphone
   if (hasRecordedOn) heard = { ...heard, at: now }
   const isOn = recordingState(service) === 'on'
   heardBy = isOn ? microphone : undefined
