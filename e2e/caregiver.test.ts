@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { setTimeout } from 'node:timers/promises'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
@@ -30,6 +31,14 @@ journey('a caregiver takes an order, serves and is paid', async ({ open, urls, b
   await see(page, '全程录音留证中')
   const shown = await page.getByRole('timer').innerText()
   await page.getByRole('timer').filter({ hasNotText: shown }).waitFor()
+
+  // A tab out of sight looks seldom whether it records, and its microphone records on.
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 180_000
+  })
+  await setTimeout(6000)
+  assert.equal(await page.getByText(/没有录音/).count(), 0)
 
   await tap(page, '结束服务（停录音并上传）')
   await see(page, '完工填报')

@@ -12,8 +12,10 @@ import {
   FACE,
   ID_CARD,
   ID_CARD_LABEL,
+  itemOfCert,
   itemWith,
   maskedNumber,
+  mayRenew,
   nextStepOf,
   otherCerts,
 } from './qualification-rules'
@@ -97,7 +99,9 @@ const Fact = ({ label, text, note }: { label: string; text: string; note?: strin
   </View>
 )
 
-export function OtherCerts({ me, onAdd }: { me: CaregiverMe; onAdd: () => void }) {
+type CertsProps = { me: CaregiverMe; onAdd: () => void; onUpload: OnUpload }
+
+export function OtherCerts({ me, onAdd, onUpload }: CertsProps) {
   const certs = otherCerts(me)
   return (
     <>
@@ -110,6 +114,9 @@ export function OtherCerts({ me, onAdd }: { me: CaregiverMe; onAdd: () => void }
             <View className="flex-row items-center gap-2">
               <Text className="flex-1 font-semibold">{cert.cert_type}</Text>
               <StatusPill status={certBadge(cert)} />
+              {mayRenew(cert, certs) ? (
+                <Button small kind="soft" label="更新" onPress={() => onUpload(itemOfCert(cert))} />
+              ) : null}
             </View>
             <Text className="text-caption text-muted">
               {`${cert.cert_no || '照片型资质'} ｜ 有效期至 ${cert.valid_until?.slice(0, 10) || '-'}`}

@@ -48,6 +48,14 @@ export function certBadge({ expired, expiring, status }: CaregiverCert): StatusE
   return { text: '审核中', tone: 'warning' }
 }
 
+const isInReview = ({ status }: CaregiverCert) => status !== 'approved' && status !== 'rejected'
+
+/** Whether a certificate runs out and no newer one is in review yet. */
+export const mayRenew = ({ cert_type, expired, expiring }: CaregiverCert, all: CaregiverCert[]) =>
+  (expired || expiring) && !all.some((one) => one.cert_type === cert_type && isInReview(one))
+
+export const itemOfCert = ({ cert_type }: CaregiverCert) => missingItem(cert_type)
+
 export function certPlanOf({ certPlan }: QualificationSummary) {
   const all = [...safeArray(certPlan?.items)].sort(
     (a, b) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0),

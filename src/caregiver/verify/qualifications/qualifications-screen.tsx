@@ -163,7 +163,7 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
             />
           </View>
           <View ref={section('certs')} className="gap-1">
-            <OtherCerts me={me} onAdd={() => setSheet({ kind: 'cert' })} />
+            <OtherCerts me={me} onAdd={() => setSheet({ kind: 'cert' })} onUpload={upload} />
           </View>
         </View>
       </KeyboardScroll>

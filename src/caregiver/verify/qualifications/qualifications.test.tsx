@@ -1,3 +1,4 @@
+import type { Certificate } from '@backend/caregiver/qualify/certificates'
 import type { CaregiverRecord } from '@backend/caregiver/record'
 import {
   arriveAt,
@@ -20,6 +21,8 @@ import { passCaptcha } from '@test/pass-captcha'
 import { showApp } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, screen } from 'expo-router/testing-library'
+import { inChina } from '@/core/format/china-time'
+import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
@@ -27,6 +30,9 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 const NEW = '13800000111'
 const SUN = '13800000112'
 const OCR = '/api/v1/caregiver/id-card/ocr'
+
+const certsOf = (levers: Parameters<NonNullable<Before>>[0]['levers']) =>
+  (levers.records('caregiver_certs') as Certificate[]).filter(({ accountId }) => accountId === 3)
 
 type Before = NonNullable<Parameters<typeof renderApp>[1]>['before']
 
@@ -227,4 +233,21 @@ test('the wizard leads from two photos to a passed face check, through refusals'
   await faceCamera()
   await see('已通过实名认证与人脸核验（刘春梅）')
   expect(record().faceStatus).toBe('passed')
+})
+
+test('a certificate that runs out is renewed from its row, until the new one is in review', async () => {
+  const soon = inChina().add(10, 'day').format('YYYY-MM-DD')
+  const name = 'caregiver_certs'
+  const { levers } = await open('13800000101', '/caregiver/certs', ({ levers }) => {
+    const { id } = certsOf(levers)[0]!
+    levers.changeRecord({ name, id, changes: { validUntil: soon } })
+  })
+  const [running, other] = certsOf(levers)
+  await press('更新')
+  await see(`上传「${running!.certType}」`)
+  await press('取消')
+  const changes = { certType: running!.certType, status: 'pending' }
+  levers.changeRecord({ name, id: other!.id, changes })
+  await act(reloadShown)
+  await gone('更新')
 })

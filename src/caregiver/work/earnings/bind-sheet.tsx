@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type Form, type FormErrors, inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { CardNumberField } from '@/core/ui/card-number-field'
 import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { KindChoice } from '@/core/ui/record-kind'
@@ -87,6 +88,7 @@ type FieldsProps = {
 export function AccountFields({ form, children }: FieldsProps) {
   const { type } = form.values
   const isCard = type === 'bank_card'
+  const NumberField = isCard ? CardNumberField : Field
   return (
     <>
       <KindChoice kinds={PAYOUT_TYPES} label="账户类型" {...form.choice('type')} />
@@ -99,10 +101,9 @@ export function AccountFields({ form, children }: FieldsProps) {
         <Field label="开户银行" placeholder="如 工商银行北京朝阳支行" {...form.text('bankName')} />
       ) : null}
       {children ?? (
-        <Field
+        <NumberField
           label={isCard ? '银行卡号' : '账号'}
           placeholder={NUMBER_EXAMPLES[type]}
-          inputMode={isCard ? 'numeric' : 'text'}
           autoCapitalize="none"
           autoCorrect={false}
           {...form.text('accountNo')}

@@ -1,6 +1,7 @@
 import { NO_ANSWER } from '@/core/api/api'
 import { type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { CardNumberField } from '@/core/ui/card-number-field'
 import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { KindChoice } from '@/core/ui/record-kind'
@@ -36,6 +37,7 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
   )
   const kind = PAY_METHOD_KINDS[form.values.type]
   const isCard = form.values.type === 'bank_card'
+  const AccountField = isCard ? CardNumberField : Field
 
   return (
     <FormSheet
@@ -54,10 +56,9 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
       {isCard ? (
         <Field label="开户银行" placeholder="如 招商银行北京望京支行" {...form.text('bank')} />
       ) : null}
-      <Field
+      <AccountField
         label={kind.account.label}
         placeholder={kind.account.placeholder}
-        inputMode={isCard ? 'numeric' : 'text'}
         {...form.text('account')}
       />
     </FormSheet>

@@ -1,6 +1,7 @@
 import {
   arriveAt,
   failRead,
+  field,
   press,
   retry,
   see,
@@ -11,7 +12,7 @@ import {
 } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, screen, waitFor } from 'expo-router/testing-library'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 
 const PATH = '/api/v1/family/pay-methods'
 const login = { role: 'family', phone: '13800000002' } as const
@@ -31,6 +32,8 @@ test('a card and an account are saved masked; one is the default, one goes after
   type('银行卡号', '  ')
   await refused('请填写银行卡号')
   type('银行卡号', '6222020200112233')
+  fireEvent(field('银行卡号'), 'blur')
+  await see('卡号可能有误，请对照银行卡核对')
   await refused('请填写开户行')
   type('开户银行', '招商银行')
   await press('确认绑定')
