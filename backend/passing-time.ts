@@ -8,6 +8,7 @@ import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { seekCaregivers } from './orders/search'
 import { seeToNeeds } from './orders/see-to-needs'
+import { seeToUndone } from './orders/undone'
 import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
 import { endLeftVoiceCalls } from './support/calls'
@@ -23,6 +24,7 @@ export function passTime(db: Db, now: number) {
   repeatActivities(db, now)
   seekCaregivers(db, now)
   seeToNeeds(db, now)
+  seeToUndone(db, now)
   raiseByClock(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)

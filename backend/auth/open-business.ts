@@ -9,7 +9,7 @@ import { among } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { hostedSessions } from '../orders/activity-hosts'
 import { serviceOrders } from '../orders/order-record'
-import { refunds } from '../payments/refunds'
+import { refunds, UNDECIDED } from '../payments/refunds'
 
 /** Nobody leaves while an elder waits for a visit, or goods or money are on their way. */
 export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account) {
@@ -21,7 +21,7 @@ export function refuseWithOpenBusiness({ db, now }: Scene, { id, role }: Account
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
   }
-  const undecided = db(refunds).count({ status: 'confirmed' }, ({ order_id = 0 }) => {
+  const undecided = db(refunds).count({ status: UNDECIDED }, ({ order_id = 0 }) => {
     const order = db(serviceOrders).get(order_id)
     return (role === 'caregiver' ? order?.caregiver_id : order?.accountId) === id
   })

@@ -8,6 +8,7 @@ import type { Elder } from '../family/elders'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { needOf } from '../orders/needs'
 import {
+  awaitsReport,
   extraCaregiver,
   isBegunEarly,
   latestVisitTime,
@@ -76,6 +77,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     start_time: order.start_time,
     paused_ms: order.paused_ms,
     end_time: order.end_time,
+    awaits_report: awaitsReport(order, now) || undefined,
     duration_min: order.duration_min,
     ...lateness(order, now),
     ...(caller && order.caregiver_id === caller.id && newsOf(db, order, now)),

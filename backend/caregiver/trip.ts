@@ -4,6 +4,7 @@ import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, switchField, textField } from '../core/body'
 import { localTime } from '../core/clock'
+import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
@@ -30,7 +31,7 @@ import { hasLapsed, isOpen } from '../orders/search-times'
 import { hasLost } from '../orders/steps'
 import { addTrackPoint } from '../orders/track'
 import { type EndForm, readEndForm } from './end-form'
-import { lastingIncome } from './money/income'
+import { incomeFrom, openIncome } from './money/income'
 import { holdOf, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
@@ -163,7 +164,11 @@ export const trip: Area = {
       completeOrder(step, reportOf(call.body))
       if (!isRepeat) countForRecheck(step.db, step.caregiver.id)
       const reported = step.db(serviceOrders).get(step.order.id)!
-      return { ...OK, caregiverIncome: lastingIncome(reported) }
+      return {
+        ...OK,
+        caregiverIncome: incomeFrom(step.db, reported),
+        undoneIncome: yuan(openIncome(reported)),
+      }
     })
 
     api.post('/api/v1/caregiver/tts', 'caregiver', (call) => {

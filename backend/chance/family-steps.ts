@@ -182,6 +182,14 @@ export const FAMILY_STEPS: Record<string, Step> = {
     take: onOrder('refund-confirm'),
     pays: ofItsCity,
   },
+  'says that all was done after all': {
+    who: 'family',
+    to: async (actor) =>
+      (await ordersIn('completed')(actor)).filter(({ items_snapshot }) =>
+        items_snapshot.some(({ completed }: Json) => completed === false),
+      ),
+    take: onOrder('refund-waive'),
+  },
   'signs the report': {
     who: 'family',
     to: ordersIn('completed'),

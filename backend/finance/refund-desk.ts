@@ -89,7 +89,7 @@ function answerOf(db: Db, refund: RefundRecord): Refund {
 }
 
 const STATUS_WORDS: Record<RefundStatus, string> = {
-  pending: '待商城审批',
+  pending: '待家属确认',
   confirmed: '待审核',
   approved: '已退款',
   rejected: '已驳回',
@@ -107,7 +107,8 @@ const COLUMNS: Columns<Refund> = {
   订单号: (one) => one.order_no ?? one.mall_order_no,
   用户手机号: (one) => one.user_phone,
   '退款金额（元）': (one) => one.amount,
-  状态: (one) => STATUS_WORDS[one.status],
+  状态: (one) =>
+    one.status === 'pending' && !one.order_id ? '待商城审批' : STATUS_WORDS[one.status],
   退款原因: (one) => one.reason,
   驳回原因: (one) => one.reject_reason,
   提交时间: (one) => minuteOf(one.created_at),

@@ -3,7 +3,7 @@ import { activitySessions } from '../catalog/activities'
 import { servicePackages } from '../catalog/packages'
 import { type Account, accounts } from '../core/auth'
 import type { Fields } from '../core/body'
-import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
+import { DAY, HOUR, localDate, localTime, MINUTE, timeAt } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
@@ -13,7 +13,8 @@ import { type NewOrder, type Ordering, placeOrder } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { packageOrder } from '../orders/package-orders'
 import { playOrder } from '../orders/play-order'
-import { decideRefund, fileRefund } from '../payments/refunds'
+import { undoneRefund } from '../orders/undone'
+import { decideRefund, refunds } from '../payments/refunds'
 
 /** 成都, which is run directly, and the franchise 重庆. */
 const CITIES = [
@@ -79,13 +80,8 @@ function refundedVisit({ db, now }: Scene, people: People, outcome: (typeof REFU
   const { caregiver } = people
   playOrder({ db, now: now + 65 * MINUTE }, { move: 'complete', caregiver, undone: true })
   const order = db(serviceOrders).last()!
-  const { name, finalPrice, incompleteReason } = order.items_snapshot.at(-1)!
-  const { id } = fileRefund(db, order, {
-    amount: finalPrice,
-    type: 'incomplete_items',
-    reason: `${name}：${incompleteReason}`,
-    now: now + 3 * HOUR,
-  })
+  const { id } = undoneRefund(db, order)!
+  db(refunds).update(id, { status: 'confirmed', created_at: localTime(now + 3 * HOUR) })
   if (outcome === 'waiting') return
   decideRefund(db, {
     id,

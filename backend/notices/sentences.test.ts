@@ -301,6 +301,22 @@ const STORIES: Record<string, Story> = {
     'finance pays for it': decideRefund({ approve: true }),
   },
 
+  'what was not done': {
+    'she reports it': ({ play, backend }) => {
+      play(OPEN, 'accept', 'arrive', 'start', 'end')
+      backend.levers.playOrder({ id: OPEN, move: 'complete', undone: true })
+    },
+    'the family says that it was done': asFamily(`orders/${OPEN}/refund-waive`),
+    'another visit leaves something undone': ({ play, backend }) => {
+      play(TAKEN, 'arrive', 'start', 'end')
+      backend.levers.playOrder({ id: TAKEN, move: 'complete', undone: true })
+    },
+    'an hour later': ({ backend }) => backend.levers.advanceClock(60 * MINUTE),
+    'a day later': ({ backend }) => backend.levers.advanceClock(DAY),
+    'nobody answers for three days, nor pays another order': ({ backend }) =>
+      backend.levers.advanceClock(2 * DAY),
+  },
+
   'a complaint': {
     'the family complains': asFamily(`orders/${TAKEN}/complaint`, {
       type: 'service_quality',

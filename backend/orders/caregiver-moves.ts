@@ -36,6 +36,7 @@ import {
 import { hasDeclined } from './pushes'
 import { refusableUntil } from './search-times'
 import { archiveRecording, withTake } from './service-recordings'
+import { oweUndone } from './undone'
 import { planNextVisit } from './weekly-visits'
 
 /** A caregiver at work on an order. Each step counts once, however often it is sent. */
@@ -238,6 +239,7 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
 export function settleOrder(db: Db, completed: OrderRecord, now: number) {
   bookIncome(db, completed, now)
   planNextVisit(db, completed, now)
+  oweUndone(db, completed, now)
   logOutBanned(db, completed.caregiver_id!, now)
 }
 

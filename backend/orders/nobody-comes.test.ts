@@ -316,7 +316,8 @@ test.each([
   const told = []
   for (const _ of ['sent', 'sent again']) {
     const path = `/api/v1/caregiver/orders/${id}/complete`
-    told.push((await wang('POST', path, { body: { report } })).body.caregiverIncome)
+    const { caregiverIncome, undoneIncome } = (await wang('POST', path, { body: { report } })).body
+    told.push(Math.round((caregiverIncome - undoneIncome) * 100) / 100)
   }
   expect((await act(id, 'refund-confirm')).status).toBe(refunded ? 200 : 409)
   if (refunded) backend.levers.playRefund({ id, approve: true })

@@ -3,14 +3,15 @@ import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
 import { accounts } from '../core/accounts'
 import { localDate } from '../core/clock'
 import { maskedPhone } from '../core/masks'
+import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { type RefundRecord, refundsOf } from '../payments/refunds'
+import { paidBackCents, type RefundRecord, refundsOf } from '../payments/refunds'
 import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
-import { awaitsSignature, isAwaited, type OrderRecord } from './order-record'
+import { awaitsReport, awaitsSignature, isAwaited, type OrderRecord } from './order-record'
 import { visitsOf } from './package-visits'
 import { dispatchProgress } from './pushes'
 import { isGivenUp } from './search-times'
@@ -80,7 +81,7 @@ const isSoughtAgain = (order: OrderRecord, now: number) =>
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db, now } = asked
   const { recording, media = [], session } = order
-  const refunds = refundsOf(db, order).map(refundForFamily)
+  const refunds = refundsOf(db, order).filter(isAsked).map(refundForFamily)
   const request = cancelRequestOf(db, order.id)
   const her = db(accounts).get(order.caregiver_id ?? 0)
   return {
@@ -90,6 +91,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
       caregiver: { ...order.caregiver, phone: maskedPhone(her?.phone) || undefined },
     }),
     was_rejected: isSoughtAgain(order, now),
+    awaits_report: awaitsReport(order, now) || undefined,
     awaits_signature: awaitsSignature(order),
     unread_messages: unreadCount(db, order, 'family'),
     visit_number: visitNumber(order),
@@ -112,6 +114,9 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     ...(refunds.length > 0 && { refund: refunds.at(-1), refunds }),
   }
 }
+
+/** What was not done is owed without a word of the family, which reads of a refund once it has asked. */
+const isAsked = ({ status }: RefundRecord) => status !== 'pending'
 
 const refundForFamily = ({ amount, status, reason, reject_reason }: RefundRecord) => ({
   amount,
@@ -150,7 +155,9 @@ export function orderEntry(db: Db, order: OrderRecord, now: number): ServiceOrde
     scheduled_time: order.scheduled_time,
     total_amount: order.total_amount,
     prepaid_amount: order.prepaid_amount,
+    refunded_amount: yuan(paidBackCents(db, order)),
     was_rejected: isSoughtAgain(order, now),
+    awaits_report: awaitsReport(order, now) || undefined,
     awaits_signature: awaitsSignature(order),
     package_times_total: order.package_times_total,
     participant_count: order.participant_count,

@@ -1,5 +1,6 @@
 import type { OrderStatus } from '@/core/status/order-status'
 import { clientOf } from '../client'
+import { DAY } from '../core/clock'
 import { serviceOrders } from './order-record'
 import {
   createOrderWorld,
@@ -10,6 +11,7 @@ import {
   WAITING_FOR_CAREGIVER,
   WAITING_FOR_VISIT,
 } from './order-test-world'
+import { oweUndone } from './undone'
 
 describe('what a family may do in which status, once or twice, and strangers never', () => {
   const stay = (...statuses: OrderStatus[]) =>
@@ -41,9 +43,10 @@ describe('what a family may do in which status, once or twice, and strangers nev
       const items_snapshot = [{ id: 1, name: '助浴', finalPrice: 10, completed: false }]
       // Of those statuses, none is stored with a caregiver who was never asked.
       const caregiver_id = status === 'pending_dispatch' ? undefined : record().caregiver_id
-      backend.transact((db) =>
-        db(serviceOrders).update(id, { status, items_snapshot, caregiver_id }),
-      )
+      backend.transact((db) => {
+        const order = db(serviceOrders).update(id, { status, items_snapshot, caregiver_id })
+        if (status === 'completed') oweUndone(db, order, Date.parse(order.created_at) + DAY)
+      })
       expect((await other('POST', path, { body })).status).toBe(404)
       const before = record()
 
@@ -93,9 +96,10 @@ test('a service from the payment to the signature, as its family sees it', async
   expect(recording.headers.get('content-type')).toBe('audio/wav')
 
   // What was told stays unread until it is opened, or its order has gone on by the family's own step.
-  const newest = async () => (await ask('GET', '/api/v1/family/notifications')).body[0]
-  const told = { type: 'order', title: '服务已完成', order_id: id }
-  expect(await newest()).toMatchObject({ ...told, read: false })
+  const newest = async () => (await ask('GET', '/api/v1/family/notifications')).body.slice(0, 2)
+  const told = (read: boolean) =>
+    ['有项目未完成，应退款给您', '服务已完成'].map((title) => ({ title, order_id: id, read }))
+  expect(await newest()).toMatchObject(told(false))
 
   for (const signature of ['', HANDWRITING.slice(0, 40), HANDWRITING.replace('png', 'svg')]) {
     expect((await act(id, 'care-log/sign', { signature, agreed: true })).status).toBe(400)
@@ -121,7 +125,7 @@ test('a service from the payment to the signature, as its family sees it', async
     200, 404,
   ])
 
-  expect(await newest()).toMatchObject({ ...told, read: true })
+  expect(await newest()).toMatchObject(told(true))
 })
 
 test('an order that was given back once and taken again is not given back during the service', () => {

@@ -192,6 +192,8 @@ const MOVES = {
   refund: { from: ['refunding', 'cancelled', 'paid'], to: 'refunded', trail: '退款完成' },
 
   refundUndone: { from: ['completed'] },
+  /** The family knows better than the report what was done. */
+  waiveUndone: { from: ['completed'], trail: '家属确认项目已完成' },
   sign: {
     from: ['completed'],
     trail: '家属签字',

@@ -167,6 +167,10 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     before.status === 'refunding'
       ? ['订单已退款', `${job(order)}已退款给家属，服务到此结束`]
       : undefined,
+  waiveUndone: (order) => [
+    '家属确认项目已完成',
+    `家属确认${job(order)}的项目均已完成，暂计入余额的收入不再扣回`,
+  ],
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
 }
 

@@ -3,13 +3,13 @@ import { videoCourses } from '../content/course-record'
 import { Refusal } from '../core/answer'
 import { requiredText } from '../core/body'
 import type { Scene } from '../core/levers'
-import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { fileRefund, refundable, refundOf, refunds } from '../payments/refunds'
+import { fileRefund, refundable, refundOf, refunds, UNDECIDED } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
+import { asDone, undoneRefund } from './undone'
 
 /** What families ask back of an order that is being served or done; finance decides. */
 export const refundRequests: Area = {
@@ -31,13 +31,26 @@ export const refundRequests: Area = {
     api.post('/api/v1/orders/:id/refund-confirm', 'family', (call) => {
       const { db, caller, now } = call
       const order = familyOrder(call)
-      const undone = order.items_snapshot.filter(({ completed }) => completed === false)
-      const amount = yuan(undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0))
-      if (amount === 0) throw new Refusal(409, 'NOTHING_UNDONE', '本单没有未完成的项目')
-      if (refundOf(db, order)) return { ok: true }
+      const refund = undoneRefund(db, order)
+      if (!refund) throw new Refusal(409, 'NOTHING_UNDONE', '本单没有未完成的项目')
+      if (refund.status !== 'pending') return { ok: true }
       moveOrder(db, order, 'refundUndone', { now, by: caller.id })
-      const reasons = undone.map(({ name, incompleteReason }) => `${name}：${incompleteReason}`)
-      fileRefund(db, order, { amount, type: 'incomplete_items', reason: reasons.join('；'), now })
+      db(refunds).update(refund.id, { status: 'confirmed' })
+      return { ok: true }
+    })
+
+    api.post('/api/v1/orders/:id/refund-waive', 'family', (call) => {
+      const { db, caller, now } = call
+      const order = familyOrder(call)
+      const refund = undoneRefund(db, order)
+      if (!refund) return { ok: true }
+      if (refund.status !== 'pending') {
+        throw new Refusal(409, 'REFUND_ASKED', '退款已提交，如有疑问请联系客服')
+      }
+      const changes = { items_snapshot: order.items_snapshot.map(asDone) }
+      const detail = refund.reason
+      moveOrder(db, order, 'waiveUndone', { now, by: caller.id, changes, detail })
+      db(refunds).remove(refund.id)
       return { ok: true }
     })
   },
@@ -55,8 +68,8 @@ export function transferToRefund({ db, now }: Scene, order: OrderRecord, reason:
     throw new Refusal(409, 'NOT_BEGUN', '该订单尚未开始服务，请直接取消订单，款项将原路退回')
   }
   if (refundable(db, order) <= 0) {
-    // The family has asked for it itself: finance decides on that already.
-    if (db(refunds).count({ order_id: order.id, status: 'confirmed' }) > 0) return
+    // The family gets it already.
+    if (db(refunds).count({ order_id: order.id, status: UNDECIDED }) > 0) return
     throw new Refusal(409, 'NOTHING_TO_REFUND', '该订单没有可退的款项，请选择其他结果')
   }
   if (order.status === 'in_service') {

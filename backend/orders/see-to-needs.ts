@@ -1,3 +1,4 @@
+import { GRACE_DAYS } from '@/core/limits'
 import { isUnderWay, statusesThat } from '@/core/status/order-status'
 import { DAY, localTime } from '../core/clock'
 import { among, type Db } from '../core/store'
@@ -40,11 +41,8 @@ export function seeToNeeds(db: Db, now: number) {
   endFailedDispatches(db, now)
 }
 
-/** How long a family, her desk and a caregiver have to put right what she has left open. */
-const GRACE = 3 * DAY
-
 const isLeft = (order: OrderRecord, { since }: Need, now: number) =>
-  order.status === 'in_service' && !isHospitals(order) && since + GRACE <= now
+  order.status === 'in_service' && !isHospitals(order) && since + GRACE_DAYS * DAY <= now
 
 const isUntold = (db: Db, order: OrderRecord, need: Need) =>
   (need.alert && !isRaised(db, order, need.alert)) || listenersTo(db, order, need).length > 0

@@ -418,22 +418,21 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   await act(first + 2, 'cancel-request', { reason: 'other', remark: '老人去外地女儿家住一段时间' })
   await decideCancel(backend, { approve: true })
   expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 414 }])
-  const kept = ofSeries('settlements')
+  const [earned, back] = ofSeries('settlements')
     .filter(({ order_id }) => order_id === first + 1)
-    .reduce((sum, { caregiver_cents = 0 }) => sum + caregiver_cents, 0)
-  expect(told?.content).toContain(`¥${kept / 100} 已计入余额`)
+    .map(({ caregiver_cents = 0 }) => (Math.abs(caregiver_cents) / 100).toFixed(2))
+  expect(told?.content).toContain(`¥${earned} 已计入余额，其中未完成项目的 ¥${back} 将`)
   expect((await read(first + 2)).status).toBe('refunded')
   expect(await periods()).toEqual([])
   backend.levers.checkBooks(undefined)
 })
 
 test('no order of a series can return the money of another', async () => {
-  const { backend, first, serve, play, act, ofSeries } = await buyMonth()
+  const { first, serve, play, act, read, ofSeries } = await buyMonth()
   serve(first, true)
-  const items_snapshot = [{ id: 1, name: '助浴', finalPrice: 828, completed: false }]
-  backend.levers.changeRecord({ name: serviceOrders.name, id: first, changes: { items_snapshot } })
+  const undone = (await read(first)).items_snapshot.at(-1).finalPrice
   await act(first, 'refund-confirm')
   play(first + 1, 'accept', 'arrive', 'start')
   await act(first + 1, 'refund-request', { reason: '老人不愿继续' })
-  expect(ofSeries('refunds')).toMatchObject([{ amount: 207 }, { amount: 621 }])
+  expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 621 }])
 })

@@ -203,13 +203,12 @@ test('refunds of an order are never more than was paid for it', async () => {
   })
 
   play(id, 'end')
-  backend.levers.playOrder({ id, move: 'complete', undone: true })
-  const done = await read(id)
-  // The refusal of before does not stand in the way.
-  expect(done.refund).toBeUndefined()
   const [payment] = paymentsOf(id)
-  const left = done.items_snapshot[1].finalPrice - 10
+  const left = (await read(id)).items_snapshot[1].finalPrice - 10
   backend.levers.changeRecord({ name: 'payments', id: payment!.id, changes: { amount: left } })
+  backend.levers.playOrder({ id, move: 'complete', undone: true })
+  // The refusal of before does not stand in the way.
+  expect((await read(id)).refund).toBeUndefined()
   await act(id, 'refund-confirm')
   await act(id, 'refund-confirm')
   expect((await read(id)).refund).toMatchObject({ amount: left, status: 'pending' })

@@ -4,7 +4,7 @@ import { reverseIncome } from '../caregiver/money/income'
 import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { cents, moneyText, yuan } from '../core/money'
-import { collection, type Db, type Row } from '../core/store'
+import { among, collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
 import { moveOrder, startsFrom } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitCents } from '../orders/order-record'
@@ -24,7 +24,10 @@ export interface RefundRecord extends Row {
    */
   type: 'full' | 'incomplete_items' | 'after_service' | 'difference'
   reason: string
-  /** "confirmed" by the family, it waits for finance; one for goods is "pending" at the mall's desk. */
+  /**
+   * "confirmed" by the family, it waits for finance. One for what was not done is "pending" until the
+   * family has answered, one for goods at the mall's desk.
+   */
   status: RefundStatus
   reject_reason?: string
   handler?: string
@@ -33,6 +36,9 @@ export interface RefundRecord extends Row {
 }
 
 export const refunds = collection<RefundRecord>('refunds', ['order_id', 'mall_order_id', 'status'])
+
+/** Nobody has paid or refused them yet. */
+export const UNDECIDED = among<RefundStatus>(['pending', 'confirmed'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
 export function refundable(db: Db, { id, series }: OrderRecord): number {
@@ -48,12 +54,17 @@ interface Asked {
   /** How much goes back: all that is left, unless said. */
   amount?: number
   type?: RefundRecord['type']
+  status?: 'pending'
   reason: string
   now: number
 }
 
 /** Asks for money back: never more than is left of what was paid. */
-export function fileRefund(db: Db, order: OrderRecord, { amount, type, reason, now }: Asked) {
+export function fileRefund(
+  db: Db,
+  order: OrderRecord,
+  { amount, type, status, reason, now }: Asked,
+) {
   const left = refundable(db, order)
   const asked = amount === undefined ? left : Math.min(left, cents(amount))
   return db(refunds).insert({
@@ -61,7 +72,7 @@ export function fileRefund(db: Db, order: OrderRecord, { amount, type, reason, n
     amount: yuan(asked),
     type: type ?? 'full',
     reason,
-    status: 'confirmed',
+    status: status ?? 'confirmed',
     created_at: localTime(now),
   })
 }
@@ -133,6 +144,14 @@ export const earnedCents = (db: Db, order: OrderRecord) =>
     ({ amount }) => cents(amount),
     { order_id: order.id },
     ({ type, status }) => status === 'approved' && OF_FINISHED.includes(type),
+  )
+
+/** What its family has got back of an order's price, in cents: a difference is off that price already. */
+export const paidBackCents = (db: Db, { id }: OrderRecord) =>
+  db(refunds).sum(
+    ({ amount }) => cents(amount),
+    { order_id: id, status: 'approved' },
+    ({ type }) => type !== 'difference',
   )
 
 /** The refunds that concern an order as it is now, the latest last. */

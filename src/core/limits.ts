@@ -47,3 +47,9 @@ export const COMPLAINT_HOURS = 48
 
 export const MOST_REVIEW_CHARACTERS = 500
 export const MOST_REVIEW_PHOTOS = 6
+
+/**
+ * How long a family, a caregiver and her desk have to put right what a service has left open, before
+ * the platform settles it: a missing report, or money for what was not done.
+ */
+export const GRACE_DAYS = 3

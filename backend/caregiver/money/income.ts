@@ -38,26 +38,23 @@ export function undoneCosts(order: OrderRecord) {
   return lines.map(({ finalPrice = 0 }) => yuan(costOf(order, cents(finalPrice))))
 }
 
-/** What a reported visit has earned her: what stays, and what goes once the family claims the rest. */
-function earnedBy(order: OrderRecord) {
+/** What of a reported visit's income goes once the family is paid back what was not done, in cents. */
+export function openIncome(order: OrderRecord) {
   const undone = order.items_snapshot.filter(({ completed }) => completed === false)
-  const open = costOf(
+  return costOf(
     order,
     undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0),
   )
-  return { lasting: splitOf(order).caregiver_cents - open, open }
 }
-
-/** What stays of the income of a reported visit, in yuan. */
-export const lastingIncome = (order: OrderRecord) => yuan(earnedBy(order).lasting)
 
 /** Splits a completed order, once, and tells its caregiver. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {
   const booked = bookSplit(db, order, now)
   if (booked?.caregiver_id === undefined) return
-  const { lasting, open } = earnedBy(order)
-  const rest = open > 0 && `。未完成项目的 ${moneyText(open)} 暂计入余额，家属确认退款后扣回`
-  const content = `订单 ${order.order_no} 已完工，${moneyText(lasting)} 已计入余额${rest || ''}`
+  const open = openIncome(order)
+  const rest = open > 0 ? `，其中未完成项目的 ${moneyText(open)} 将在退款给家属后扣回` : ''
+  const earned = moneyText(booked.caregiver_cents)
+  const content = `订单 ${order.order_no} 已完工，${earned} 已计入余额${rest}`
   tell(
     db,
     booked.caregiver_id,

@@ -8,7 +8,7 @@ import type { Db } from '../../core/store'
 import { versionOf } from '../../core/versions'
 import { hostOf } from '../activity-hosts'
 import { openCancelRequest } from '../cancel-request-record'
-import { isBegunEarly, type OrderRecord, serviceOrders } from '../order-record'
+import { awaitsReport, isBegunEarly, type OrderRecord, serviceOrders } from '../order-record'
 import { hasLapsed, isOpen, lastDispatch } from '../search-times'
 import { isBehindClosedDoor } from '../steps'
 import { stoppedItem } from '../stopped'
@@ -67,5 +67,6 @@ export const orderBasics = (db: Db, order: OrderRecord, now: number): OrderBasic
   day_passed: isVisitAhead(order) && lastDispatch(order) <= now,
   cancel_requested: openCancelRequest(db, order.id) !== undefined,
   begun_early: isBegunEarly(order) || undefined,
+  awaits_report: awaitsReport(order, now) || undefined,
   is_stopped: isOpen(order, now) && stoppedItem(db, order) !== undefined,
 })

@@ -12,10 +12,6 @@ export const isWithElder = (order: CaregiverOrder) =>
 /** Whether nothing is left to record. The elder's health record is closed to her then. */
 export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isOver(order)
 
-/** Whether the service has ended, and only its report is missing. */
-export const isToReport = ({ status, end_time }: CaregiverOrder) =>
-  status === 'in_service' && !!end_time
-
 export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
   items_snapshot.map(({ name }) => name)
 

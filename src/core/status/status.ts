@@ -70,13 +70,21 @@ export const CG_STATUS = {
   rejected: { text: '已驳回', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
-type OrderLike = { status: OrderStatus; session_id?: number | string | null }
+/** How a begun visit shows of which only the report is missing. */
+export const TO_REPORT: StatusEntry = { text: '待完工填报', tone: 'warning' }
+
+type OrderLike = {
+  status: OrderStatus
+  session_id?: number | string | null
+  awaits_report?: boolean
+}
 
 /**
  * How an order's status shows; nothing for a code that no table knows: callers then show the code
  * itself.
  */
 export function getOrderStatusInfo(order: OrderLike): StatusEntry | undefined {
+  if (order.awaits_report) return TO_REPORT
   // An order with a session is a sign-up for an activity.
   const table: Record<string, StatusEntry> = order.session_id ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
   return entryIn(table, order.status)

@@ -1,5 +1,5 @@
 import { isVisitAhead } from '@/core/status/order-status'
-import type { StatusEntry } from '@/core/status/status'
+import { type StatusEntry, TO_REPORT } from '@/core/status/status'
 import type { ServiceOrder } from './service-order'
 
 const CANCEL_REVIEWED: StatusEntry = { text: '取消审核中', tone: 'warning' }
@@ -13,8 +13,9 @@ export const isCancelReviewed = (order: ServiceOrder) =>
 export const isLapsed = ({ status, dispatch_progress }: ServiceOrder) =>
   status === 'pending_dispatch' && dispatch_progress?.phase === 'lapsed'
 
-/** What stands in place of an order's status while it is not sure that somebody comes. */
+/** What stands in place of an order's status where that promises too much: a visit, or a service. */
 export function doubtOf(order: ServiceOrder) {
   if (isCancelReviewed(order)) return CANCEL_REVIEWED
+  if (order.awaits_report) return TO_REPORT
   return isLapsed(order) ? TO_MOVE : undefined
 }

@@ -57,6 +57,8 @@ export interface ServiceOrder extends ListedOrder {
   caregiver?: OrderCaregiver
   /** Whether a caregiver gave the order up: it is being dispatched again. */
   was_rejected?: boolean
+  /** The service has ended, or its booked hours are over: only its report is missing. */
+  awaits_report?: boolean
   /** The report of the finished service waits for the family's signature. */
   awaits_signature?: boolean
   /** Messages of the caregiver that the family has not opened. */
@@ -165,6 +167,8 @@ type CaregiverTags = string | (string | { name?: string; label?: string; tag?: s
 
 /** What an order in a list carries in place of nested records. */
 interface ListedOrder {
+  /** What of its price was paid back, in yuan. */
+  refunded_amount?: number
   elder_name?: string
   caregiver_name?: string
   caregiver_rating?: number

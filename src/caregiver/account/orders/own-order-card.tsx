@@ -19,7 +19,8 @@ import { elderLines } from './elder-lines'
 
 export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
-  const known = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
+  const { status: code, awaits_report } = order
+  const known = getOrderStatusInfo({ status: code, awaits_report }) ?? ORDER_STATUS.pending_dispatch
   const isOffered = order.status === 'pending_dispatch'
   const status = isOffered ? ASSIGNED : known
   const title = itemTexts(order).join('、') || '上门服务'

@@ -5,7 +5,6 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isToReport } from '../order-facts'
 
 function warningsOf(order: CaregiverOrder) {
   const { status, cancel_request_status } = order
@@ -20,7 +19,8 @@ function warningsOf(order: CaregiverOrder) {
     order.late && '已过预约时间，请尽快上门并告知家属；无法上门请取消订单',
     status === 'refunding' &&
       `家属已申请退款，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停，请先与家属确认'}`,
-    isToReport(order) && '服务已结束，完工填报还未提交，提交后收入才会入账',
+    order.awaits_report &&
+      `服务${order.end_time ? '已结束' : '时间已到'}，完工填报还未提交，提交后收入才会入账`,
   ].filter((text) => typeof text === 'string')
 }
 

@@ -3,7 +3,6 @@ import { View } from 'react-native'
 import { isOver, type OrderStatus } from '@/core/status/order-status'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
-import { isToReport } from '../order-facts'
 import { EvidenceButtons } from '../trip-cards/evidence-buttons'
 import { openNavigation } from '../trip-cards/open-navigation'
 import { SignOffCard } from '../trip-cards/sign-off-card'
@@ -97,7 +96,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
             label={
               finish.isBusy
                 ? '正在结束服务…'
-                : isToReport(order)
+                : order.end_time
                   ? '提交完工填报'
                   : '结束服务（停录音并上传）'
             }

@@ -19,7 +19,10 @@ export function InServiceCard({ trip, recording }: { trip: Trip; recording: Reco
   const isRecording = recording === 'on'
   const silences = useSyncExternalStore(subscribeRecording, () => silencesOf(serviceOf(trip)))
   const seconds = useSecondsServed(order)
-  const isRunning = !!order.start_time && !order.end_time
+  const isRunning = !!order.start_time && !order.awaits_report
+  // Her hours are over, and she may be at home again: no clock tells how long she has served.
+  const isLeft = order.awaits_report && !order.end_time && !isRecording
+  const state = order.end_time ? '服务已结束' : isLeft ? '服务时间已到' : '服务进行中'
   const isNearlyUp = isRunning && isTimeNearlyUp(seconds, totalMinutes(order))
   useEffect(() => {
     if (isNearlyUp) speak('服务时长即将结束，请确认完成情况')
@@ -32,18 +35,20 @@ export function InServiceCard({ trip, recording }: { trip: Trip; recording: Reco
           className={`h-3 w-3 rounded-full ${isRecording ? 'border-2 border-danger-soft bg-danger' : 'bg-warning-line'}`}
         />
         <Text role="heading" aria-live="polite" className="text-lead font-bold text-surface">
-          {isRecording ? '全程录音留证中' : order.end_time ? '服务已结束' : '服务进行中'}
+          {isRecording ? '全程录音留证中' : state}
         </Text>
       </View>
-      <Text
-        role="timer"
-        className="text-[40px] leading-[52px] font-bold text-surface"
-        style={{ fontVariant: ['tabular-nums'] }}
-      >
-        {servedText(seconds)}
-      </Text>
+      {isLeft ? null : (
+        <Text
+          role="timer"
+          className="text-[40px] leading-[52px] font-bold text-surface"
+          style={{ fontVariant: ['tabular-nums'] }}
+        >
+          {servedText(seconds)}
+        </Text>
+      )}
       <Text className="text-caption text-surface">开始于 {fmtDateTime(order.start_time)}</Text>
-      {!isRecording && !order.end_time && (
+      {!isRecording && !order.awaits_report && (
         <View className="mt-2 self-stretch rounded-xl bg-warning-soft px-3 py-2">
           <Text className="text-warning">
             录音未在本地开启（如 App 曾退出请保持服务连续性，录音缺失将触发质控告警）

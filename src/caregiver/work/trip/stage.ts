@@ -4,12 +4,9 @@ import { entryIn } from '@/core/format/safe'
 import { isCalledOff, type OrderStatus } from '@/core/status/order-status'
 import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isToReport } from '../order-facts'
 
-export function statusOf(order: CaregiverOrder): StatusEntry {
-  const status = getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.pending_dispatch
-  return isToReport(order) ? { ...status, text: TO_REPORT.text } : status
-}
+export const statusOf = ({ status, awaits_report }: CaregiverOrder): StatusEntry =>
+  getOrderStatusInfo({ status, awaits_report }) ?? ORDER_STATUS.pending_dispatch
 
 const REFUND = { hint: '订单退款处理中，收入结算可能受影响。' }
 
@@ -50,7 +47,7 @@ const isLater = ({ status, scheduled_date: date }: CaregiverOrder) =>
 const isOffered = ({ status, caregiver_id }: CaregiverOrder) =>
   status === 'pending_dispatch' && caregiver_id != null
 
-const TO_REPORT = { text: '待提交填报', hint: '服务已结束，请提交完工填报。' }
+const REPORT = { hint: '服务时间已到，请提交完工填报。' }
 
 const CALLED_OFF = { text: '已取消', hint: '订单已取消，无需前往' }
 
@@ -60,7 +57,7 @@ export const isVisitOff = (order: CaregiverOrder) => !order.start_time && isCall
 function stepOf(order: CaregiverOrder): { text?: string; hint: string } {
   if (isOffered(order)) return OFFERED
   if (isVisitOff(order)) return CALLED_OFF
-  if (isToReport(order)) return TO_REPORT
+  if (order.awaits_report) return REPORT
   return isLater(order) ? LATER : (entryIn(STAGES, order.status) ?? ENDED)
 }
 

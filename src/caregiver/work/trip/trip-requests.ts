@@ -107,10 +107,12 @@ export async function endService(
   return endTime ?? departedAt
 }
 
-/** Completes the order. Gives the income, when the answer tells it. */
-export async function completeOrder(id: number, report: ReportedItem[]) {
-  const answer = await postStep<{ caregiverIncome?: number }>(id, 'complete', {
-    report,
-  })
-  return answer.caregiverIncome
+export interface Settled {
+  /** What the order has earned her, when the answer tells it. */
+  caregiverIncome?: number
+  /** What of it goes back with the family's money for what was not done. */
+  undoneIncome?: number
 }
+
+export const completeOrder = (id: number, report: ReportedItem[]) =>
+  postStep<Settled>(id, 'complete', { report })

@@ -14,7 +14,7 @@ import { completionReport, reportProblem } from './report'
 import { tellWhenSent } from './send-recordings'
 import { closeRecording, endWithRecording } from './service-recording'
 import { sendWaitingPoints } from './track-queue'
-import { completeOrder, endService, type StepPlace } from './trip-requests'
+import { completeOrder, endService, type Settled, type StepPlace } from './trip-requests'
 import type { LocationWatch } from './use-location-watch'
 import { serviceOf, useIsOpen } from './use-recording'
 import type { Report } from './use-report'
@@ -72,9 +72,10 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       runFaceVerification('service_end', order.id).catch(() => {})
     }
     const rest = await sendRestOfRecording()
-    const income = await completeOrder(order.id, completionReport(report.entries))
+    const settled = await completeOrder(order.id, completionReport(report.entries))
     await report.forget()
-    return { rest, income: income ?? order.estimatedIncome, departure: ended.current.at }
+    const caregiverIncome = settled.caregiverIncome ?? order.estimatedIncome ?? undefined
+    return { ...settled, caregiverIncome, rest, departure: ended.current.at }
   }
 
   const { run, isBusy } = useAction(finish, {
@@ -84,7 +85,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       safeToast('success', '服务已结束', settled.rest)
       if (settled.rest === STILL_SENDING) void tellWhenSent(service.caregiverId)
       speak('订单已结算，收入已到账')
-      showSettlement(settled.income, settled.departure)
+      showSettlement(settled)
     },
     failed(error) {
       if (!ended.current) return Alert.alert('结束服务失败', failureText(error, '网络异常，请重试'))
@@ -130,10 +131,16 @@ function useSettlementDialog() {
     waiting.current = undefined
   }, [isAtEarnings])
 
-  return (income: number | null | undefined, departure?: string) => {
+  return ({ caregiverIncome, undoneIncome, departure }: Settled & { departure?: string }) => {
+    const open = undoneIncome
+      ? `，其中未完成项目的 ¥${fmtMoney(undoneIncome)} 将在退款给家属后扣回`
+      : ''
     const left = departure ? `\n离岗时间：${fmtDateTime(departure)}` : ''
     const show = () =>
-      Alert.alert('服务已完成', `本单结算收入 ¥${fmtMoney(income)} 已计入余额${left}`)
+      Alert.alert(
+        '服务已完成',
+        `本单结算收入 ¥${fmtMoney(caregiverIncome)} 已计入余额${open}${left}`,
+      )
     if (!isOpen.current) return show()
     waiting.current = show
     router.push('/earnings')

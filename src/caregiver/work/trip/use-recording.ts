@@ -24,7 +24,8 @@ export function useRecording(trip: Trip, isEnding: boolean): RecordingState {
   const { order, caregiverId } = trip
   const orderId = order.id
   const isOver = isServiceOver(order) || !!order.isTakenAway
-  const shouldRun = order.status === 'in_service' && !isOver && !isEnding
+  // When its hours are over she may be at home again: what still runs goes on, nothing begins anew.
+  const shouldRun = order.status === 'in_service' && !isOver && !isEnding && !order.awaits_report
 
   useEffect(() => {
     if (shouldRun) void resumeRecording({ caregiverId, orderId })

@@ -14,6 +14,8 @@ export const askForRefund = (id: number, reason: string) => post(id, 'refund-req
 
 export const refundUndone = (id: number) => post(id, 'refund-confirm')
 
+export const waiveUndone = (id: number) => post(id, 'refund-waive')
+
 export const complain = (id: number, body: ComplaintBody) => post(id, 'complaint', body)
 
 export const reschedule = (id: number, body: RescheduleBody) => post(id, 'reschedule', body)

@@ -3,11 +3,12 @@ import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
 import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { refundUndone } from './action-requests'
+import { refundUndone, waiveUndone } from './action-requests'
 import { OrderSheet } from './order-sheets'
 
 /** What the family asks of the platform about an order. */
-export type OrderAction = 'cancel' | 'reschedule' | 'askForRefund' | 'refundUndone' | 'complain'
+export type OrderAction =
+  'cancel' | 'reschedule' | 'askForRefund' | 'refundUndone' | 'waiveUndone' | 'complain'
 
 export interface OrderActions {
   begin: Record<OrderAction, () => void>
@@ -31,6 +32,16 @@ export function useOrderActions(order: ServiceOrder): OrderActions {
     done: { title: '已确认', text: '退款申请已提交，等待平台审核打款' },
     failed: '操作失败',
   })
+  const waiver = useAction(waiveUndone, {
+    confirm: {
+      title: '项目已完成',
+      text: '确认护理员实际已完成全部项目？确认后不再退款。',
+      yes: '确认已完成',
+      no: '再想想',
+    },
+    done: '已确认全部项目完成',
+    failed: '操作失败',
+  })
 
   function doCancel() {
     if (order.cancel_request?.status === 'pending') {
@@ -50,6 +61,7 @@ export function useOrderActions(order: ServiceOrder): OrderActions {
       reschedule: () => setOpen('reschedule'),
       askForRefund: () => setOpen('refund'),
       refundUndone: () => void refund.run(order.id),
+      waiveUndone: () => void waiver.run(order.id),
       complain: () => void openComplaint(),
     },
     isRefunding: refund.isBusy,

@@ -42,7 +42,8 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
   if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
   const who = caregiver ? [whoComes(order)] : []
   if (status === 'in_service') {
-    return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
+    const late = order.awaits_report ? '的服务时间已到，待提交服务记录' : '正在服务'
+    return who.map((name) => name + (order.end_time ? '已结束服务，待提交服务记录' : late))
   }
   const isToCome = isVisitAhead(order) || status === 'pending_payment'
   if (!date || !isToCome) return []

@@ -19,6 +19,10 @@ export function undoneAmount({ items_snapshot = [] }: ServiceOrder): number {
   return centsToYuan(undone.reduce((sum, { finalPrice }) => sum + yuanToCents(finalPrice), 0))
 }
 
+/** What of that the family has yet to answer: it goes back, unless all was done after all. */
+export const owedAmount = (order: ServiceOrder) =>
+  order.status === 'completed' && !order.refund ? undoneAmount(order) : 0
+
 export const payAmount = ({ prepaid_amount, total_amount }: ServiceOrder) =>
   prepaid_amount ?? total_amount ?? 0
 
@@ -61,9 +65,9 @@ export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined):
     case 'booked':
       return [{ label: '取消报名（全额退款）', step: 'cancel', kind: 'danger' }]
     case 'completed': {
-      const undone = undoneAmount(order)
-      if (undone > 0 && !order.refund) {
-        const label = `确认未完成项退款 ¥${fmtMoney(undone)}`
+      const owed = owedAmount(order)
+      if (owed > 0) {
+        const label = `确认未完成项退款 ¥${fmtMoney(owed)}`
         return [{ label, step: 'refundUndone', kind: 'destructive' }]
       }
       return [

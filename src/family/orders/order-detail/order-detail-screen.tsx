@@ -71,7 +71,7 @@ function OrderPage(shown: ShownOrder) {
       <VoiceReminderCard {...voice} />
       <ScrollView ref={signing.page} contentContainerClassName="px-4 pt-1 pb-8">
         <View ref={signing.content} collapsable={false} className="gap-3">
-          <StatusHeader order={order} onSign={() => signing.show()} />
+          <StatusHeader order={order} onSign={() => signing.show()} onWaive={begin.waiveUndone} />
           <TimelineCard order={order} />
           <DispatchCard order={order} />
           <SessionCard order={order} />

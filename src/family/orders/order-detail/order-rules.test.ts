@@ -182,7 +182,11 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   ],
   [{ status: 'pending_service' }, ['护理员周敏已到达', '预约 5月9日 周六 09:00']],
   [{ status: 'in_service' }, ['护理员周敏正在服务']],
-  [{ status: 'in_service', end_time: '2026-05-09T10:30:00+08:00' }, ['护理员周敏已结束服务']],
+  [
+    { status: 'in_service', end_time: '2026-05-09T10:30:00+08:00' },
+    ['护理员周敏已结束服务，待提交服务记录'],
+  ],
+  [{ status: 'in_service', awaits_report: true }, ['护理员周敏的服务时间已到，待提交服务记录']],
   [{ status: 'completed' }, []],
   ...[
     ['08:10', '名额为您保留到 08:40，请尽快支付'],

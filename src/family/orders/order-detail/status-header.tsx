@@ -2,7 +2,8 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
 import { chinaNow } from '@/core/format/china-time'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, fmtMoney } from '@/core/format/format'
+import { GRACE_DAYS } from '@/core/limits'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
@@ -11,18 +12,22 @@ import { useColor } from '@/core/ui/use-color'
 import { useTicker } from '@/core/use-ticker'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { servicesOf, visitLines } from './card-texts'
+import { owedAmount } from './order-buttons'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
+type Props = { order: ServiceOrder; onSign: () => void; onWaive: () => void }
+
 /** Says what happens now, and who comes when. */
-export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: () => void }) {
+export function StatusHeader({ order, onSign, onWaive }: Props) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
   const router = useSafeRouter()
   const { status, participant_count } = order
   const services = servicesOf(order)
-  // Only the caregivers' app records a visit, and only to its end: the report comes after that.
+  const owed = owedAmount(order)
+  // Only the caregivers' app records a visit.
   const isRunning =
-    status === 'in_service' && !isActivity(order) && !order.provider_name && !order.end_time
+    status === 'in_service' && !isActivity(order) && !order.provider_name && !order.awaits_report
   const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
   return (
     <View className="gap-2 rounded-2xl p-4" style={{ backgroundColor: color }}>
@@ -45,6 +50,14 @@ export function StatusHeader({ order, onSign }: { order: ServiceOrder; onSign: (
             待您签字：请核对本次服务记录
           </Text>
           <Button small kind="soft" label="去签字" onPress={onSign} />
+        </View>
+      ) : null}
+      {owed > 0 ? (
+        <View className="flex-row items-center gap-3">
+          <Text className="flex-1 text-lead font-semibold text-surface">
+            有项目未完成，应退 ¥{fmtMoney(owed)}，{GRACE_DAYS}天内自动退回
+          </Text>
+          <Button small kind="soft" label="其实已完成" onPress={onWaive} />
         </View>
       ) : null}
       {order.unread_messages ? (

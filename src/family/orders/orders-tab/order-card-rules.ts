@@ -129,6 +129,10 @@ export function forWhom(order: ServiceOrder): string {
 
 export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(total_amount)}`
 
+/** What came back of that; nothing as a rule. */
+export const refundedText = ({ refunded_amount = 0 }: ServiceOrder) =>
+  refunded_amount > 0 ? `已退 ¥${fmtMoney(refunded_amount)}` : undefined
+
 /** Says who comes, and how a wish to cancel stands. */
 export function notesOf(order: ServiceOrder): (CardLine & { tone?: Tone })[] {
   if (isVirtual(order)) return []

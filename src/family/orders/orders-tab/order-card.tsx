@@ -20,6 +20,7 @@ import {
   isVirtual,
   needsOf,
   notesOf,
+  refundedText,
   statusPill,
   titleOf,
   typeBadge,
@@ -43,7 +44,8 @@ export function OrderCard({ order, isReviewed, onOpen, ...on }: Props) {
   const detail = detailLine(order)
   const notes = notesOf(order)
   const needs = needsOf(order, isReviewed)
-  const said = [title, status.text, detail?.text, forWhom(order), amountText(order)]
+  const refunded = refundedText(order)
+  const said = [title, status.text, detail?.text, forWhom(order), amountText(order), refunded]
   return (
     <View className={isWanted || isRedispatched(order) ? 'pt-2' : ''}>
       <Card flush>
@@ -67,6 +69,7 @@ export function OrderCard({ order, isReviewed, onOpen, ...on }: Props) {
             <Text className="shrink text-muted">{forWhom(order)}</Text>
             <Text className="text-lead font-bold text-price">{amountText(order)}</Text>
           </View>
+          {refunded ? <Text className="text-right text-muted">{refunded}</Text> : null}
           {notes.map((note) => (
             <IconLine key={note.icon} {...note} lines={2} />
           ))}

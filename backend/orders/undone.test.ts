@@ -1,0 +1,87 @@
+import { clientOf } from '../client'
+import { DAY, HOUR } from '../core/clock'
+import { createOrderWorld, WAITING_FOR_VISIT } from './order-test-world'
+
+const id = WAITING_FOR_VISIT
+
+async function leftUndone() {
+  const world = createOrderWorld()
+  const { backend, ask, play, read } = world
+  play(id, 'arrive', 'start', 'end')
+  backend.levers.playOrder({ id, move: 'complete', undone: true })
+  const { items_snapshot } = await read(id)
+  const listed = async () => {
+    const { list } = (await ask('GET', '/api/v1/orders?pageSize=50')).body
+    return list.find((one: { id: number }) => one.id === id).refunded_amount
+  }
+  const told = async () => {
+    const { body } = await ask('GET', '/api/v1/family/notifications')
+    return body.filter((one: { title: string }) => one.title.startsWith('有项目未完成')).length
+  }
+  return { ...world, owed: items_snapshot.at(-1).finalPrice, listed, told }
+}
+
+test('what was not done is paid back by itself, once, when its family never answers', async () => {
+  const { backend, act, read, wait, owed, listed, told } = await leftUndone()
+  expect([await told(), await listed()]).toEqual([1, 0])
+  wait((2 * DAY + HOUR) / 1000)
+  expect([await told(), (await read(id)).refund]).toEqual([2, undefined])
+  wait(DAY / 1000)
+  expect(await read(id)).toMatchObject({
+    status: 'completed',
+    refund: { amount: owed, status: 'approved' },
+  })
+  // A late answer changes nothing.
+  expect((await act(id, 'refund-confirm')).status).toBe(200)
+  expect((await act(id, 'refund-waive')).status).toBe(409)
+  wait((5 * DAY) / 1000)
+  expect([await told(), await listed()]).toEqual([2, owed])
+  expect((await read(id)).refunds).toHaveLength(1)
+  backend.levers.checkBooks(undefined)
+})
+
+test('finance decides once the family has claimed it', async () => {
+  const { backend, act, read, wait, told } = await leftUndone()
+  await act(id, 'refund-confirm')
+  wait((5 * DAY) / 1000)
+  expect((await read(id)).refund.status).toBe('pending')
+  backend.levers.playRefund({ id, approve: false, rejectReason: '当天已补做' })
+  wait((5 * DAY) / 1000)
+  expect((await read(id)).refund.status).toBe('rejected')
+  expect(await told()).toBe(1)
+})
+
+test('nothing is owed once the family has said that all was done', async () => {
+  const { backend, act, read, wait, listed } = await leftUndone()
+  for (const _ of ['sent', 'sent again']) expect((await act(id, 'refund-waive')).status).toBe(200)
+  expect((await act(id, 'refund-confirm')).status).toBe(409)
+  wait((5 * DAY) / 1000)
+  const { items_snapshot, refund } = await read(id)
+  expect(items_snapshot.map(({ completed }: { completed: boolean }) => completed)).not.toContain(
+    false,
+  )
+  expect([refund, await listed()]).toEqual([undefined, 0])
+  backend.levers.checkBooks(undefined)
+})
+
+test('a service whose hours are over waits for its report, also after a refused refund', async () => {
+  const { backend, act, play, read, wait } = createOrderWorld()
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const desk = clientOf(backend, { username: 'hq' })
+  const all = async () => [
+    (await read(id)).awaits_report,
+    (await her('GET', `/api/v1/caregiver/orders/${id}`)).body.awaits_report,
+    (await desk('GET', `/api/v1/admin/orders/${id}`)).body.awaits_report,
+  ]
+  const { scheduled_date, scheduled_time } = await read(id)
+  const begin = Date.parse(`${scheduled_date}T${scheduled_time}:00+08:00`)
+  wait((begin - Date.parse('2026-05-01T09:30:00+08:00')) / 1000)
+  play(id, 'arrive', 'start')
+  wait(600)
+  expect(await all()).toEqual([undefined, undefined, undefined])
+  await act(id, 'refund-request', { reason: '老人不舒服' })
+  wait((16 * HOUR) / 1000)
+  backend.levers.playRefund({ id, approve: false, rejectReason: '服务正常' })
+  expect((await read(id)).status).toBe('in_service')
+  expect(await all()).toEqual([true, true, true])
+})

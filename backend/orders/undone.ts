@@ -1,0 +1,93 @@
+import { GRACE_DAYS } from '@/core/limits'
+import { DAY, localTime } from '../core/clock'
+import { cents, moneyText, yuan } from '../core/money'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { notices, tell } from '../notices/notices'
+import {
+  decideRefund,
+  fileRefund,
+  type RefundRecord,
+  refundable,
+  refunds,
+} from '../payments/refunds'
+import { momentText, visitText } from './order-notices'
+import { type OrderRecord, serviceOrders } from './order-record'
+
+// What a family has paid for and did not get is owed to it from the report on: a refund that nobody
+// has to ask for.
+
+const undoneIn = ({ items_snapshot }: OrderRecord) =>
+  items_snapshot.filter(({ completed }) => completed === false)
+
+type Item = OrderRecord['items_snapshot'][number]
+
+/** An item that was done after all. */
+export const asDone = (item: Item): Item => ({
+  ...item,
+  completed: true,
+  incompleteReason: undefined,
+})
+
+/** The refund of what an order's report names as undone, however it stands. */
+export const undoneRefund = (db: Db, { id }: OrderRecord) =>
+  db(refunds).find({ order_id: id }, isOfUndone)
+
+const isOfUndone = ({ type }: RefundRecord) => type === 'incomplete_items'
+
+/** Notes what a completed order owes. The family has a few days to confirm it, or to waive it. */
+export function oweUndone(db: Db, { id }: OrderRecord, now: number) {
+  // The first visit of a package has got its own prices since.
+  const order = db(serviceOrders).get(id)!
+  const undone = undoneIn(order)
+  const amount = undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0)
+  if (amount <= 0 || refundable(db, order) <= 0) return
+  const reason = undone
+    .map(({ name, incompleteReason }) => `${name}：${incompleteReason}`)
+    .join('；')
+  const type = 'incomplete_items'
+  fileRefund(db, order, { amount: yuan(amount), type, status: 'pending', reason, now })
+}
+
+/** What former versions left for the family to find is owed from now on. */
+export const formerUndone: Area = {
+  name: 'former-undone',
+  seedsAfter: ['orders'],
+  seed(db, { now }) {
+    const isLeft = (order: OrderRecord) =>
+      undoneIn(order).length > 0 && undoneRefund(db, order) === undefined
+    for (const order of db(serviceOrders).list({ status: 'completed' }, isLeft)) {
+      oweUndone(db, order, now)
+    }
+  },
+}
+
+const TITLE = '有项目未完成，应退款给您'
+
+/**
+ * Tells families each day what they are owed. Who has not answered after the days in which an order
+ * completes by itself is paid back.
+ */
+export function seeToUndone(db: Db, now: number) {
+  for (const refund of db(refunds).list({ status: 'pending' }, isOfUndone)) {
+    const due = Date.parse(refund.created_at) + GRACE_DAYS * DAY
+    if (due <= now) {
+      db(refunds).update(refund.id, { status: 'confirmed' })
+      decideRefund(db, { id: refund.id, approve: true, now })
+    } else remind(db, refund, due, now)
+  }
+}
+
+function remind(db: Db, { order_id = 0, amount }: RefundRecord, due: number, now: number) {
+  const order = db(serviceOrders).get(order_id)!
+  const { accountId } = order
+  const yesterday = localTime(now - DAY)
+  const isReminder = (one: { order_id?: number; title: string; created_at: string }) =>
+    one.order_id === order_id && one.title === TITLE && one.created_at > yesterday
+  if (db(notices).count({ accountId }, isReminder) > 0) return
+  const names = undoneIn(order).map(({ name }) => `「${name}」`)
+  const content =
+    `${visitText(order)}的${names.join('')}未完成，应退 ${moneyText(cents(amount))}。` +
+    `请在订单中确认退款，如实际已完成也请在订单中告知。${momentText(due)}前未答复，将自动原路退回`
+  tell(db, accountId, { type: 'order', title: TITLE, content, order_id }, now)
+}
