@@ -49,6 +49,7 @@ const OWNED: [RegExp, string][] = [
   [/^\/announcements\//, 'announcements'],
   [/^\/videos\//, 'video_courses'],
   [/^\/comments\//, 'content_comments'],
+  [/^\/catalog\/dates\//, 'activity_sessions'],
   [/^\/medical-certs\//, 'institution_certs'],
   [/^\/medical\/orders\//, 'medical_orders'],
   [/^\/medical-items\//, 'catalog_items'],
@@ -58,7 +59,7 @@ const OWNED: [RegExp, string][] = [
 
 /** The id is of what all cities share: the library, the assistant's knowledge, the catalogue. */
 const SHARED =
-  /^\/(courses|papers|ai\/(faq|prompts|unanswered)|knowledge|coupon-templates|city-(services|packages)|catalog\/quick-entries|mall\/(categories|city-products)|hk\/providers)\//
+  /^\/(courses|papers|ai\/(faq|prompts|unanswered)|knowledge|coupon-templates|city-(services|packages)|catalog\/(quick-entries|items)|mall\/(categories|city-products)|hk\/providers)\//
 
 const SECOND_IDS: [RegExp, string][] = [
   [/withdrawals\/:withdrawalId/, 'withdrawals'],

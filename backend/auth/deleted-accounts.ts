@@ -9,6 +9,7 @@ import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
 import { forgetConversationsOf } from '../support/assistant/conversations'
 import { forgetCallBacksOf } from '../support/filers'
+import { forgetCodesOf } from './sms-codes'
 
 const COOLING_OFF = COOLING_OFF_DAYS * DAY
 
@@ -17,8 +18,9 @@ export const isGone = ({ deletedAt }: Account, now: number) =>
   deletedAt !== undefined && now >= deletedAt + COOLING_OFF
 
 /** Takes the personal data and the number from an account. Its orders still find it by its id. */
-export function anonymise(db: Db, { id, role, deletedAt }: Account, now: number) {
+export function anonymise(db: Db, { id, role, deletedAt, phone }: Account, now: number) {
   db(accounts).put({ id, role, deletedAt, profile: {} })
+  if (phone) forgetCodesOf(db, phone)
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)
   forgetConversationsOf(db, { id, role })

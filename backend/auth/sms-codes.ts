@@ -93,6 +93,11 @@ export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): str
   return code
 }
 
+/** The number of a deleted account goes with its codes. */
+export function forgetCodesOf(db: Db, phone: string) {
+  for (const { id } of db(smsCodes).list({ phone })) db(smsCodes).remove(id)
+}
+
 /** `sendSmsCode` as the whole work of a handler. */
 export function answerWithSmsCode(db: Db, sending: Sending) {
   try {

@@ -1,12 +1,15 @@
 import { MINUTES_OF_SEATS } from '@/core/limits'
 import { isWithdrawn } from '@/core/status/order-status'
-import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { badField } from '../core/answer'
+import { type Fields, limitedText, numberField, trimmedText } from '../core/body'
+import { DAY, HOUR, isMoment, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { catalogItems, cityOfQuery, isStoppedIn, termsAt } from './items'
+import { catalogItems, cityOfQuery, type ItemRecord, isStoppedIn, termsAt } from './items'
 import { sampleVenues } from './sample-venues'
 
 /** One date of a community activity. */
@@ -23,8 +26,11 @@ export interface ActivitySession extends Row {
   booked_slots: number
   /** A cancelled session is closed. */
   status: 'open' | 'closed'
-  /** One event that several cities offer, each by a row of its own: they fill the same places. */
-  isShared?: boolean
+  /**
+   * Of a date that staff have planned, where the others come again each week: the id of its first row.
+   * Each city that offers it has a row of its own, and they fill the same places.
+   */
+  event_id?: number
   /** The caregiver who looks after the guests. It is no visit of hers. */
   hostId?: number
   /** When staff last took it from a host, in ms. */
@@ -37,6 +43,7 @@ export const activitySessions = collection<ActivitySession>('activity_sessions',
   'itemId',
   'hostId',
   'isRepeated',
+  'event_id',
 ])
 
 const WEEKS_PLANNED = 26
@@ -49,12 +56,11 @@ export const activities: Area = {
       const item = db(catalogItems).get(Number(query.get('itemId')))
       if (!item) return { sessions: [], item: null }
       const city = cityOfQuery(db, query)
-      const isOffered = ({ cityId, isShared }: ActivitySession) =>
-        city === undefined
-          ? !isShared || cityId === item.city_ids[0]
-          : cityId === city?.id && item.city_ids.includes(cityId)
+      const isOffered = ({ cityId }: ActivitySession) =>
+        (city === undefined || cityId === city?.id) && item.city_ids.includes(cityId)
       const sessions = db(activitySessions)
         .list({ itemId: item.id }, isOffered)
+        .filter(isFirstRow)
         .filter((session) => session.status === 'open' && !isOver(db, session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
@@ -101,7 +107,7 @@ export function repeatActivities(db: Db, now: number) {
   const today = localDate(now)
   const past = db(activitySessions).list(
     { isRepeated: undefined },
-    ({ isShared, session_date }) => !isShared && session_date < today,
+    ({ event_id, session_date }) => event_id === undefined && session_date < today,
   )
   for (const { id, ...session } of past) {
     let next = startOf(session)
@@ -109,6 +115,7 @@ export function repeatActivities(db: Db, now: number) {
     const fresh = {
       session_date: localDate(next),
       booked_slots: 0,
+      status: 'open' as const,
       hostId: undefined,
       host_lost_at: undefined,
     }
@@ -116,6 +123,72 @@ export function repeatActivities(db: Db, now: number) {
     db(activitySessions).update(id, { isRepeated: true })
   }
 }
+
+/** Older data says of shared rows only that they are, for an activity had one such event at most. */
+export const activityEvents: Area = {
+  name: 'activity-events',
+  seedsAfter: ['activities'],
+  seed(db) {
+    const shared = db(activitySessions).list((session) => 'isShared' in session)
+    for (const { id, itemId } of shared) {
+      const event_id = shared.find((one) => one.itemId === itemId)!.id
+      db(activitySessions).update(id, { event_id })
+    }
+  },
+}
+
+export type DateFields = Pick<
+  ActivitySession,
+  'session_date' | 'session_time' | 'location' | 'total_slots'
+>
+
+/** A date as staff have written it: it has to lie ahead. */
+export function dateIn(sent: Fields, now: number): DateFields {
+  const session_date = trimmedText(sent.date)
+  const session_time = (trimmedText(sent.time) || '09:00').padStart(5, '0')
+  const location = limitedText(sent.location, 100, '活动地点')
+  if (!session_date || !location) throw badField('请填写场次日期与活动地点')
+  if (!isMoment(session_date, session_time)) {
+    throw badField('场次日期或时间无法识别，请按 2026-04-01、09:00 的格式填写')
+  }
+  if (timeAt(session_date, session_time) <= now) throw badField('场次的时间已过')
+  const slots = { least: 1, whole: true }
+  const total_slots = numberField(sent.totalSlots ?? 20, slots, '名额上限需为大于 0 的整数')
+  return { session_date, session_time, location, total_slots }
+}
+
+/**
+ * Adds a date in one city. Without one it is in all, which see it once they may sell the activity.
+ */
+export function addDate(
+  db: Db,
+  { id: itemId, name: title }: ItemRecord,
+  date: DateFields,
+  cityId?: number,
+) {
+  const cityIds =
+    cityId === undefined
+      ? db(openedCities)
+          .list()
+          .map(({ id }) => id)
+      : [cityId]
+  let event_id: number | undefined
+  for (const one of cityIds) {
+    const row = { ...date, itemId, cityId: one, title, booked_slots: 0, status: 'open' as const }
+    const { id } = db(activitySessions).insert({ ...row, event_id })
+    event_id ??= db(activitySessions).update(id, { event_id: id }).id
+  }
+}
+
+/** For a list of rows: each date stands there once, however many cities offer it. */
+export const isFirstRow = ({ event_id }: ActivitySession, at: number, rows: ActivitySession[]) =>
+  event_id === undefined || rows.findIndex((row) => row.event_id === event_id) === at
+
+/** All rows of a date: one for each city that offers it. */
+export const rowsOf = (db: Db, session: ActivitySession) =>
+  session.event_id === undefined
+    ? [session]
+    : db(activitySessions).list({ event_id: session.event_id })
 
 /** Whether the places of a sign-up are no longer held: they were not paid for in time. */
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
@@ -145,12 +218,9 @@ export function sessionAt(
   status: 'open' | 'ongoing' | 'closed'
   remaining_slots: number
 } {
-  const rows = session.isShared
-    ? db(activitySessions).list({ itemId: session.itemId, isShared: true })
-    : [session]
   const ordered = db(serviceOrders).sum(
     ({ participant_count = 1 }) => participant_count,
-    { session_id: among(rows.map(({ id }) => id)) },
+    { session_id: among(rowsOf(db, session).map(({ id }) => id)) },
     (order) => !isWithdrawn(order) && !isSeatHoldOver(order, now),
   )
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
@@ -161,6 +231,17 @@ export function sessionAt(
     remaining_slots: session.total_slots - booked_slots,
   }
 }
+
+/** Without an activity of which no date lies ahead: nobody can sign up for a past one. */
+export const withDates = (db: Db, items: CatalogItem[], now: number, cityId?: number) =>
+  items.filter(
+    ({ id: itemId, biz_form }) =>
+      biz_form !== 'activity' ||
+      db(activitySessions).find(
+        cityId === undefined ? { itemId } : { itemId, cityId },
+        (session) => session.status === 'open' && startOf(session) > now,
+      ),
+  )
 
 /** Whether somebody can still sign up for an activity: in a city, or without one anywhere. */
 export const hasPlaces = (db: Db, itemId: number, now: number, cityId?: number) =>

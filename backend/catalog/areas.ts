@@ -1,4 +1,4 @@
-export { activities } from './activities'
+export { activities, activityEvents } from './activities'
 export { deskAdSlots, rejectedAds, submittedAds } from './ads/ad-desk'
 export { catalog } from './catalog'
 export { consultBusinesses } from './consult-businesses'

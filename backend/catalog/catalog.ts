@@ -7,6 +7,7 @@ import { versioned } from '../core/etag'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { basicsOf } from '../orders/service-hours'
+import { withDates } from './activities'
 import { addonTemplates, sampleAddons } from './addons'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
@@ -32,7 +33,8 @@ export const catalog: Area = {
   routes(api) {
     api.get('/api/v1/catalog/items', 'public', ({ db, now, query, request }) => {
       const city = cityOfQuery(db, query)
-      const items = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const sold = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const items = withDates(db, sold, now, city?.id)
       const onSale = withQualifiedOwner(db, items, now).map((item) =>
         needsPlan(db, item) ? { ...item, plan_required: true } : item,
       )

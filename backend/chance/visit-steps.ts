@@ -1,4 +1,4 @@
-import { DAY, HOUR, MINUTE, timeAt } from '../core/clock'
+import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
 import type { Actor, Json, Step } from './world'
 
 const phoneOf = ({ login }: Actor) => ('phone' in login ? login.phone : '')
@@ -163,6 +163,20 @@ export const DESK_STEPS: Record<string, Step> = {
     who: 'staff',
     to: ordersUnder('ahead'),
     take: onOrder('cancel', { reason: '道路封闭' }),
+  },
+  'moves a date of an activity, adds one or calls it off': {
+    who: 'staff',
+    async take({ ask, dice, world }) {
+      const { items } = await ask('GET', 'admin/catalog/all')
+      const { id } = dice.one<Json>(items.filter(({ biz_form }: Json) => biz_form === 'activity'))
+      const dates = await ask('GET', `admin/catalog/items/${id}/dates`)
+      const { id: dateId } = dice.one<Json>(dates.slice(0, 4)) ?? {}
+      const date = localDate(world.now() + dice.between(1, 9) * DAY)
+      const wish = { date, time: '10:00', location: '社区活动室', totalSlots: 60 }
+      if (!dateId || dice.isIn(30)) await ask('POST', `admin/catalog/items/${id}/dates`, wish)
+      else if (dice.isIn(70)) await ask('PUT', `admin/catalog/dates/${dateId}`, wish)
+      else await ask('DELETE', `admin/catalog/dates/${dateId}`)
+    },
   },
   'lowers a price': {
     who: 'staff',

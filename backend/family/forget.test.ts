@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { anonymise } from '../auth/deleted-accounts'
+import { sendSmsCode } from '../auth/sms-codes'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
@@ -20,6 +21,7 @@ test('a deleted account leaves what is listed, whatever its records have gained'
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   await family('POST', '/api/v1/ai/conversations')
   backend.transact((db) => {
+    sendSmsCode(db, { phone: '13800000001', scene: 'login', now: Date.now() })
     for (const account of db(accounts).list()) anonymise(db, account, Date.now())
   })
 
@@ -37,6 +39,7 @@ test('a deleted account leaves what is listed, whatever its records have gained'
     'business_profiles',
     'real_names',
     'ai_conversations',
+    'sms_codes',
   ]) {
     expect([name, recordsOf(name)]).toEqual([name, []])
   }

@@ -134,6 +134,20 @@ const sessionOf = (backend: World['backend']) =>
     return db(activitySessions).update(id, { session_date: '2026-05-02', session_time: '09:00' })
   })
 
+/** The session of the newest sign-up. */
+const hostedAt = (backend: World['backend']) =>
+  backend.transact((db) => db(serviceOrders).last({ order_type: 'activity' })!.session_id!)
+
+const moveDate =
+  (date: string) =>
+  ({ hq, backend }: World) =>
+    hq('PUT', `admin/catalog/dates/${hostedAt(backend)}`, {
+      date,
+      time: '14:30',
+      location: '少城社区广场',
+      totalSlots: 30,
+    })
+
 const moveWork =
   (status: string) =>
   ({ as, newest }: World) =>
@@ -482,6 +496,19 @@ const STORIES: Record<string, Story> = {
     'its host is named': nameHost(WANG),
     'headquarters takes it off sale': ({ hq, backend }) =>
       hq('PUT', `admin/catalog/items/${sessionOf(backend).itemId}`, { status: 'off' }),
+  },
+
+  'an activity whose date changes': {
+    'a guest signs up and pays': (world) => signUp(world, 1),
+    'its host is named': nameHost(WANG),
+    'it moves by a day': moveDate('2026-05-03'),
+    'it moves to when she does not work': async (world) => {
+      const slots = [{ weekday: 0, startTime: '08:00', endTime: '18:00' }]
+      await world.caregiver('PUT', 'caregiver/schedule', { slots })
+      await moveDate('2026-05-04')(world)
+    },
+    'the date is called off': ({ hq, backend }) =>
+      hq('DELETE', `admin/catalog/dates/${hostedAt(backend)}`),
   },
 
   'a visit of a hospital': {

@@ -1,10 +1,10 @@
 import { isBought, isCalledOff, statusesThat } from '@/core/status/order-status'
-import { activitySessions, isOver, startOf } from '../catalog/activities'
+import { type ActivitySession, activitySessions, isOver, startOf } from '../catalog/activities'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { sessionText, sessionTimeText } from './order-notices'
+import { movedText, type Session, sessionText, sessionTimeText } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
@@ -54,6 +54,22 @@ export function releaseHost({ db, now }: Scene, sessionId: number, why: string) 
   tell(db, hostId, { type: 'order', topic: 'activity', title: '活动安排已取消', content }, now)
 }
 
+/** Takes a session from its host: staff have to name another. */
+export function loseHost(scene: Scene, sessionId: number, why: string) {
+  releaseHost(scene, sessionId, why)
+  scene.db(activitySessions).update(sessionId, { host_lost_at: scene.now })
+}
+
+export function tellHostOfMove({ db, now }: Scene, before: ActivitySession, after: Session) {
+  const content = `${movedText(before, after)}，请按时到场`
+  tell(
+    db,
+    before.hostId!,
+    { type: 'order', topic: 'activity', title: '活动安排有变', content },
+    now,
+  )
+}
+
 /** A guest has signed off: without any others who have paid nobody needs a host. */
 export function releaseIdleHost(scene: Scene, { session_id }: OrderRecord) {
   const session = scene.db(activitySessions).get(session_id ?? 0)
@@ -73,9 +89,6 @@ export function takeBackSessions(scene: Scene, hostId: number, until: number) {
   const sessions = hostedSessions(db, hostId, now).filter(
     (one) => startOf(one) > now && startOf(one) < until,
   )
-  for (const { id: session_id } of sessions) {
-    releaseHost(scene, session_id, '已由平台重新安排')
-    db(activitySessions).update(session_id, { host_lost_at: now })
-  }
+  for (const { id } of sessions) loseHost(scene, id, '已由平台重新安排')
   return sessions.map(sessionTimeText)
 }

@@ -190,3 +190,90 @@ test('weekly activities never end', async () => {
   const weeks = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 1000 / DAY / 7
   expect([weeks(first, second), weeks(first, last)]).toEqual([1, 4])
 })
+
+describe('the dates of an activity', () => {
+  const DATE = { date: '2026-05-16', time: '14:00', location: '少城社区广场', totalSlots: 12 }
+
+  async function datesWorld() {
+    const activity = await world()
+    const { backend, itemId, sessionId, wait } = activity
+    backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 0 }))
+    const as = (username: string) => {
+      const staff = clientOf(backend, { username })
+      return async (method: string, path: string, body?: object) => {
+        const answer = await staff(method, `/api/v1/admin/catalog/${path}`, { body })
+        return answer.status === 200 ? answer.body : answer.body.code
+      }
+    }
+    const listed = async (username: string) => as(username)('GET', `items/${itemId}/dates`)
+    const offered = async (cityId: number) =>
+      (
+        await activity.ask(
+          'GET',
+          `/api/v1/catalog/activities/sessions?itemId=${itemId}&cityId=${cityId}`,
+        )
+      ).body.sessions
+    return { ...activity, as, listed, offered, wait }
+  }
+
+  test('moved, its guests come then or have their money back, and its host stays if she can', async () => {
+    const { backend, sessionId, guests, as, told, hosted, nameHost, read, act } = await datesWorld()
+    await nameHost(guests[0]!, WANG)
+    expect(await as('chengdu')('PUT', `dates/${sessionId}`, { ...DATE, totalSlots: 1 })).toBe(
+      'SLOTS_TAKEN',
+    )
+    expect(await as('chengdu')('PUT', `dates/${sessionId}`, DATE)).toEqual({ ok: true })
+    expect(await read(guests[0]!)).toMatchObject({
+      status: 'booked',
+      scheduled_date: '2026-05-16',
+      session: { session_date: '2026-05-16', location: '少城社区广场' },
+    })
+    const news = `${PLACE}改为5月16日14:00，地点：少城社区广场`
+    expect(
+      (await told('family', '13800000001')).filter((one: string) => one.includes(news)),
+    ).toHaveLength(2)
+    expect((await told('caregiver', WANG)).at(-1)).toBe(`活动安排有变：${news}，请按时到场`)
+    expect(await hosted()).toMatchObject([{ session_date: '2026-05-16' }])
+    await act(guests[0]!, 'cancel', {})
+    expect(await read(guests[0]!)).toMatchObject({ status: 'refunded', refund: { amount: 19.9 } })
+    backend.levers.checkBooks(undefined)
+  })
+
+  test('a city keeps its own, headquarters what all offer, and nobody one that has begun', async () => {
+    const { itemId, sessionId, as, listed, offered, wait } = await datesWorld()
+    const add = (username: string, date: object) =>
+      as(username)('POST', `items/${itemId}/dates`, { ...DATE, ...date })
+    expect(await add('hq', { date: '2026-04-30' })).toBe('BAD_FIELD')
+    await add('hq', { date: '2026-05-02' })
+    await add('chongqing', { date: '2026-05-03' })
+    const [shared, own] = await listed('chongqing')
+    expect(shared).toMatchObject({ city_names: ['成都', '重庆'], is_own: false })
+    expect(own).toMatchObject({ city_names: ['重庆'], is_own: true, total_slots: 12 })
+    expect(await as('chongqing')('DELETE', `dates/${shared.id}`)).toBe('NOT_OWN')
+    expect(await as('chongqing')('DELETE', `dates/${sessionId}`)).toBe('NOT_FOUND')
+
+    expect(await as('hq')('PUT', `dates/${shared.id}`, { ...DATE, date: '2026-05-04' })).toEqual({
+      ok: true,
+    })
+    for (const city of [1, 2]) {
+      expect(await offered(city)).toContainEqual(
+        expect.objectContaining({ session_date: '2026-05-04', location: DATE.location }),
+      )
+    }
+    expect(await as('chongqing')('DELETE', `dates/${own.id}`)).toEqual({ ok: true })
+    expect((await offered(2)).map(({ id }: { id: number }) => id)).not.toContain(own.id)
+    wait(4 * DAY)
+    expect(await as('hq')('DELETE', `dates/${shared.id}`)).toBe('DATE_BEGUN')
+  })
+
+  test('an activity without a date ahead is no offer', async () => {
+    const { itemId, as, listed, ask } = await datesWorld()
+    const isListed = async () =>
+      (await ask('GET', '/api/v1/catalog/items?cityId=1')).body.list.some(
+        ({ id }: { id: number }) => id === itemId,
+      )
+    expect(await isListed()).toBe(true)
+    for (const { id } of await listed('chengdu')) await as('chengdu')('DELETE', `dates/${id}`)
+    expect(await isListed()).toBe(false)
+  })
+})

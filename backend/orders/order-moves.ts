@@ -173,6 +173,8 @@ const MOVES = {
     cancelBy: 'admin',
   },
 
+  /** Staff have changed the date or the place. */
+  moveActivity: { from: ['pending_payment', 'booked'], trail: '活动改期', isNew: true },
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 

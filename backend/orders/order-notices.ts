@@ -27,7 +27,7 @@ export const momentText = (at: number) => {
   return visitText({ scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) })
 }
 
-type Session = NonNullable<OrderRecord['session']>
+export type Session = NonNullable<OrderRecord['session']>
 
 /** When an activity is, in words. */
 export const sessionTimeText = ({ session_date, session_time }: Session) =>
@@ -36,6 +36,10 @@ export const sessionTimeText = ({ session_date, session_time }: Session) =>
 /** An activity's date with its place, for a guest and for who looks after the guests. */
 export const sessionText = (session: Session) =>
   `${sessionTimeText(session)}的「${session.title ?? '活动'}」（${session.location}）`
+
+/** An activity's date, and what it has become. */
+export const movedText = (before: Session, after: Session) =>
+  `${sessionText(before)}改为${sessionTimeText(after)}，地点：${after.location}`
 
 const activity = ({ session }: OrderRecord) => (session ? sessionText(session) : '活动')
 
@@ -105,6 +109,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
         ]
       : ['订单已取消', `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`],
   reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
+  moveActivity: (order, before) => [
+    '活动安排有变',
+    `${movedText(before.session!, order.session!)}。如不能参加，请在活动开始前取消报名，费用全额退回`,
+  ],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
   reschedule: rescheduled,
   rescheduleAnew: (order, before) => {

@@ -1,16 +1,15 @@
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 import { isFirstTrial } from '@/domain/catalog/first-trial'
 import { keepServiceInPlans } from '../../care-plans/planner'
-import { badField, Refusal } from '../../core/answer'
-import { type Fields, limitedText, numberField, trimmedText } from '../../core/body'
-import { isMoment, localTime, timeAt } from '../../core/clock'
+import { Refusal } from '../../core/answer'
+import type { Fields } from '../../core/body'
+import { localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
-import { openedCities } from '../../location/cities'
 import { signUpsAhead } from '../../orders/activity-orders'
-import { activitySessions } from '../activities'
+import { activitySessions, addDate, dateIn } from '../activities'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
@@ -59,7 +58,7 @@ export const deskItemWrites: Area = {
       })
       refuseUnsoundItem(draft, changes)
       const item = db(catalogItems).insert(withTools(draft))
-      if (isActivity) addFirstSession(db, now, item, (body.session ?? {}) as Fields)
+      if (isActivity) addDate(db, item, dateIn((body.session ?? {}) as Fields, now))
       logAs(item.name)
       return { id: item.id }
     })
@@ -128,31 +127,3 @@ function withinBlock(item: Draft): Draft {
 
 const withTools = (item: Draft): Draft =>
   item.tools?.length ? item : { ...item, tools: recommendedTools(item.name, item.biz_block) }
-
-/** Every city gets its row, and sees it once it may sell the activity. They share the places. */
-function addFirstSession(db: Db, now: number, { id, name }: ItemRecord, sent: Fields) {
-  const session_date = trimmedText(sent.date)
-  const session_time = (trimmedText(sent.time) || '09:00').padStart(5, '0')
-  const location = limitedText(sent.location, 100, '活动地点')
-  if (!session_date || !location) throw badField('社区活动需填写首次场次日期与活动地点')
-  if (!isMoment(session_date, session_time)) {
-    throw badField('场次日期或时间无法识别，请按 2026-04-01、09:00 的格式填写')
-  }
-  if (timeAt(session_date, session_time) <= now) throw badField('首次场次的时间已过')
-  const slots = { least: 1, whole: true }
-  const total_slots = numberField(sent.totalSlots ?? 20, slots, '名额上限需为大于 0 的整数')
-  for (const city of db(openedCities).list()) {
-    db(activitySessions).insert({
-      itemId: id,
-      cityId: city.id,
-      title: name,
-      session_date,
-      session_time,
-      location,
-      total_slots,
-      booked_slots: 0,
-      status: 'open',
-      isShared: true,
-    })
-  }
-}

@@ -7,6 +7,7 @@ import {
   NumberField,
   SwitchField,
 } from '@/console/kit'
+import { ActivityDates } from '../activity-dates/activity-dates'
 import type { ItemFormProps } from './item-form'
 
 const SUBTYPES = [
@@ -14,7 +15,8 @@ const SUBTYPES = [
   { key: 'festival', label: '节日关怀（上门定制）' },
 ] as const
 
-export function ActivityFields({ form, isNew }: ItemFormProps & { isNew: boolean }) {
+export function ActivityFields({ form, itemId }: ItemFormProps & { itemId: number }) {
+  const isNew = itemId === 0
   // An item keeps the kind with which it was made.
   const kinds = SUBTYPES.filter(({ key }) => isNew || key === form.values.activitySubtype)
   return (
@@ -40,10 +42,10 @@ export function ActivityFields({ form, isNew }: ItemFormProps & { isNew: boolean
             />
             <NumberField label="名额上限" placeholder="20" {...form.text('sessionSlots')} />
           </FormRow>
-          <Line quiet>保存后自动创建活动与首个场次；后续场次在【文娱活动】模块维护</Line>
+          <Line quiet>保存后自动创建活动与首个场次；后续场次在本编辑页维护</Line>
         </>
       ) : (
-        <Line quiet>场次时间/地点/名额在【文娱活动】Tab 维护</Line>
+        <ActivityDates itemId={itemId} />
       )}
     </FormGroup>
   )

@@ -13,6 +13,7 @@ import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import { ActivityDates } from '../activity-dates/activity-dates'
 import { cityItems } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
 import type { PricingEdits } from '../city-pricing/pricing-edits'
@@ -53,6 +54,7 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
       onClose={onClose}
     >
       {hasPrice && <PriceAndDuration form={form} item={item} />}
+      {item.biz_form === 'activity' && <ActivityDates itemId={item.id} />}
       <FormGroup title="基础信息">
         <Notice tone="muted">{saleLine(item)}</Notice>
         <Field label={`服务名称${OF_THE_CITY}`} placeholder="如：压疮换药" {...form.text('name')} />

@@ -110,7 +110,7 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
       <FormGroup title="基础信息">
         <Classification form={form} item={row} />
       </FormGroup>
-      {block === ACTIVITY_BLOCK && <ActivityFields form={form} isNew={isNew} />}
+      {block === ACTIVITY_BLOCK && <ActivityFields form={form} itemId={id} />}
       {block === HOUSEKEEPING_BLOCK && (
         <HousekeepingFields
           form={form}

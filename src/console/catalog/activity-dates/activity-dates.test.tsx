@@ -1,0 +1,42 @@
+import { activitySessions } from '@backend/catalog/activities'
+import { press, see, textIn, type } from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+test('a city adds, moves and calls off a date in the activity’s own editor', async () => {
+  const backend = await renderConsole('/branch/catalog', 'chengdu', {
+    before: (backend) =>
+      backend.transact((db) => {
+        for (const { id } of db(activitySessions).list()) db(activitySessions).remove(id)
+      }),
+  })
+  await press(/^区块7 /)
+  type('搜索本区块服务名称', '社区手工活动')
+  await see('社区手工活动')
+  await press('编辑')
+  await see('暂无未结束的场次，家属端不展示该活动')
+  await press('新增场次')
+  await press('保存')
+  await see('请填写场次日期')
+  const tomorrow = new Date(Date.now() + 32 * 3_600_000).toISOString().slice(0, 10)
+  type(/场次日期/, tomorrow)
+  type(/场次时间/, '21:00')
+  type(/活动地点/, '玉林北街广场')
+  type(/名额上限/, '12')
+  await press('保存')
+  await see('场次已新增')
+  await see(`${tomorrow} 21:00`)
+  await see('0/12')
+
+  await press('修改')
+  expect(textIn(/活动地点/)).toBe('玉林北街广场')
+  type(/场次时间/, '21:30')
+  await press('保存')
+  await see(`${tomorrow} 21:30`)
+  await press('取消场次')
+  await see('已报名的家属会收到通知，费用全额退回')
+  await press('确认取消')
+  await see('已取消')
+  expect(screen.queryByRole('button', { name: '修改' })).toBeNull()
+  expect(backend.levers.records('activity_sessions').at(-1)).toMatchObject({ status: 'closed' })
+})

@@ -1,0 +1,44 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import { itemPath } from '../catalog-requests'
+import type { DateForm } from './date-form'
+
+/** One date of a community activity, as its editor lists it. */
+export interface ActivityDate {
+  id: number
+  session_date: string
+  session_time: string
+  location: string
+  total_slots: number
+  booked_slots: number
+  status: 'open' | 'ongoing' | 'closed'
+  /** The cities that offer it: they fill the same places. */
+  city_names: string[]
+  /** Whether the account may change it. */
+  is_own: boolean
+  version: string
+}
+
+export const activityDates = (itemId: number) =>
+  queryOptions({
+    queryKey: ['console', 'catalog', 'dates', itemId],
+    queryFn: () => readList<ActivityDate>(`${itemPath(itemId)}/dates`),
+  })
+
+const bodyOf = ({ date, time, location, slots }: DateForm) => ({
+  date,
+  time,
+  location,
+  totalSlots: Number(slots),
+})
+
+export const addActivityDate = (itemId: number, form: DateForm) =>
+  write(`${itemPath(itemId)}/dates`, { body: bodyOf(form) })
+
+const datePath = (id: number) => path`/api/v1/admin/catalog/dates/${id}`
+
+export const changeActivityDate = ({ id, version }: ActivityDate, form: DateForm) =>
+  write(datePath(id), { method: 'PUT', body: bodyOf(form), version })
+
+export const callOffActivityDate = ({ id }: ActivityDate) =>
+  write(datePath(id), { method: 'DELETE' })
