@@ -44,9 +44,10 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
   const linkTo = usePageLink()
   const scroller = useRef<ScrollView>(null)
   const isRead = thread.data !== undefined
-  // The keyboard goes to the conversation of the ticket that was opened.
+  // The keyboard goes to the conversation of the ticket that was opened, and the page stays.
   useEffect(() => {
-    if (isRead && Platform.OS === 'web') scroller.current?.getScrollableNode().focus()
+    if (!isRead || Platform.OS !== 'web') return
+    scroller.current?.getScrollableNode().focus({ preventScroll: true })
   }, [isRead])
   if (!thread.data) return thread.error ? <FailureNotice query={thread} /> : <Loading />
   const { ticket, messages } = thread.data

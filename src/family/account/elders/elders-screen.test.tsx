@@ -49,6 +49,10 @@ test('a new family sets up its first record', async () => {
   await press('高血压', 'checkbox')
   await press('自理', 'radio')
   await press('独立行走', 'radio')
+  // Typed in a panel that stays open, it belongs to the record all the same.
+  await press('手动填写')
+  type('小区名称', '锦华苑')
+  type('具体门牌号（选填）', '501')
   await press('紧急联系')
   await press('同下单人')
   await press('保存')
@@ -56,7 +60,10 @@ test('a new family sets up its first record', async () => {
   expect(await screen.findByText('330***********4528')).toBeTruthy()
   expect(screen.getByText('周建国 13800000002')).toBeTruthy()
   expect(screen.queryByText('建立健康档案')).toBeNull()
-  expect(backend.levers.records('elders').at(-1)).toMatchObject({ gender: '女' })
+  expect(backend.levers.records('elders').at(-1)).toMatchObject({
+    gender: '女',
+    address: '锦华苑 501',
+  })
 })
 
 test('what is emptied stays empty, the registered number stays', async () => {

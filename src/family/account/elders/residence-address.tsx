@@ -30,7 +30,12 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
   const [isPicking, setPicking] = useState(false)
   const parts = useForm(NO_PARTS, partErrors)
   const gps = useGpsAddress()
-  const toggleTyping = () => setTyping(!isTyping)
+  /** What stands there again when all that was typed is deleted. */
+  const [before, setBefore] = useState(address)
+  const toggleTyping = () => {
+    setBefore(address)
+    setTyping(!isTyping)
+  }
 
   return (
     <View className="gap-2">
@@ -72,10 +77,8 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
       {isTyping ? (
         <TypedAddress
           parts={parts}
-          onSave={(text) => {
-            onChange(text)
-            setTyping(false)
-          }}
+          onTyped={(text) => onChange(text || before)}
+          onSave={() => setTyping(false)}
         />
       ) : null}
       <AddressPickerSheet
@@ -182,18 +185,34 @@ const partErrors = (parts: Parts): FormErrors<Parts> => ({
   estate: joined(parts) ? undefined : '请至少填写小区名称',
 })
 
-type TypedAddressProps = { parts: Form<Parts>; onSave: (address: string) => void }
+type TypedAddressProps = {
+  parts: Form<Parts>
+  /** Called with each letter: who saves the record has saved the address, too. */
+  onTyped: (address: string) => void
+  onSave: () => void
+}
 
-function TypedAddress({ parts, onSave }: TypedAddressProps) {
-  const save = () => parts.submit((values) => onSave(joined(values)), inDialog)
+function TypedAddress({ parts, onTyped, onSave }: TypedAddressProps) {
+  const field = (name: keyof Parts) => ({
+    ...parts.text(name),
+    onChangeText(text: string) {
+      parts.set({ [name]: text })
+      onTyped(joined(parts.latest()))
+    },
+  })
   return (
     <View className="gap-3 rounded-xl bg-page p-3">
       <Text className="font-semibold">手动填写居住地（可只填小区）</Text>
-      <Field label="小区名称" {...parts.text('estate')} />
-      <Field label="幢楼/单元（选填）" {...parts.text('building')} />
-      <Field label="具体门牌号（选填）" {...parts.text('door')} />
-      <Field label="备注（选填）" {...parts.text('note')} />
-      <Button small kind="soft" label="保存到居住地址" onPress={save} />
+      <Field label="小区名称" {...field('estate')} />
+      <Field label="幢楼/单元（选填）" {...field('building')} />
+      <Field label="具体门牌号（选填）" {...field('door')} />
+      <Field label="备注（选填）" {...field('note')} />
+      <Button
+        small
+        kind="soft"
+        label="保存到居住地址"
+        onPress={() => parts.submit(onSave, inDialog)}
+      />
     </View>
   )
 }

@@ -217,6 +217,7 @@ test.each([
   ['catalog/agreements', '订单总额'],
   ['family/elders', '暂无档案，点击建立老人健康档案'],
   ['family/addresses', '暂无地址，点击添加（需绑定服务片区）'],
+  ['family/*', '暂无档案，点击建立老人健康档案'],
 ])('without %s nothing is ordered until a retry brings them', async (path, absent) => {
   const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, {
     login: FAMILY,

@@ -30,7 +30,7 @@ export function ModeSection({ booking: { form, change } }: { booking: Booking })
               className="flex-1 items-center gap-1 px-1 py-3"
             >
               <Icon name={icon} tone={isChosen ? 'brand' : 'muted'} size={18} />
-              <Text numberOfLines={1} className={`font-semibold ${isChosen ? 'text-brand' : ''}`}>
+              <Text className={`text-center font-semibold ${isChosen ? 'text-brand' : ''}`}>
                 {title}
               </Text>
               <Text className="text-center text-caption text-muted">{text}</Text>

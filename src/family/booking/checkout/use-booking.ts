@@ -93,6 +93,12 @@ export function useBooking() {
   // An estimate of 0 is no price at all: nobody has been chosen to be served.
   const isUnpriced = !quote && pricing.error !== null && estimate === 0
 
+  /** One press brings back all that a lost line has cost. */
+  const retry = () => {
+    for (const read of [offer, elders, addresses]) if (read.error) void read.refetch()
+    if (pricing.error) pricing.retry()
+  }
+
   return {
     route,
     form,
@@ -101,10 +107,10 @@ export function useBooking() {
     picker,
     categories,
     slots,
-    elders,
-    addresses,
+    elders: { ...elders, refetch: retry },
+    addresses: { ...addresses, refetch: retry },
     /** What the checkout needs: without any part of it there is none. */
-    offer,
+    offer: { ...offer, refetch: retry },
     /** Whether all that an order is checked against has been read. */
     isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     agreements: agreements.data,
@@ -115,7 +121,7 @@ export function useBooking() {
     isUnpriced,
     isUnderMinimum: !isUnpriced && isUnderMinimum(order),
     isQuoteAwaited: isAwaited,
-    pricing,
+    pricing: { ...pricing, retry },
     askAgain,
     regionId: place.regionId,
     cityId: place.cityId ?? city?.city_id,

@@ -68,7 +68,7 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
         disabled={isEmpty}
         onPress={() => onOpen(Number(key))}
         className={`items-center px-1 ${isEmpty ? 'opacity-45' : ''} ${
-          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-30 gap-1 pt-2.5'
+          isIconLeft ? 'min-h-19 flex-row gap-2 pl-3' : 'min-h-30 gap-1 py-2.5'
         }`}
       >
         <View
@@ -83,9 +83,7 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
           />
         </View>
         <View className={isIconLeft ? 'flex-1' : 'w-full items-center'}>
-          <Text numberOfLines={1} className="font-semibold">
-            {title}
-          </Text>
+          <Text className={`font-semibold ${isIconLeft ? '' : 'text-center'}`}>{title}</Text>
           <Text
             numberOfLines={isIconLeft ? 1 : 2}
             className={`text-caption text-muted ${isIconLeft ? '' : 'text-center'}`}
