@@ -195,6 +195,21 @@ describe('taking an order', () => {
     expect(await wang.get('qualifications')).toMatchObject({ readyToWork: true })
     expect(await wang.ids('hall', 'available')).toContain(OPEN)
 
+    // What completes one of them is enough, and is what she reads.
+    backend.levers.setClock('2026-05-01T10:00:00+08:00')
+    await add('护士', '护理员')
+    const end = (validUntil?: string) =>
+      backend.transact((db) => {
+        const accountId = caregiverWith(db, WANG).id
+        const { id } = db(certificates).find({ accountId, certType: '养老护理员证' })!
+        db(certificates).update(id, { validUntil })
+      })
+    end('2026-05-01')
+    expect((await wang.act(OPEN, 'accept')).body.message).toMatch('养老护理员证到服务当天已失效')
+    end('2026-04-30')
+    expect((await wang.get('hall')).qualification.missingRequired).toEqual(['养老护理员证'])
+    end()
+
     await add('护理员', '维修工')
     take('健康证')
     expect(await wang.ids('hall', 'available')).toEqual([])

@@ -59,10 +59,9 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
  * work, and takes none.
  */
 function unapproved(db: Db, id: number, now: number) {
-  const mayWork = professionsOf(db, id, localDate(now)).some(isComplete)
-  return itemsOf(db, id, now).filter(
-    ({ required, status, workerTypes }) =>
-      required && status !== 'approved' && !(workerTypes && mayWork),
+  const lacked = leastLacked(professionsOf(db, id, localDate(now)))
+  return itemsOf(db, id, now).filter(({ key, status, workerTypes }) =>
+    workerTypes ? lacked.includes(key) : status !== 'approved',
   )
 }
 
@@ -80,17 +79,30 @@ export function isInReview(db: Db, id: number, now: number) {
 /** The certificates that each of her professions names, and what it still lacks on a day. */
 function professionsOf(db: Db, id: number, day?: string) {
   const held = heldCerts(db, id, day)
+  const once = heldCerts(db, id)
   const asked = rulesByProfession(db)
-  return (recordOf(db, id).workerTypes ?? []).map((name) => {
+  return (recordOf(db, id).workerTypes ?? []).map((name): Profession => {
     const rules = asked[name] ?? []
-    const lacked = rules.filter(({ certType, required }) => required && !held.includes(certType))
-    return { certs: namesOf(rules), lacked: namesOf(lacked) }
+    const lacked = namesOf(
+      rules.filter(({ certType, required }) => required && !held.includes(certType)),
+    )
+    const anew = lacked.filter((cert) => !once.includes(cert))
+    return { certs: namesOf(rules), lacked, effort: lacked.length + anew.length }
   })
+}
+
+interface Profession {
+  certs: string[]
+  lacked: string[]
+  /** To renew a certificate takes less than to get one. */
+  effort: number
 }
 
 const namesOf = (rules: CertRule[]) => rules.map(({ certType }) => certType)
 
-const isComplete = ({ lacked }: { lacked: string[] }) => lacked.length === 0
+/** What completes one of some professions soonest: nothing when one is complete. */
+const leastLacked = (professions: Profession[]) =>
+  professions.sort((a, b) => a.effort - b.effort)[0]?.lacked ?? []
 
 /** The names of the qualifications without which she cannot work at all. */
 export function missingOf(db: Db, id: number, now: number) {
@@ -111,8 +123,7 @@ export function lackedFor(db: Db, id: number, day?: string) {
   const professions = professionsOf(db, id, day)
   return (cert: string) => {
     if (!held.includes(cert)) return [cert]
-    const naming = professions.filter(({ certs }) => certs.includes(cert))
-    return naming.some(isComplete) ? [] : (naming[0]?.lacked ?? [])
+    return leastLacked(professions.filter(({ certs }) => certs.includes(cert)))
   }
 }
 
