@@ -15,8 +15,14 @@ import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hostedSessions } from '../orders/activity-hosts'
 import { restsForVerdict } from '../orders/cancel-request-record'
-import { isAwaited, type OrderRecord, serviceOrders } from '../orders/order-record'
-import { hasDeclined, waitingPushes } from '../orders/pushes'
+import {
+  bookedTime,
+  hasDeclined,
+  isAwaited,
+  type OrderRecord,
+  serviceOrders,
+} from '../orders/order-record'
+import { waitingPushes } from '../orders/pushes'
 import { isOpen } from '../orders/search-times'
 import { distanceTo } from './listen-rules'
 import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
@@ -39,8 +45,7 @@ interface Asked {
   caller?: Account
 }
 
-const visitOf = (order: OrderRecord) => `${order.scheduled_date} ${order.scheduled_time}`
-const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompare(visitOf(b))
+const soonestFirst = (a: OrderRecord, b: OrderRecord) => bookedTime(a).localeCompare(bookedTime(b))
 
 /**
  * A caregiver who may take orders is shown those that are for her; all others see how much work

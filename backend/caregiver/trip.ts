@@ -25,8 +25,8 @@ import {
   takeBackArrival,
   tellOfRecording,
 } from '../orders/caregiver-moves'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { hasDeclined, waitingPushes } from '../orders/pushes'
+import { hasDeclined, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { waitingPushes } from '../orders/pushes'
 import { hasLapsed, isOpen } from '../orders/search-times'
 import { hasLost } from '../orders/steps'
 import { addTrackPoint } from '../orders/track'

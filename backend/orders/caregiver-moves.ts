@@ -25,15 +25,16 @@ import { placeDoor } from './home-visits'
 import { moveOrder } from './order-moves'
 import { visitText } from './order-notices'
 import {
+  bookedTime,
   earliestStart,
   extraCaregiver,
+  hasDeclined,
   type OrderRecord,
   placeOfOrder,
   servedMs,
   serviceOrders,
   visitTime,
 } from './order-record'
-import { hasDeclined } from './pushes'
 import { refusableUntil } from './search-times'
 import { archiveRecording, withTake } from './service-recordings'
 import { oweUndone } from './undone'
@@ -247,7 +248,8 @@ export function settleOrder(db: Db, completed: OrderRecord, now: number) {
  * Gives an order back: its caregiver cannot come after all, or does not want what was only offered.
  */
 export function giveBackOrder({ db, now, caregiver, order }: Step, reason: string) {
-  const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
+  const refusal = { by: caregiver.id, reason, visit: bookedTime(order) }
+  const declined = [...(order.declined ?? []), refusal]
   if (order.caregiver_id === caregiver.id) {
     const changes = { ...NO_CAREGIVER, declined, cancel_reason: reason }
     const move = now < refusableUntil(order) ? 'refuseMoved' : 'giveBack'

@@ -93,6 +93,24 @@ test('pushes go to who has the app open and is free then', async () => {
   expect((await li('POST', path)).body.code).toBe('OTHER_VISIT')
 })
 
+test('who declines a visit is asked again for the hour to which it moves, and the desk keeps why', async () => {
+  const { caregiver, act, isOpenTo, hq } = world()
+  const decline = { body: { reason: '时间冲突' } }
+  await caregiver(WANG)('POST', `/api/v1/caregiver/orders/${UNPAID}/reject`, decline)
+  const { scheduled_date, scheduled_time } = (await hq('GET', `/api/v1/admin/orders/${UNPAID}`))
+    .body
+  const moveTo = (scheduledDate: string, scheduledTime: string) =>
+    act(UNPAID, 'reschedule', { scheduledDate, scheduledTime })
+  expect((await moveTo('2026-05-04', '15:00')).status).toBe(200)
+  expect(await isOpenTo(WANG)).toBe(true)
+  const { dispatchLogs } = (await hq('GET', `/api/v1/admin/orders/${UNPAID}`)).body
+  expect(dispatchLogs).toContainEqual(
+    expect.objectContaining({ result: '已拒单', reason: '时间冲突' }),
+  )
+  expect((await moveTo(scheduled_date, scheduled_time)).status).toBe(200)
+  expect(await isOpenTo(WANG)).toBe(false)
+})
+
 test('a manual dispatch warns of what would keep her from accepting', async () => {
   const { backend, order, hq } = world()
   const candidate = async () => {

@@ -54,9 +54,6 @@ export function isKeptForOthers(db: Db, { id }: OrderRecord, accountId: number) 
   )
 }
 
-export const hasDeclined = ({ declined = [] }: OrderRecord, accountId: number) =>
-  declined.some(({ by }) => by === accountId)
-
 /** What the family sees of the search for its caregiver. */
 export function dispatchProgress(
   db: Db,

@@ -15,7 +15,7 @@ import { NO_CAREGIVER, NOT_ARRIVED } from './caregiver-moves'
 import { familyOrder } from './family-order'
 import { movedPrice } from './moved-price'
 import { moveOrder, type OrderMove } from './order-moves'
-import { isHospitals, type OrderRecord, visitTime } from './order-record'
+import { bookedTime, isHospitals, type OrderRecord, visitTime } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
 
@@ -27,7 +27,7 @@ export const rescheduling: Area = {
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
       const moved = { ...order, ...visit }
-      const isOther = timeOf(visit) !== timeOf(order)
+      const isOther = bookedTime(visit) !== bookedTime(order)
       // Who changes only the notes keeps the hour that was agreed.
       if (isOther) refuseOutsideHours(db, moved, now)
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
@@ -42,8 +42,6 @@ export const rescheduling: Area = {
         plan_id: isSameMonth ? order.plan_id : underPlan(db, moved).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
-        // Who could not come then may be free now.
-        ...(isOther && { declined: undefined }),
         ...loses,
       }
       moveOrder(db, order, move, { now, by: caller.id, changes })
@@ -75,9 +73,6 @@ function wayOfMoving(db: Db, order: OrderRecord, moved: OrderRecord): Moving {
 /** What the later visits of a package go by. */
 const plannedTime = ({ package_times_total = 1, ...order }: OrderRecord) =>
   package_times_total > 1 ? { date: order.scheduled_date!, time: order.scheduled_time! } : undefined
-
-const timeOf = ({ scheduled_date, scheduled_time }: Partial<OrderRecord>) =>
-  `${scheduled_date} ${scheduled_time}`
 
 function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, now: number) {
   const date = String(scheduledDate)

@@ -1,6 +1,6 @@
 import type { AlertAction, AlertStep, AlertType } from '@/console/quality/quality-types'
 import { collection, type Db, type Row } from '../core/store'
-import type { OrderRecord } from '../orders/order-record'
+import { bookedTime, type OrderRecord } from '../orders/order-record'
 
 export interface Alert extends Row {
   order_id: number
@@ -28,12 +28,9 @@ const SYSTEM = '系统'
 /** Whether what an alert tells of has been put right before staff have decided on it. */
 const isSettled = ({ steps = [] }: Alert) => steps.at(-1)?.by === SYSTEM
 
-const visitOf = ({ scheduled_date, scheduled_time }: OrderRecord) =>
-  `${scheduled_date} ${scheduled_time}`
-
 /** Whether an alert is raised for a visit. One that staff have handled does not come back. */
 export function isRaised(db: Db, order: OrderRecord, type: AlertType) {
-  const visit = visitOf(order)
+  const visit = bookedTime(order)
   const isSame = (one: Alert) => (one.visit ?? visit) === visit && !isSettled(one)
   return db(qcAlerts).count({ order_id: order.id, type }, isSame) > 0
 }
@@ -42,7 +39,7 @@ export function isRaised(db: Db, order: OrderRecord, type: AlertType) {
 export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
   if (isRaised(db, order, type)) return
   const { id: order_id, city_id, caregiver_id } = order
-  const alert = { order_id, city_id, caregiver_id, type, visit: visitOf(order) }
+  const alert = { order_id, city_id, caregiver_id, type, visit: bookedTime(order) }
   db(qcAlerts).insert({ ...alert, status: 'open', at })
 }
 

@@ -2,7 +2,7 @@ import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import type { Db } from '../../core/store'
-import type { OrderRecord } from '../../orders/order-record'
+import { hasDeclined, type OrderRecord } from '../../orders/order-record'
 import { canServe } from './coverage'
 import { housekeeperOf } from './her-account'
 
@@ -26,7 +26,8 @@ export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord
   // A cart can join the items of two providers, and a provider can be left without anybody who comes:
   // the order must still reach somebody.
   const { hk_provider_ids = providersOf(db, order), city_id } = order
-  const providers = hk_provider_ids.filter((id) => canServe(db, id, city_id, order))
+  const isOut = (id: number) => hasDeclined(order, id)
+  const providers = hk_provider_ids.filter((id) => canServe(db, id, city_id, isOut))
   if (providers.length > 0 && !providers.includes(housekeeper?.provider_id ?? 0)) {
     return new Refusal(403, 'OTHER_PROVIDER', '该订单由指定服务商的阿姨承接')
   }

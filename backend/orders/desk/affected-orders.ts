@@ -40,12 +40,11 @@ function ordersOfWorker(db: Db, id: number, cities: Cities): Affected {
   const worker = db(hkWorkers).get(id)
   if (!worker || !cities.reaches(cityOfWorker(db, worker))) return NONE
   const { name, account_id, provider_id } = worker
-  const declined = account_id === undefined ? [] : [{ by: account_id, reason: '' }]
   const needsHer = (order: OrderRecord) =>
     !isAccepted(order) &&
     providersOf(db, order).includes(provider_id) &&
     canServe(db, provider_id, order.city_id) &&
-    !canServe(db, provider_id, order.city_id, { declined })
+    !canServe(db, provider_id, order.city_id, (one) => one === account_id)
   return {
     name,
     fits: (order) =>
