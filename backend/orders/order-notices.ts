@@ -45,6 +45,10 @@ const activity = ({ session }: OrderRecord) => (session ? sessionText(session) :
 
 const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amount))
 
+/** What ends with an order: that of a package holds all visits that are not served yet. */
+const allOf = ({ package_times_total: visits = 1 }: OrderRecord) =>
+  visits > 1 ? `套餐剩余的 ${visits} 次服务` : '订单'
+
 export const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
 /** Who takes a visit on after its hour comes at once. */
@@ -74,7 +78,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
   ],
   refuseRecording: (order) => [
     '订单已取消',
-    `${caregiver(order)}反馈您不同意服务录音，${visitText(order)}的服务无法开始，订单已取消，款项原路退回。如非您的意愿，请联系客服`,
+    `${caregiver(order)}反馈您不同意服务录音，${visitText(order)}的服务无法开始，${allOf(order)}已取消，款项原路退回。如非您的意愿，请联系客服`,
   ],
   start: (order) => [
     '服务已开始',

@@ -193,6 +193,21 @@ test.each([
   expect(third.caregiver_id).toBe(her)
 })
 
+test('a family that refuses to be recorded reads that all later visits are off, and has their money', async () => {
+  const { backend, first, serve, play, read, ask } = await buyMonth()
+  serve(first)
+  const second = first + 1
+  play(second, 'accept')
+  backend.levers.setClock('2026-05-09T09:00:00+08:00')
+  play(second, 'arrive')
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  await her('POST', `/api/v1/caregiver/orders/${second}/recording-notice/refuse`)
+  expect(await read(second)).toMatchObject({ status: 'refunded', refund: { amount: 621 } })
+  const { body } = await ask('GET', '/api/v1/family/notifications')
+  expect(JSON.stringify(body)).toContain('套餐剩余的 3 次服务已取消')
+  backend.levers.checkBooks(undefined)
+})
+
 test.each([
   ['whom nobody has let in', 'nobody-home'],
   ['who cannot come to a moved visit', 'cancel'],
