@@ -117,3 +117,18 @@ async function workBeside(orders: number) {
 test('other people’s orders and logins cost a request nothing', async () => {
   expect(await workBeside(500)).toEqual(await workBeside(100))
 })
+
+test('what happens by itself looks at no caregiver who has asked for nothing', async () => {
+  const backend = createBackend({ now: () => NOW })
+  const work = async () => {
+    const before = backend.work().seen
+    await clientOf(backend)('GET', '/api/v1/articles/2/comments?page=1')
+    return backend.work().seen - before
+  }
+  const alone = await work()
+  backend.transact((db) => {
+    const colleague = { role: 'caregiver', profile: { status: 'approved' } } as const
+    for (let at = 0; at < 100; at++) db(accounts).insert(colleague)
+  })
+  expect(await work()).toBe(alone)
+})

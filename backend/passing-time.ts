@@ -3,7 +3,6 @@ import { forgetGone } from './auth/deleted-accounts'
 import { warnOfExpiry } from './caregiver/qualify/expiry-warnings'
 import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
-import { remindOfRechecks } from './identity/recheck-reminders'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { seekCaregivers } from './orders/search'
@@ -29,7 +28,6 @@ export function passTime(db: Db, now: number) {
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   warnOfExpiry(db, now)
-  remindOfRechecks(db, now)
   drawDuePictures(db, now)
   forgetGone(db, now)
 }

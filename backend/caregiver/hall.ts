@@ -13,6 +13,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
+import { remindOfRecheck } from '../identity/recheck-reminders'
 import { hostedSessions } from '../orders/activity-hosts'
 import { restsForVerdict } from '../orders/cancel-request-record'
 import {
@@ -107,6 +108,7 @@ export const hall: Area = {
       const taken = ownOrders(call, statusesThat(isStillHers))
       const lists = { active: views(call, taken), available: views(call, openOrders(call)) }
       if (caller?.role !== 'caregiver') return { ...standingIn(call), ...lists }
+      remindOfRecheck(db, caller, now)
 
       const today = localDate(now)
       const inTrip = taken.filter(isInTrip)

@@ -89,6 +89,12 @@ const endHealthCert =
       db(certificates).update(id, { validUntil })
     })
 
+/** She opens her hall after what has happened. */
+const looksForOrders = (happens: Story[string]) => async (world: World) => {
+  await happens(world)
+  await world.caregiver('GET', 'caregiver/hall')
+}
+
 const WISH = { reason: 'elder_ill', remark: '老人住院了，这周先不做' }
 const decideCancel = (body: object) =>
   onNewest('cancel_requests', (id) => `order-cancel-requests/${id}/review`, body)
@@ -680,14 +686,19 @@ const STORIES: Record<string, Story> = {
       const record = { name: 'caregiver_records', id: idOf(WANG), changes: { facePassedAt } }
       backend.levers.changeRecord(record)
     },
-    'two hours later': ({ backend }) => backend.levers.advanceClock(120 * MINUTE),
-    'an hour later': ({ backend }) => backend.levers.advanceClock(60 * MINUTE),
-    'it passes, and she does all but one of the orders before the next': async (world) => {
-      await judgeFace(world, { approve: true })
-      world.backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 4 })
-    },
-    'she does the last one': ({ backend }) =>
+    'she looks for orders two hours later': looksForOrders(({ backend }) =>
+      backend.levers.advanceClock(120 * MINUTE),
+    ),
+    'an hour later': looksForOrders(({ backend }) => backend.levers.advanceClock(60 * MINUTE)),
+    'it passes, and she does all but one of the orders before the next': looksForOrders(
+      async (world) => {
+        await judgeFace(world, { approve: true })
+        world.backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 4 })
+      },
+    ),
+    'she does the last one': looksForOrders(({ backend }) =>
       backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: 5 }),
+    ),
   },
 
   'a caregiver under supervision': {
