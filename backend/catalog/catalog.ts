@@ -17,6 +17,7 @@ import {
   catalogItems,
   cityOfQuery,
   cityServices,
+  itemsAsked,
   itemsOnSale,
   notOpen,
   withQualifiedOwner,
@@ -33,8 +34,7 @@ export const catalog: Area = {
   routes(api) {
     api.get('/api/v1/catalog/items', 'public', ({ db, now, query, request }) => {
       const city = cityOfQuery(db, query)
-      const sold = itemsOnSale(db, city?.id, Number(query.get('regionId')))
-      const items = withDates(db, sold, now, city?.id)
+      const items = withDates(db, itemsAsked(db, query), now, city?.id)
       const onSale = withQualifiedOwner(db, items, now).map((item) =>
         needsPlan(db, item) ? { ...item, plan_required: true } : item,
       )

@@ -44,6 +44,10 @@ export function cityOfQuery(db: Db, query: URLSearchParams) {
   return id ? (db(openedCities).get(Number(id)) ?? null) : undefined
 }
 
+/** What is on sale at the place of a query, and at its prices. */
+export const itemsAsked = (db: Db, query: URLSearchParams) =>
+  itemsOnSale(db, cityOfQuery(db, query)?.id, Number(query.get('regionId')))
+
 /** What the apps read while their city is not opened: the offer of the whole country to look at. */
 export const notOpen = (list: unknown[]) => ({
   cityStatus: 'not_open',

@@ -23,7 +23,7 @@ export interface PackageRecord extends Row, PackageTerms {
   support_monthly: boolean
   monthly_zone: boolean
   monthly_price: number | null
-  /** Visits in one monthly period. */
+  /** Visits of a month. Without `support_monthly` it means nothing. */
   times: number
   item_ids: number[]
   /** The cities that may sell it. */

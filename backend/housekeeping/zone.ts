@@ -3,7 +3,7 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
 import { hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
-import { itemsOnSale } from '../catalog/items'
+import { itemsAsked, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -14,8 +14,8 @@ import { hkProviders } from './providers/records'
  * A housekeeping item that is on sale, or 404. It may stand in no block: a housekeeper's page or a
  * chat leads to it.
  */
-export function housekeepingItemOnSale(db: Db, id: unknown) {
-  const item = itemsOnSale(db).find((one) => one.id === Number(id))
+export function housekeepingItemOnSale(db: Db, id: unknown, onSale = itemsOnSale(db)) {
+  const item = onSale.find((one) => one.id === Number(id))
   if (item?.biz_block !== HOUSEKEEPING_BLOCK)
     throw new Refusal(404, 'NOT_FOUND', '该服务已下架或不存在')
   return item
@@ -31,8 +31,8 @@ const withSubtitle = (item: CatalogItem): HousekeepingItem => ({
 export const housekeepingZone: Area = {
   name: 'housekeeping-zone',
   routes(api) {
-    api.get('/api/v1/housekeeping/blocks', 'public', ({ db }) => {
-      const items = zoneItems(db)
+    api.get('/api/v1/housekeeping/blocks', 'public', ({ db, query }) => {
+      const items = zoneItems(db, itemsAsked(db, query))
       return shownBlocks(db).map(
         (block): HousekeepingBlock => ({
           ...pick(block, ['key', 'name', 'icon', 'subtitle', 'sort', 'visible']),
@@ -45,23 +45,28 @@ export const housekeepingZone: Area = {
     // housekeeper does.
     api.get('/api/v1/housekeeping/items', 'public', ({ db, query }) => {
       const block = query.get('block')
+      const onSale = itemsAsked(db, query)
       const items =
         block === null
-          ? itemsOnSale(db).filter(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
-          : zoneItems(db).filter(({ hk_block }) => hk_block === block)
+          ? onSale.filter(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
+          : zoneItems(db, onSale).filter(({ hk_block }) => hk_block === block)
       return items.map(withSubtitle)
     })
 
-    api.get('/api/v1/housekeeping/items/:id', 'public', ({ db, params }): HousekeepingItem => {
-      const item = housekeepingItemOnSale(db, params.id)
-      const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
-      return {
-        ...withSubtitle(item),
-        supports_monthly: item.support_monthly,
-        block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
-        provider_name: provider?.company_name,
-        provider_code: provider?.code,
-      }
-    })
+    api.get(
+      '/api/v1/housekeeping/items/:id',
+      'public',
+      ({ db, params, query }): HousekeepingItem => {
+        const item = housekeepingItemOnSale(db, params.id, itemsAsked(db, query))
+        const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
+        return {
+          ...withSubtitle(item),
+          supports_monthly: item.support_monthly,
+          block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
+          provider_name: provider?.company_name,
+          provider_code: provider?.code,
+        }
+      },
+    )
   },
 }

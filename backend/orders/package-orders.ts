@@ -1,3 +1,4 @@
+import { monthOf } from '@/domain/catalog/service-package'
 import { signContracts } from '../auth/order-contracts'
 import {
   refuseChangedPrice,
@@ -49,19 +50,16 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
   const { pack, items } = packageToBook(db, body.packageId, city.id, Number(address.region_code))
   refuseUnpreparedCare(db, items, body)
 
-  const isMonthly = body.mode === 'monthly'
-  if (isMonthly && !pack.support_monthly) {
+  const bought = body.mode === 'monthly' ? monthOf(pack) : { visits: 1, price: pack.price }
+  if (!bought) {
     throw new Refusal(409, 'NOT_MONTHLY', '该套餐已不支持包月，请选择单次服务')
   }
-  const visits = isMonthly ? Math.max(1, pack.times || 4) : 1
-  const total =
-    isMonthly && pack.monthly_price != null ? cents(pack.monthly_price) : cents(pack.price) * visits
-  const price = { totalAmount: yuan(total) }
+  const price = { totalAmount: bought.price }
   refuseChangedPrice(price, body.clientTotal)
   refuseSmallOrder(db, price)
 
   const shares = sharesOf(
-    total,
+    cents(bought.price),
     items.map(({ price }) => cents(price)),
   )
   const isMedical = items.some(({ is_medical }) => is_medical)
@@ -73,7 +71,7 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
     package_id: pack.id,
     package_name: pack.local_name || pack.name,
     package_certs: db(servicePackages).get(pack.id)?.cert_types,
-    package_times_total: visits,
+    package_times_total: bought.visits,
     total_amount: price.totalAmount,
     prepaid_amount: price.totalAmount,
     balance_amount: 0,

@@ -1,7 +1,8 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
 import { isUnavailable } from '@/core/api/api-error'
 import { path, read, readIfChanged, readList, write } from '@/core/api/request'
+import type { useOfferPlace } from '@/device/city/offer-place'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { BusinessProfile } from '@/domain/catalog/business-profile'
@@ -17,24 +18,31 @@ const ITEMS = '/api/v1/housekeeping/items'
 
 export const HOUSEKEEPING_CATEGORY = 7
 
+/** Where the family is served: the zone offers what is sold there, at its prices. */
+type Place = ReturnType<typeof useOfferPlace>
+
 type ZoneItems = { version?: string; list?: HousekeepingItem[] }
 
-export const zoneItems = queryOptions({
-  queryKey: ['housekeeping', 'zone-items'],
-  async queryFn({ client, queryKey }): Promise<ZoneItems & { list: HousekeepingItem[] }> {
-    const known = client.getQueryData<ZoneItems>(queryKey)
-    const { version, list } = await readIfChanged('/api/v1/catalog/items', known, {
-      query: { categoryId: HOUSEKEEPING_CATEGORY },
-    })
-    if (!Array.isArray(list)) throw new NoAnswer()
-    return { version, list }
-  },
-})
+export const zoneItems = (place: Place) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'zone-items', place],
+    async queryFn({ client, queryKey }): Promise<ZoneItems & { list: HousekeepingItem[] }> {
+      const known = client.getQueryData<ZoneItems>(queryKey)
+      const { version, list } = await readIfChanged('/api/v1/catalog/items', known, {
+        query: { categoryId: HOUSEKEEPING_CATEGORY, ...place },
+      })
+      if (!Array.isArray(list)) throw new NoAnswer()
+      return { version, list }
+    },
+    placeholderData: keepPreviousData,
+  })
 
-export const zoneBlocks = queryOptions({
-  queryKey: ['housekeeping', 'blocks'],
-  queryFn: () => readList<HousekeepingBlock>('/api/v1/housekeeping/blocks'),
-})
+export const zoneBlocks = (place: Place) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'blocks', place],
+    queryFn: () => readList<HousekeepingBlock>('/api/v1/housekeeping/blocks', { query: place }),
+    placeholderData: keepPreviousData,
+  })
 
 export const zoneBanners = (cityId: number | null) =>
   queryOptions({
@@ -46,23 +54,26 @@ export const zoneBanners = (cityId: number | null) =>
     },
   })
 
-export const blockItems = (block: string) =>
+export const blockItems = (block: string, place: Place) =>
   queryOptions({
-    queryKey: ['housekeeping', 'block-items', block],
-    queryFn: () => readList<HousekeepingItem>(ITEMS, { query: { block } }),
+    queryKey: ['housekeeping', 'block-items', block, place],
+    queryFn: () => readList<HousekeepingItem>(ITEMS, { query: { block, ...place } }),
+    placeholderData: keepPreviousData,
   })
 
-/** One item; null when it is gone, which is an answer and no failure. */
-export const housekeepingItem = (id: number | undefined) =>
+/** One item; null when it is not sold there, which is an answer and no failure. */
+export const housekeepingItem = (id: number | undefined, place: Place) =>
   queryOptions({
-    queryKey: ['housekeeping', 'item', id],
+    queryKey: ['housekeeping', 'item', id, place],
     queryFn: () =>
       id === undefined
         ? null
-        : read<HousekeepingItem>(path`${ITEMS}/${id}`).catch((error) => {
+        : read<HousekeepingItem>(path`${ITEMS}/${id}`, { query: place }).catch((error) => {
             if (isUnavailable(error)) return null
             throw error
           }),
+    // A booking that is being filled in stays while another place's price is read.
+    placeholderData: keepPreviousData,
   })
 
 export interface HousekeepingInquiry {

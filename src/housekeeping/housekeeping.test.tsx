@@ -69,6 +69,21 @@ describe('the zone', () => {
     })
   })
 
+  test('offers what the family’s city sells, and nothing else', async () => {
+    const elsewhere = { city_ids: [2] }
+    const backend = await renderApp('/family/housekeeping', {
+      login,
+      before: (backend) => changeItem(backend, elsewhere),
+    })
+    await see('9 大类 · 本月可约 14 项')
+    await press('家庭保洁，3项')
+    await see('共 3 项服务')
+    expect(screen.queryByText('日常保洁（2小时）')).toBeNull()
+    screen.unmount()
+    await renderApp(`/family/hk-item?itemId=${CLEANING}`, { backend, login })
+    await see('该服务已下架或不存在')
+  })
+
   test('one that cannot be read is not in preparation', async () => {
     const { levers } = await renderApp('/family/housekeeping', {
       before: (backend) => failRead(backend, '/api/v1/housekeeping/blocks', 99),

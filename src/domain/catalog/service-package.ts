@@ -12,7 +12,7 @@ export interface ServicePackage {
   support_monthly: boolean
   monthly_zone: boolean
   monthly_price: number | null
-  /** How many visits one monthly period has. */
+  /** How many visits a month has. Ask `monthOf`: without a month a package is one visit. */
   times: number
   /** How long one visit takes, in minutes. */
   total_duration: number
@@ -36,6 +36,15 @@ export interface PackageItem {
   planRequired?: boolean
   /** Whether the service is on sale in the city. */
   available: boolean
+}
+
+type Sold = Pick<ServicePackage, 'support_monthly' | 'monthly_price' | 'times' | 'price'>
+
+/** A month of a package: its visits, and what they cost together. Some packages have none. */
+export function monthOf({ support_monthly, monthly_price, times, price }: Sold) {
+  if (!support_monthly) return undefined
+  const visits = Math.max(1, Number(times) || 4)
+  return { visits, price: monthly_price ?? (Math.round(price * 100) * visits) / 100 }
 }
 
 /** Whether a package cannot be ordered because one of its services is not on sale in the city. */

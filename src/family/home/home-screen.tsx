@@ -120,7 +120,7 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
           <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome}>
             <MonthlyPlans
               monthly={home.monthly}
-              onOpenPackage={(id) => router.push('/family/package', { id })}
+              onOpenPackage={(id) => router.push('/family/package', { id, mode: 'monthly' })}
               onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
             />
             <View className="h-12 items-center justify-end">

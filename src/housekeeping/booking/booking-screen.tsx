@@ -10,6 +10,7 @@ import { Checkbox } from '@/core/ui/checkbox'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
 import { PriceBar } from '@/family/booking/price-bar'
 import { PageHeader } from '@/session/page-header'
@@ -38,7 +39,7 @@ export function FamilyHkBookingScreen() {
   const { ready } = useRequireAuth('family')
   const itemId = useItemId()
   const { profileId, homeId } = useSafeSearchParams(PARAMS)
-  const service = useScreenQuery({ ...housekeepingItem(itemId), enabled: ready })
+  const service = useScreenQuery({ ...housekeepingItem(itemId, useOfferPlace()), enabled: ready })
   const places = useScreenQuery({ ...familyAddresses, enabled: ready })
   const records = allOf({ item: service, addresses: places })
   const header = (

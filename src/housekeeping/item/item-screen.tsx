@@ -9,6 +9,7 @@ import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { useCurrentCity } from '@/device/city/current-city'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { useCityId } from '@/device/city/service-city'
 import { CLOSED_CITY } from '@/family/booking/problem'
 import { PageHeader } from '@/session/page-header'
@@ -25,7 +26,7 @@ import { Details, Gallery, Summary } from './item-sections'
 
 /** One housekeeping service: to be booked, or asked about. */
 export function FamilyHkItemScreen() {
-  const query = useLiveQuery(housekeepingItem(useItemId()))
+  const query = useLiveQuery(housekeepingItem(useItemId(), useOfferPlace()))
   // Held as it was: a poll that takes the item away leaves the typed question alone.
   const [askedAbout, setAskedAbout] = useState<HousekeepingItem>()
   return (

@@ -7,6 +7,7 @@ import { keepTogether } from '@/core/ui/keep-together'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { PageHeader } from '@/session/page-header'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { blockItems } from '../housekeeping-requests'
@@ -35,7 +36,7 @@ export function FamilyHkBlockScreen() {
 }
 
 function BlockItems({ block }: { block: string }) {
-  const { data: items, error, refetch } = useLiveQuery(blockItems(block))
+  const { data: items, error, refetch } = useLiveQuery(blockItems(block, useOfferPlace()))
   // One failed poll is enough for the error: what was on sale a moment ago need not be so now.
   if (error) {
     const text = failureText(error, '加载失败，请稍后重试')

@@ -9,6 +9,7 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { zoneBlocks, zoneItems } from '../housekeeping-requests'
 import { InquirySheet } from '../inquiry-sheet'
 import { useLiveQuery } from '../use-live-query'
@@ -18,7 +19,11 @@ import { BlockGrid, SearchResults } from './zone-lists'
 
 /** The way into housekeeping, for families and guests. */
 export function FamilyHousekeepingScreen() {
-  const zone = allOf({ items: useLiveQuery(zoneItems), blocks: useLiveQuery(zoneBlocks) })
+  const place = useOfferPlace()
+  const zone = allOf({
+    items: useLiveQuery(zoneItems(place)),
+    blocks: useLiveQuery(zoneBlocks(place)),
+  })
   const [text, setText] = useState('')
   const [isAsking, setAsking] = useState(false)
   const term = text.trim()

@@ -19,6 +19,7 @@ import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
+import { monthOf } from '@/domain/catalog/service-package'
 import { textOf } from '../number-texts'
 import { isHqOn, NameCell, PriceCell } from './package-cells'
 import { cityPackages, saveCityPackagePrice, toggleCityPackage } from './package-requests'
@@ -52,10 +53,10 @@ export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
       title: '价格',
       width: 160,
       align: 'end',
-      cell: ({ city_price, price, times }) => (
+      cell: (row) => (
         <PriceCell
-          price={city_price ?? price}
-          note={`${times}次 · ${city_price === null ? '总部参考价' : '本城价'}`}
+          price={row.city_price ?? row.price}
+          note={`${monthOf(row)?.visits ?? 1}次 · ${row.city_price === null ? '总部参考价' : '本城价'}`}
         />
       ),
     },
@@ -127,7 +128,7 @@ function CityPriceDialog({ row, onClose }: { row: CityPackageRow; onClose: () =>
       <Line tone="muted">{`「${row.name}」仅影响本城，总部基准 ¥${row.price}`}</Line>
       {row.monthly_price == null ? null : (
         <Line tone="muted">
-          {`本城价仅用于单次服务，包月仍按总部包月价 ¥${row.monthly_price}/期（共${row.times}次）`}
+          {`本城价仅用于单次服务，包月仍按总部包月价 ¥${row.monthly_price}/期（共${monthOf(row)?.visits}次）`}
         </Line>
       )}
       <Input

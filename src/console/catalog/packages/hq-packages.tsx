@@ -15,6 +15,7 @@ import { PACKAGE_SELLERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
+import { monthOf } from '@/domain/catalog/service-package'
 import { catalogSnapshot } from '../catalog-requests'
 import { isHqOn, NameCell, PriceCell } from './package-cells'
 import { PackageEditor } from './package-editor'
@@ -69,8 +70,11 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
       title: '基准价',
       width: 128,
       align: 'end',
-      cell: ({ price, times, total_duration }) => (
-        <PriceCell price={price} note={`${times}次 · ${total_duration ?? '-'}分钟`} />
+      cell: (row) => (
+        <PriceCell
+          price={row.price}
+          note={`${monthOf(row)?.visits ?? 1}次 · ${row.total_duration ?? '-'}分钟`}
+        />
       ),
     },
     { title: '状态', width: 112, cell: (row) => <State row={row} isReadonly={isReadonly} /> },

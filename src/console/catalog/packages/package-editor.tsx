@@ -96,7 +96,6 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
       <FormRow>
         <NumberField required label="基准价（元）" placeholder="¥" {...form.text('price')} />
         <NumberField label="最高限价（元）" placeholder="城市售卖上限" {...form.text('maxPrice')} />
-        <NumberField label="服务次数" placeholder="4" {...form.text('times')} />
       </FormRow>
       <ChoiceField
         label="套餐标签"
@@ -120,6 +119,7 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
         {supportMonthly && (
           <NumberField label="包月价（元）" placeholder="月付价格" {...form.text('monthlyPrice')} />
         )}
+        {supportMonthly && <NumberField label="服务次数" placeholder="4" {...form.text('times')} />}
         {supportMonthly && <SwitchField label="进入包月专区" {...form.choice('monthlyZone')} />}
       </FormRow>
       <FormRow columns={3}>

@@ -20,12 +20,20 @@ export interface PackageRow extends Omit<ServicePackage, 'items'>, PackageTerms 
 export interface CityPackageRow
   extends Pick<
     PackageRow,
-    'id' | 'name' | 'local_name' | 'description' | 'price' | 'times' | 'status' | 'force_off'
+    | 'id'
+    | 'name'
+    | 'local_name'
+    | 'description'
+    | 'price'
+    | 'support_monthly'
+    | 'monthly_price'
+    | 'times'
+    | 'status'
+    | 'force_off'
   > {
   authorized: boolean
   /** Switched off by false alone: a missing value means on. */
   city_enabled?: boolean
   /** Of one visit. A month costs as many times that, unless headquarters has priced it. */
   city_price: number | null
-  monthly_price?: number | null
 }

@@ -39,7 +39,7 @@ test('a new package reaches the family at its city’s price, until headquarters
   await tick('足部护理 ¥88')
   await tick('成都')
   await press('保存')
-  await see('4次 · 105分钟')
+  await see('1次 · 105分钟')
 
   await next('/branch/packages', 'chongqing')
   await see('本城未授权：该套餐由总部统一投放，如需在本城上架请联系总部开通')
@@ -59,7 +59,7 @@ test('a new package reaches the family at its city’s price, until headquarters
   type('本城套餐价（元）', '129')
   await press('保存')
   await see(`「${NAME}」本城套餐价已更新`)
-  await see('4次 · 本城价')
+  await see('1次 · 本城价')
 
   await next('/family/packages')
   await see('优选组合套餐')

@@ -30,22 +30,25 @@ export function PackageCard({ pack, plan }: Props) {
   )
 }
 
-type ModeProps = { plan: Plan; onChange: (mode: Mode) => void }
+type ModeProps = Props & { onChange: (mode: Mode) => void }
 
-export function ModeChoice({ plan, onChange }: ModeProps) {
+/** Lets the family choose between one visit and a month, where there is one. */
+export function ModeChoice({ pack, plan, onChange }: ModeProps) {
+  const { month, isMonthly } = plan
+  if (!month) return null
   const choices = [
-    { mode: 'single', title: '单次服务', text: `单次 ¥${fmtMoney(plan.single)}` },
+    { mode: 'single', title: '单次服务', text: `单次 ¥${fmtMoney(pack.price)}` },
     {
       mode: 'monthly',
       title: '包月',
-      text: `¥${fmtMoney(plan.monthly)}/期（共${plan.monthlyVisits}次）`,
+      text: `¥${fmtMoney(month.price)}/期（共${month.visits}次）`,
     },
   ] as const
   return (
     <BookingSection title="订购方式">
       <View role="radiogroup" aria-label="订购方式" className="flex-row gap-2.5">
         {choices.map(({ mode, title, text }) => {
-          const isChosen = plan.isMonthly === (mode === 'monthly')
+          const isChosen = isMonthly === (mode === 'monthly')
           return (
             <ChoiceBox
               key={mode}
@@ -60,7 +63,7 @@ export function ModeChoice({ plan, onChange }: ModeProps) {
           )
         })}
       </View>
-      {plan.isMonthly ? <Hint>包月一次性支付，按每次工单服务完成逐次分润结算</Hint> : null}
+      {isMonthly ? <Hint>包月一次性支付，按每次工单服务完成逐次分润结算</Hint> : null}
     </BookingSection>
   )
 }

@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { ScrollView, View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
-import { asId } from '@/core/router/params'
+import { asId, asOneOf } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -19,14 +19,15 @@ import { PackageAddress, PackageElder } from './package-people'
 import { FirstVisit, VisitPlan } from './package-schedule'
 import { type PackageOrder, usePackageOrder } from './use-package-order'
 
-const PARAMS = { id: asId }
+// The list of monthly packages leads to a month.
+const PARAMS = { id: asId, mode: asOneOf('monthly') }
 
 /** One package with the form that orders it. */
 export function FamilyPackageScreen() {
-  const { id } = useSafeSearchParams(PARAMS)
+  const { id, mode } = useSafeSearchParams(PARAMS)
   const page = useRef<ScrollView>(null)
   // The agreements stand at the end of the page.
-  const order = usePackageOrder(id, () => page.current?.scrollToEnd())
+  const order = usePackageOrder(id, mode, () => page.current?.scrollToEnd())
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="包月套餐" fallback="/family/packages" />
@@ -66,9 +67,7 @@ function Content({ order }: { order: PackageOrder }) {
   return (
     <>
       <PackageCard pack={pack} plan={plan} />
-      {pack.support_monthly ? (
-        <ModeChoice plan={plan} onChange={(mode) => change({ mode })} />
-      ) : null}
+      <ModeChoice pack={pack} plan={plan} onChange={(mode) => change({ mode })} />
       {pack.notice ? (
         <BookingSection title="重要须知">
           <Card>

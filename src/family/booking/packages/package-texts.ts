@@ -1,6 +1,6 @@
 import { entryIn } from '@/core/format/safe'
 import type { Tone } from '@/core/ui/theme'
-import type { ServicePackage } from '@/domain/catalog/service-package'
+import { monthOf, type ServicePackage } from '@/domain/catalog/service-package'
 
 const TAG_TONES: Record<string, Tone> = {
   引流体验: 'warning',
@@ -27,11 +27,11 @@ export const minutesOf = ({
 }: Pick<ServicePackage, 'total_duration' | 'items'>) =>
   Number(total_duration) || items.reduce((sum, { durationMin }) => sum + (durationMin || 0), 0)
 
-type Prices = Pick<ServicePackage, 'support_monthly' | 'price' | 'monthly_price' | 'times'>
-
-/** Says what the price pays for, and what a month costs where one can be had. */
-export function priceTexts({ support_monthly, monthly_price, times }: Prices) {
-  const visits = times > 1 ? `（共${times}次）` : ''
-  if (!support_monthly) return { unit: visits ? `/期${visits}` : '/次' }
-  return { unit: '/次', monthly: monthly_price ? `包月¥${monthly_price}/期${visits}` : undefined }
+/** What a month costs, where headquarters has priced one. */
+export function monthText(
+  pack: Pick<ServicePackage, 'support_monthly' | 'monthly_price' | 'times' | 'price'>,
+) {
+  const month = monthOf(pack)
+  if (!month || !pack.monthly_price) return undefined
+  return `包月¥${month.price}/期${month.visits > 1 ? `（共${month.visits}次）` : ''}`
 }

@@ -18,7 +18,7 @@ import { PageHeader } from '@/session/page-header'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { PackageBadges } from './package-badges'
 import { cityPackages } from './package-requests'
-import { itemsText, minutesOf, priceTexts } from './package-texts'
+import { itemsText, minutesOf, monthText } from './package-texts'
 import { PackagesHelp } from './packages-help'
 
 /** Everything that the family's city sells as a package. */
@@ -66,7 +66,7 @@ export function FamilyPackagesScreen() {
 function PackageCard({ pack }: { pack: ServicePackage }) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
-  const { unit, monthly } = priceTexts(pack)
+  const month = monthText(pack)
   const open = () => router.push('/family/package', { id: pack.id })
   return (
     <Card className="gap-2">
@@ -86,9 +86,9 @@ function PackageCard({ pack }: { pack: ServicePackage }) {
       <View className="flex-row flex-wrap items-baseline gap-x-3">
         <Text className="text-title font-bold text-price">
           ¥{pack.price}
-          <Text className="text-caption text-muted">{unit}</Text>
+          <Text className="text-caption text-muted">/次</Text>
         </Text>
-        {monthly ? <Text className="text-caption font-semibold text-price">{monthly}</Text> : null}
+        {month ? <Text className="text-caption font-semibold text-price">{month}</Text> : null}
       </View>
       <View className="flex-row justify-end gap-2.5">
         <Button small kind="soft" label="查看详情" onPress={open} />

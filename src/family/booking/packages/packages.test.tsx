@@ -5,7 +5,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { inChina } from '@/core/format/china-time'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import { planOf } from './package-plan'
-import { itemsText, priceTexts } from './package-texts'
+import { itemsText, monthText } from './package-texts'
 
 const ORDER = '/api/v1/orders/package'
 const login = { role: 'family', phone: '13800000001' } as const
@@ -14,16 +14,13 @@ const CONDITION = '老人身体状况描述（必填）'
 const orders = ({ levers }: ReturnType<typeof createBackend>) =>
   levers.records('service_orders').filter((order) => 'package_id' in order)
 
-test.each<[Partial<ServicePackage>, { unit: string; monthly?: string }]>([
-  [
-    { support_monthly: true, monthly_price: 356, times: 4 },
-    { unit: '/次', monthly: '包月¥356/期（共4次）' },
-  ],
-  [{ support_monthly: false, monthly_price: 356, times: 4 }, { unit: '/期（共4次）' }],
-  [{ support_monthly: true, monthly_price: null, times: 1 }, { unit: '/次' }],
-  [{ support_monthly: false, times: 1 }, { unit: '/次' }],
-])('the price of %p is told as %p', (pack, texts) => {
-  expect(priceTexts({ price: 99, ...pack } as ServicePackage)).toEqual(texts)
+test.each<[Partial<ServicePackage>, string | undefined]>([
+  [{ support_monthly: true, monthly_price: 356, times: 4 }, '包月¥356/期（共4次）'],
+  [{ support_monthly: true, monthly_price: 99, times: 1 }, '包月¥99/期'],
+  [{ support_monthly: true, monthly_price: null, times: 4 }, undefined],
+  [{ support_monthly: false, monthly_price: 356, times: 4 }, undefined],
+])('the month of %p is told as %p', (pack, text) => {
+  expect(monthText({ price: 99, ...pack } as ServicePackage)).toEqual(text)
 })
 
 test('a plan costs what the city says, or all of its visits', () => {
@@ -35,7 +32,7 @@ test('a plan costs what the city says, or all of its visits', () => {
   expect(plan({ monthly_price: 356 }, 'single')).toMatchObject({
     visits: 1,
     total: 99.99,
-    monthly: 356,
+    month: { visits: 4, price: 356 },
   })
   expect(plan({ support_monthly: false })).toMatchObject({ visits: 1, isMonthly: false })
   expect(plan({ items: [{ ...item, available: undefined }] }).isOffSale).toBe(true)
@@ -102,6 +99,28 @@ test('from the list to one order, through a new price and a lost answer', async 
   expect(orders(backend)).toMatchObject([{ total_amount: 856, elder_condition: '走路要人扶' }])
   await press('去支付')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
+test.each([
+  ['the list, once', '/family/packages', '查看详情', 1],
+  ['the home, once', '/', '180分钟', 1],
+  ['the home, for a month', '/', /^每周一次上门助浴.* ｜ 4次\/月$/, 4],
+])('from %s: a package brings the visits that it names', async (_, path, offer, visits) => {
+  const backend = await renderApp(path, {
+    login,
+    // Kept from when each package had a number of visits.
+    before: ({ levers }) =>
+      levers.changeRecord({ name: 'service_packages', id: 1, changes: { times: 2 } }),
+  })
+  fireEvent.press((await screen.findAllByText(offer))[0]!)
+  expect(screen.queryByText(/共2次/)).toBeNull()
+  await see(visits > 1 ? / · 包月共4次$/ : / · 单次服务$/)
+  await pressText('《居家养老服务电子协议 v1.2》')
+  await press('我已阅读并同意')
+  await waitFor(() => expect(textIn(CONDITION)).toContain('高血压'))
+  await press('提交订单')
+  await see('下单成功')
+  expect(orders(backend)).toMatchObject([{ package_times_total: visits }])
 })
 
 test('what is typed while the elders cannot be read stays when they come', async () => {

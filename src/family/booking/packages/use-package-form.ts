@@ -6,8 +6,8 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 import { elderAt } from '../elder-at'
 import type { Mode } from './package-plan'
 
-const startForm = () => ({
-  mode: 'single' as Mode,
+const startForm = (mode: Mode = 'single') => ({
+  mode,
   /** The elder who is cared for. Until the family chooses, it is who lives at the address. */
   elderId: undefined as number | undefined,
   addressId: undefined as number | undefined,
@@ -25,12 +25,13 @@ export type PackageForm = Chosen & { condition: string }
 
 /** What the family has chosen or typed, completed from its records. */
 export function usePackageForm(
+  mode: Mode | undefined,
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
   chosenAddressId: number | null | undefined,
   slots: readonly string[],
 ) {
-  const [start] = useState(startForm)
+  const [start] = useState(() => startForm(mode))
   const { values, set } = useForm(start)
   const firstAddress =
     addresses.find(({ id }) => id === chosenAddressId) ?? addresses.find(({ area_id }) => area_id)

@@ -19,12 +19,16 @@ import { useContracts } from '../checkout/use-contracts'
 import { explainFailure, explainProblem } from '../place-order'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { packageProblem } from './package-checks'
-import { planOf } from './package-plan'
+import { type Mode, planOf } from './package-plan'
 import { cityPackages, placePackageOrder } from './package-requests'
 import { usePackageForm } from './use-package-form'
 
 /** A package, what the family has chosen for it, and the way to its order. */
-export function usePackageOrder(packageId: number | undefined, showAgreements: () => void) {
+export function usePackageOrder(
+  packageId: number | undefined,
+  mode: Mode | undefined,
+  showAgreements: () => void,
+) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const { realCityUnauthorized } = useCurrentCity()
@@ -33,6 +37,7 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   const rules = useScreenQuery(tradeRules)
   const slots = slotsWithin(rules.data?.serviceHours)
   const { form, isConditionTyped, change, chooseElder } = usePackageForm(
+    mode,
     elders.data ?? [],
     addresses.data ?? [],
     useChosenAddressId(),

@@ -36,7 +36,8 @@ export function HotStrip({ title, entries, onOpen }: Props) {
 
 function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
   const isPackage = entry._type === 'package'
-  const size = isPackage ? `${entry.times || 4}次` : `${entry.duration_min}分钟`
+  // Of one visit, as the price.
+  const size = `${isPackage ? entry.total_duration : entry.duration_min}分钟`
   return (
     <View className="w-42 overflow-hidden rounded-2xl bg-surface">
       <Press

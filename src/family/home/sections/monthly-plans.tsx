@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
+import { monthOf } from '@/domain/catalog/service-package'
 import type { HomeContent } from '../home-content'
 import { HomeSection } from './home-section'
 
@@ -20,17 +21,20 @@ export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOp
   return (
     <HomeSection title="包月套餐 · 更省心">
       <View className="rounded-2xl bg-surface px-4">
-        {packages.map(({ id, name, description, times, monthly_price, price }, index) => (
-          <Row
-            key={id}
-            name={name}
-            line={`${description ?? ''}${times ? ` ｜ ${times}次/月` : ''}`}
-            price={`¥${monthly_price || price}`}
-            per={perPeriod(times)}
-            isFirst={index === 0}
-            onPress={() => onOpenPackage(id)}
-          />
-        ))}
+        {packages.map((pack, index) => {
+          const { visits, price } = monthOf(pack)!
+          return (
+            <Row
+              key={pack.id}
+              name={pack.name}
+              line={`${pack.description ?? ''} ｜ ${visits}次/月`}
+              price={`¥${price}`}
+              per={perPeriod(visits)}
+              isFirst={index === 0}
+              onPress={() => onOpenPackage(pack.id)}
+            />
+          )
+        })}
         {items.map(({ id, name, price, monthly_price, monthly_times }, index) => (
           <Row
             key={id}
