@@ -10,6 +10,7 @@ import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { signedAddress, storedFiles } from '../files/stored-files'
+import { homesOf } from './elder-homes'
 import { sampleElders } from './sample-elders'
 
 /** What a family has told of an elder. */
@@ -50,11 +51,15 @@ export const elders = collection<Elder>('elders', ['accountId'])
 export const familyElders: Area = {
   name: 'family-elders',
   routes(api) {
-    api.get('/api/v1/family/elders', 'family', ({ db, caller, request, now }) =>
-      db(elders)
+    api.get('/api/v1/family/elders', 'family', ({ db, caller, request, now }) => {
+      const homes = homesOf(db, caller.id)
+      return db(elders)
         .list({ accountId: caller.id })
-        .map((elder) => forFamily(elder, (key) => signedAddress({ request, now }, key))),
-    )
+        .map((elder) => ({
+          ...forFamily(elder, (key) => signedAddress({ request, now }, key)),
+          home_ids: homes(elder),
+        }))
+    })
 
     api.post('/api/v1/family/elders', 'family', ({ db, caller, body, now }) => {
       const fields = fieldsOf(body)

@@ -1,3 +1,4 @@
+import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { AddressSaveBody } from '@/domain/elders/service-address'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { createBackend } from '../backend'
@@ -7,6 +8,7 @@ import { serviceOrders } from '../orders/order-record'
 import { addressSnapshot } from '../orders/served-people'
 import { storedHomes } from '../orders/stored-homes'
 import { serviceAddresses } from './addresses'
+import { elders } from './elders'
 
 const family = { role: 'family', phone: '13800000001' } as const
 const newcomer = { role: 'family', phone: '13800000002' } as const
@@ -60,6 +62,31 @@ test('a family sees its own elders only, and never a whole ID number', async () 
       id_card_no: '330***********4528',
     },
   ])
+})
+
+test('an elder lives where he was cared for, and at the address that bears or is in his record', async () => {
+  const backend = createBackend()
+  const { transact } = backend
+  const ask = clientOf(backend, family)
+  const homes = async () =>
+    (await ask('GET', '/api/v1/family/elders')).body.map((one: ElderRecord) => one.home_ids)
+  expect(await homes()).toEqual([[1], [2]])
+  const callDaughter = { contact_name: '林晓燕' }
+  transact((db) => {
+    for (const id of [1, 2]) db(serviceAddresses).update(id, callDaughter)
+    for (const { id } of db(elders).list({ accountId: 1 })) db(elders).update(id, { address: '' })
+  })
+  const [his, hers] = await homes()
+  expect(his).toEqual([1])
+  transact((db) => {
+    const [mother] = db(elders).list({ accountId: 1 }, ({ name }) => name === '陈桂芳')
+    db(elders).update(mother!.id, { address: '重庆市江北区建新东苑1栋' })
+    for (const { id } of db(serviceOrders).list({ accountId: 1 })) {
+      db(serviceOrders).update(id, { status: 'cancelled' })
+    }
+  })
+  expect(await homes()).toEqual([[], [2]])
+  expect(hers).not.toContain(1)
 })
 
 test('what a caregiver must know is kept whole or refused', async () => {

@@ -73,32 +73,32 @@ export const useHasAddress = () =>
  */
 export const useIsCitySettled = () => useSyncExternalStore(changes.listen, () => isSettled)
 
+type Fits<Home> = (address: Home) => unknown
+
+const isServed = ({ area_id }: Address) => area_id
+
+/** The family's choice; else its default address, or the first, if somebody comes there and it fits. */
+function servedAmong<Home extends Address>(addresses: readonly Home[], fits: Fits<Home>) {
+  const firstOf = (some: readonly Home[]) => some.find((one) => one.is_default) ?? some[0]
+  const served = addresses.filter(isServed)
+  return (
+    addresses.find(({ id }) => id === selectedId) ??
+    firstOf(served.filter(fits)) ??
+    firstOf(served) ??
+    firstOf(addresses)
+  )
+}
+
 /**
- * The address that the family has chosen to be served at; null while it has chosen none, undefined
- * until that is known. A form that does not wait for it begins with another door.
+ * The address at which the family is served, and every form begins; nothing until its choice is known.
  */
-export function useChosenAddressId() {
+export function useServedAddress<Home extends Address>(
+  addresses: readonly Home[] = [],
+  fits: Fits<Home> = isServed,
+): Home | undefined {
   useEffect(() => void restoreSelected(), [])
-  return useSyncExternalStore(changes.listen, () => selectedId)
-}
-
-/**
- * The address that the family sees marked as the one where it is served, by its choice or because it
- * is the default one; null where none is marked, undefined until that is known.
- */
-export function useServedAddressId() {
-  const chosenId = useChosenAddressId()
-  const { addressId, reason } = useServiceCity()
-  if (!useIsCitySettled()) return undefined
-  // Without an answer the family's own choice is all that is known.
-  if (addressId === null) return chosenId
-  return reason === 'ok' || addressId === chosenId ? addressId : null
-}
-
-export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
-  const { cityId, regionId } = useSyncExternalStore(changes.listen, () => current)
-  useResolvedOnFocus()
-  return { cityId, regionId }
+  const isKnown = useSyncExternalStore(changes.listen, () => selectedId) !== undefined
+  return isKnown ? servedAmong(addresses, fits) : undefined
 }
 
 /** Saves the address at which the family wants to be served; null leaves it to the default one. */
@@ -151,10 +151,7 @@ async function resolve(isForced: boolean) {
 async function findCity(): Promise<ServiceCity> {
   await restoreSelected()
   const addresses = await readList<Address>('/api/v1/family/addresses')
-  const address =
-    addresses.find(({ id }) => id === selectedId) ??
-    addresses.find((one) => one.is_default) ??
-    addresses[0]
+  const address = servedAmong(addresses, isServed)
   if (!address) return NO_ADDRESS
   return address.area_id ? cityOfArea(address, address.area_id) : cityWithoutArea(address)
 }

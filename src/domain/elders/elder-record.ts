@@ -10,6 +10,8 @@ export type ElderRecord = {
   age: number
   /** Where the elder lives, as free text: no order takes it. */
   address: string
+  /** The family's addresses at which the elder lives, as far as that is known. */
+  home_ids?: number[]
   /** The ID number, masked for families; empty while none is registered. */
   id_card_no: string | null
   id_card_masked: string | null

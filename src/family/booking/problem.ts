@@ -27,7 +27,10 @@ export const CLOSED_CITY: Problem = {
   message: '当前城市暂未开通服务，暂不能下单',
 }
 
-export const NO_ELDER = hint('请先建立老人健康档案', { text: '去建档', path: '/family/elders' })
+export const noElder = (hasRecords: boolean) =>
+  hasRecords
+    ? hint('请先勾选服务老人')
+    : hint('请先建立老人健康档案', { text: '去建档', path: '/family/elders' })
 
 export const NO_CONDITION = hint('请填写老人身体状况描述（必填），将随订单同步给上门护理员')
 

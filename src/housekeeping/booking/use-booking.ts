@@ -9,15 +9,16 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { useChosenAddressId } from '@/device/city/service-city'
+import { serviceAreas } from '@/device/city/offer-place'
+import { useServedAddress } from '@/device/city/service-city'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import { openPayment } from '@/domain/orders/open-payment'
 import { isPriceChanged } from '@/domain/orders/price-changed'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { serviceAreas, travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
+import { travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
 import { useContracts } from '@/family/booking/checkout/use-contracts'
 import { explainFailure, explainProblem } from '@/family/booking/place-order'
-import { addressToBook } from '../address-rules'
+import { hasDoorNumber } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { placeHousekeepingOrder, visitQuote } from '../housekeeping-requests'
 import { fromPrice } from '../item-labels'
@@ -45,8 +46,8 @@ export function useBooking({ item, addresses, profileId, homeId }: BookingProps)
   const { date, band, travelMode, remark, isAgreed } = form.values
   // What stands on the form stays there, also when another address has become the default one.
   const [addressId, setAddressId] = useState(homeId)
-  const chosenId = useChosenAddressId()
-  const address = addresses.find(({ id }) => id === addressId) ?? addressToBook(addresses, chosenId)
+  const served = useServedAddress(addresses, hasDoorNumber)
+  const address = addresses.find(({ id }) => id === addressId) ?? served
   if (address?.id !== addressId) setAddressId(address?.id)
   const travel = useTravel(address, travelMode)
   const quote = useQuote(item, address, date, band)

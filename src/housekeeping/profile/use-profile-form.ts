@@ -5,11 +5,10 @@ import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useChosenAddressId } from '@/device/city/service-city'
+import { useServedAddress } from '@/device/city/service-city'
 import { pickPhoto } from '@/device/upload/pick-file'
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { firstAddress } from '../address-rules'
 import { saveProfile, uploadSitePhoto } from '../housekeeping-requests'
 import { MOST_PHOTOS, type ProfileValues, payloadOf, profileErrors, valuesOf } from './profile-form'
 
@@ -25,13 +24,10 @@ export type ProfileFormProps = {
 export function useProfileForm({ type, addresses, profile, itemId }: ProfileFormProps) {
   const router = useSafeRouter()
   const navigation = useNavigation()
-  const chosenId = useChosenAddressId()
+  const served = useServedAddress(addresses)
   // A new profile goes by the address where the family is served until another is chosen here.
   const addressIdOf = ({ addressId }: ProfileValues) =>
-    profile
-      ? addressId
-      : ((addresses.find(({ id }) => id === addressId) ?? firstAddress(addresses, chosenId))?.id ??
-        null)
+    profile ? addressId : ((addresses.find(({ id }) => id === addressId) ?? served)?.id ?? null)
   const form = useForm<ProfileValues>(
     profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] },
     (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),

@@ -8,7 +8,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useIsCitySettled, useRegion } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { showcaseStaff } from './showcase-requests'
@@ -18,7 +18,7 @@ import type { HousekeepingStaffProfile } from './staff-profile'
 /** The housekeepers whom the family's city presents. */
 export function FamilyHkStaffScreen() {
   const { ready } = useRequireAuth('family')
-  const { cityId } = useRegion()
+  const cityId = useCityId()
   const isSettled = useIsCitySettled()
   const query = useScreenQuery({ ...showcaseStaff(cityId), enabled: ready && isSettled })
   const pull = usePull(query)

@@ -7,7 +7,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useOfferPlace } from '@/device/city/offer-place'
-import { useServedAddressId } from '@/device/city/service-city'
+import { useServedAddress } from '@/device/city/service-city'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { refusalTitle } from '@/domain/orders/price-changed'
 import { catalogItems } from '@/family/catalog/catalog-requests'
@@ -45,8 +45,7 @@ export function useSignUp(itemId: number | undefined) {
     placeholderData: keepPreviousData,
   })
   const elders = useFamilyElders()
-  const servedId = useServedAddressId()
-  const home = useFamilyAddresses().data?.find(({ id }) => id === servedId)
+  const home = useServedAddress(useFamilyAddresses().data)
 
   const { values, set: change } = useForm(START)
   const { agreements, shownAgreements } = useContracts(['activity', 'travel'], () =>

@@ -47,36 +47,36 @@ test('options that a link brings count only as texts', () => {
   })
 })
 
-test('the first elder is selected until the family chooses by itself', () => {
-  const elders = [elder(1, '林国栋'), elder(2, '陈桂芳')]
-  const idsAfter = (changes: Partial<BookingForm>, records = elders) =>
-    withRecords(start(changes), { ...nothing, elders: records }).elderIds
-  expect(idsAfter({})).toEqual([1])
-  expect(idsAfter({ eldersTouched: true })).toEqual([])
-  expect(idsAfter({ elderIds: [2, 9, 1], eldersTouched: true })).toEqual([2, 1])
-  expect(idsAfter({ elderIds: [9] })).toEqual([1])
-  expect(idsAfter({ elderIds: [9], eldersTouched: true })).toEqual([])
-  expect(idsAfter({}, [])).toEqual([])
+const father = { ...elder(1, '林国栋', '中风'), home_ids: [5] }
+const mother = { ...elder(2, '陈桂芳', '糖尿病'), home_ids: [6] }
+
+test.each<[string, ElderRecord[], number, number[]]>([
+  ['each lives in a home of his own', [father, mother], 6, [2]],
+  ['one is known to live there, the other nowhere', [father, { ...mother, home_ids: [] }], 5, []],
+  ['a couple lives there', [father, { ...mother, home_ids: [5, 6] }], 5, []],
+  ['nobody is known to live there', [father, mother], 7, []],
+  ['there is one elder, wherever he was before', [father], 7, [1]],
+  ['there is none', [], 5, []],
+])('who is cared for at an address: %s', (_, elders, servedAddressId, elderIds) => {
+  const addresses = [address(5, 1), address(6, 1), address(7, 1)]
+  const records = { ...nothing, elders, addresses, servedAddressId }
+  expect(withRecords(start(), records).elderIds).toEqual(elderIds)
+  // What had followed from the records goes on following them.
+  expect(withRecords(start({ elderIds: [1] }), records).elderIds).toEqual(elderIds)
 })
 
-test('without a choice of her own she books for who lives at the address', () => {
-  const elders = [elder(1, '林国栋', '中风'), elder(2, '陈桂芳', '糖尿病')]
-  const addresses = [{ ...address(5, 1), contact_name: '陈桂芳' }]
-  const records = { ...nothing, elders, addresses, chosenAddressId: 5 }
-  expect(withRecords(start(), records)).toMatchObject({ elderIds: [2], elderCondition: '糖尿病' })
-
-  // What had followed from the records goes on following them, after a change of something else too.
-  const idsFor = (changes: Partial<BookingForm>) =>
-    withRecords(start({ elderIds: [1], ...changes }), records).elderIds
-  expect(idsFor({})).toEqual([2])
-  expect(idsFor({ eldersTouched: true })).toEqual([1])
-  expect(idsFor({ elderCondition: '右手不便', isConditionTyped: true })).toEqual([1])
+test('whom the family has chosen or written about stays, while his record is there', () => {
+  const records = { ...nothing, elders: [father, mother], servedAddressId: 6 }
+  const idsOf = (changes: Partial<BookingForm>) => withRecords(start(changes), records).elderIds
+  expect(idsOf({ elderIds: [2, 9, 1], eldersTouched: true })).toEqual([2, 1])
+  expect(idsOf({ eldersTouched: true })).toEqual([])
+  expect(idsOf({ elderIds: [1], elderCondition: '右手不便', isConditionTyped: true })).toEqual([1])
 })
 
 test('the condition follows the elders and their histories, and leaves alone what was typed', () => {
   const son = elder(1, '林国栋', '中风')
   const records = { ...nothing, elders: [son, elder(2, '陈桂芳')] }
-  let form = withRecords(start(), records)
+  let form = withRecords(start({ elderIds: [1], eldersTouched: true }), records)
   expect(form.elderCondition).toBe('中风')
 
   const typed = { ...form, elderCondition: '中风，右手不便', isConditionTyped: true }
@@ -98,27 +98,6 @@ test('as many caregivers come as the elders need', () => {
   const chosen = { ...two, caregiverCount: 3, isCountChosen: true }
   expect(withElders(chosen, [1]).caregiverCount).toBe(2)
 })
-
-test.each([
-  ['the first that is served', {}, 2],
-  ['the one where the phone is', { currentAreaId: 30 }, 3],
-  ['the first for a phone elsewhere', { currentAreaId: 99 }, 2],
-  ['the one where the family wants to be served, wherever the phone is', { chosenAddressId: 4 }, 4],
-  ['that one also when nobody comes there any more', { chosenAddressId: 1 }, 1],
-  ['another one when that has been deleted', { chosenAddressId: 77 }, 3],
-  ['none before the choice is known', { chosenAddressId: undefined }, null],
-  ['what was ticked on the form', { form: 2, chosenAddressId: 4 }, 2],
-])('a visit goes to %s', (_, { form = null, ...records }: Place, addressId) => {
-  const addresses = [address(1, null), address(2, 20), address(3, 30), address(4, 40)]
-  const place = {
-    chosenAddressId: null,
-    ...('chosenAddressId' in records && { currentAreaId: 30 }),
-  }
-  const all = { ...nothing, addresses, ...place, ...records }
-  expect(withRecords(start({ addressId: form }), all).addressId).toBe(addressId)
-})
-
-type Place = { form?: number | null; chosenAddressId?: number; currentAreaId?: number }
 
 test('the category is that of the selection, and one that is listed', () => {
   const items = [

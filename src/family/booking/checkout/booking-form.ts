@@ -83,10 +83,8 @@ interface Records {
   addresses?: readonly ServiceAddress[]
   /** The times at which the platform serves. */
   slots?: readonly string[]
-  /** Where the family wants to be served; null without such an address, undefined until known. */
-  chosenAddressId?: number | null
-  /** The service area that the phone is in. */
-  currentAreaId?: number | null
+  /** Where the family is served; nothing until that is known. */
+  servedAddressId?: number
 }
 
 /** Fills in what follows by itself from the records. */
@@ -117,27 +115,14 @@ function withKnownElders(form: BookingForm, { elders, addresses = [] }: Records)
   const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
   const isChosen = form.eldersTouched || (form.isConditionTyped && known.length > 0)
   const address = addresses.find(({ id }) => id === form.addressId)
-  const first = isChosen ? undefined : elderAt(elders, address)
-  const elderIds = first ? [first.id] : known
+  const first = elderAt(elders, address)
+  const elderIds = isChosen ? known : first ? [first.id] : []
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }
 
-/**
- * Selects the address at which the family has chosen to be served. Only where it has chosen none,
- * the phone's position decides, else the first that is served. It never replaces a choice.
- */
-export function withAddress(
-  form: BookingForm,
-  { addresses = [], chosenAddressId, currentAreaId }: Omit<Records, 'categories' | 'items'>,
-): BookingForm {
-  if (form.addressId !== null || chosenAddressId === undefined) return form
-  const served = addresses.filter(({ area_id }) => area_id)
-  const address =
-    addresses.find(({ id }) => id === chosenAddressId) ??
-    served.find(({ area_id }) => area_id === currentAreaId) ??
-    served[0]
-  return address ? { ...form, addressId: address.id } : form
-}
+/** Begins at the address where the family is served. It never replaces a choice. */
+const withAddress = (form: BookingForm, { servedAddressId: served }: Records): BookingForm =>
+  form.addressId === null && served !== undefined ? { ...form, addressId: served } : form
 
 /** Fills in the histories of the selected elders, until the family edits the condition. */
 function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {

@@ -24,12 +24,6 @@ export const tradeRules = {
     read<{ minOrderAmount?: number; serviceHours?: string }>('/api/v1/catalog/trade-rules'),
 }
 
-/** The service areas, each with the city that serves it. */
-export const serviceAreas = {
-  queryKey: ['catalog', 'areas'],
-  queryFn: () => readList<{ id: number; city_id: number }>('/api/v1/catalog/areas'),
-}
-
 export const travelSwitch = {
   queryKey: ['travel-fee-switch'],
   queryFn: async () => {

@@ -5,7 +5,7 @@ import {
   CLOSED_CITY,
   hint,
   NO_CONDITION,
-  NO_ELDER,
+  noElder,
   type Problem,
   SERVICE_UNSIGNED,
   unsigned,
@@ -38,7 +38,7 @@ export function firstProblem(booking: Booking): Problem | undefined {
   }
 
   if (form.elderIds.length === 0) {
-    return booking.hasElderRecords ? hint('请先勾选服务老人') : NO_ELDER
+    return noElder(booking.hasElderRecords)
   }
   const unserved = addressProblem(form.addressId, addresses)
   if (unserved) return unserved

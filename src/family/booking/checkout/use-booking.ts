@@ -4,18 +4,18 @@ import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { useServedAddressId } from '@/device/city/service-city'
+import { useOfferPlace } from '@/device/city/offer-place'
+import { useServedAddress } from '@/device/city/service-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
-import { type BookingForm, startForm, withAddress, withRecords } from './booking-form'
+import { type BookingForm, startForm, withRecords } from './booking-form'
 import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
 import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { pickerOf } from './picker-rules'
 import { slotsWithin } from './schedule'
-import { useBookingPlace } from './use-booking-place'
 import { useContracts } from './use-contracts'
 import { useQuote } from './use-quote'
 
@@ -32,12 +32,11 @@ export function useBooking() {
   const own = {
     elders: elders.data,
     addresses: addresses.data,
-    chosenAddressId: useServedAddressId(),
-    currentAreaId: city?.area_id,
+    servedAddressId: useServedAddress(addresses.data)?.id,
   }
-  const { addressId } = withAddress(chosen.values, own)
+  const addressId = chosen.values.addressId ?? own.servedAddressId ?? null
   const address = addresses.data?.find(({ id }) => id === addressId)
-  const place = useBookingPlace(address)
+  const place = useOfferPlace(address)
 
   const { data, error, refetch } = useScreenQuery(catalogItems(place))
   // The last known prices stay while another city's are on their way, and when they do not come.

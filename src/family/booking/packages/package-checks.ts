@@ -3,7 +3,7 @@ import {
   addressProblem,
   CLOSED_CITY,
   NO_CONDITION,
-  NO_ELDER,
+  noElder,
   type Problem,
   SERVICE_UNSIGNED,
   unsigned,
@@ -15,6 +15,7 @@ interface Order {
   form: PackageForm
   plan: Plan
   addresses: readonly ServiceAddress[]
+  hasElderRecords: boolean
   /** Whether the platform works neither at the address nor where the phone is. */
   isCityClosed: boolean
   minimum: number
@@ -24,7 +25,7 @@ interface Order {
 export function packageProblem(order: Order): Problem | undefined {
   const { form, plan, addresses, minimum } = order
   if (order.isCityClosed) return CLOSED_CITY
-  if (form.elderId === undefined) return NO_ELDER
+  if (form.elderId === undefined) return noElder(order.hasElderRecords)
   const unserved = addressProblem(form.addressId, addresses)
   if (unserved) return unserved
   if (!form.agreedAgreement) return SERVICE_UNSIGNED

@@ -28,16 +28,12 @@ export function usePackageForm(
   mode: Mode | undefined,
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
-  chosenAddressId: number | null | undefined,
+  served: ServiceAddress | undefined,
   slots: readonly string[],
 ) {
   const [start] = useState(() => startForm(mode))
   const { values, set } = useForm(start)
-  const firstAddress =
-    addresses.find(({ id }) => id === chosenAddressId) ?? addresses.find(({ area_id }) => area_id)
-  // Until the family's choice is known, none is selected: the first change would keep another.
-  const addressId =
-    values.addressId ?? (chosenAddressId === undefined ? undefined : firstAddress?.id)
+  const addressId = values.addressId ?? served?.id
   const address = addresses.find(({ id }) => id === addressId)
   const elderId = values.elderId ?? elderAt(elders, address)?.id
   const history = elders.find(({ id }) => id === elderId)?.medical_history

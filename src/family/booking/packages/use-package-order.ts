@@ -9,12 +9,11 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import { useOfferPlace } from '@/device/city/offer-place'
-import { useChosenAddressId } from '@/device/city/service-city'
+import { useServedAddress } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
 import { tradeRules } from '../checkout/booking-requests'
 import { slotsWithin } from '../checkout/schedule'
-import { useBookingPlace } from '../checkout/use-booking-place'
 import { useContracts } from '../checkout/use-contracts'
 import { explainFailure, explainProblem } from '../place-order'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
@@ -40,7 +39,7 @@ export function usePackageOrder(
     mode,
     elders.data ?? [],
     addresses.data ?? [],
-    useChosenAddressId(),
+    useServedAddress(addresses.data),
     slots,
   )
   const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
@@ -55,7 +54,7 @@ export function usePackageOrder(
   })
   // The price of the city that the caregiver comes to holds, where that is another one.
   const address = addresses.data?.find(({ id }) => id === form.addressId)
-  const local = useScreenQuery(cityPackages(useBookingPlace(address).cityId))
+  const local = useScreenQuery(cityPackages(useOfferPlace(address).cityId))
   const isWanted = ({ id }: { id: number }) => id === packageId
   const pack = local.data?.list.find(isWanted) ?? packages.data?.list.find(isWanted)
   const plan = pack && planOf(pack, form.mode)
@@ -82,6 +81,7 @@ export function usePackageOrder(
       form,
       plan,
       addresses: addresses.data ?? [],
+      hasElderRecords: elders.data?.length !== 0,
       isCityClosed: realCityUnauthorized && !address?.area_id,
       minimum: minimumOf(rules.data),
     })
