@@ -1,4 +1,4 @@
-import { MESSAGE_KEEPERS } from '@/console/shell/rights'
+import { MESSAGE_KEEPERS, QC_HANDLERS, type Rights } from '@/console/shell/rights'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -55,11 +55,19 @@ const FINANCE = ['/admin/finance', '/branch/finance']
 const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey
 
+/** Who reads the notices of some matters; all others are for all who read their board. */
+const READERS: { [About in NonNullable<Notice['about']>]?: Rights } = {
+  rate: FINANCE_READERS,
+  complaint: QC_HANDLERS,
+}
+
 /** Whether a notice is the caller's to read. */
 const isShown =
   ({ may }: Pick<Granted, 'may'>) =>
-  ({ about }: Notice) =>
-    about !== 'rate' || may(FINANCE_READERS)
+  ({ about }: Notice) => {
+    const rights = about && READERS[about]
+    return !rights || may(rights)
+  }
 
 const MARKS = [
   { step: 'read', action: '标记消息已读', field: 'readBy', isSet: true },

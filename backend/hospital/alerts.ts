@@ -1,6 +1,7 @@
 import { isCalledOff } from '@/hospital/orders/work-order-status'
 import type { MedicalRiskAlert } from '@/hospital/risk/risk-types'
 import { catalogItems } from '../catalog/items'
+import { leaveInInbox } from '../console/inbox'
 import { Refusal } from '../core/answer'
 import { choiceField, type Fields, limitedText } from '../core/body'
 import { DAY, HOUR, localDate, localTime } from '../core/clock'
@@ -21,11 +22,22 @@ interface Alert extends MedicalRiskAlert {
   provider_org_id?: number
   /** What it is about: nothing is raised twice. */
   key: string
+  /** The family's complaint that it tells of. */
+  complaint_id?: number
 }
 
-const alerts = collection<Alert>('medical_alerts', ['provider_org_id', 'key'])
+const alerts = collection<Alert>('medical_alerts', ['provider_org_id', 'key', 'complaint_id'])
 
-type Finding = Pick<Alert, 'type' | 'level' | 'provider_org_id' | 'medical_order_id' | 'patient_id'>
+type Finding = Pick<
+  Alert,
+  | 'type'
+  | 'level'
+  | 'provider_org_id'
+  | 'medical_order_id'
+  | 'patient_id'
+  | 'detail'
+  | 'complaint_id'
+>
 
 function raise(db: Db, now: number, about: string, finding: Finding) {
   const key = `${finding.type} ${finding.provider_org_id} ${about}`
@@ -49,6 +61,21 @@ export function alertHospital(
   const about = { provider_org_id, patient_id, medical_order_id: id }
   raise(db, now, `${id}`, { ...about, type: OF_VISITS[type], level: 'high' })
 }
+
+/** Tells a hospital how a complaint about a visit of its own stands: its note on the alert is its answer. */
+export function alertOfComplaint(
+  db: Db,
+  order: OrderRecord,
+  { complaint_id, words }: { complaint_id: number; words: string },
+  now: number,
+) {
+  const { id, provider_org_id, patient_id } = db(workOrders).find({ order_id: order.id })!
+  const about = { provider_org_id, patient_id, medical_order_id: id, complaint_id }
+  const detail = `家属对订单 ${order.order_no} 的投诉${words}`
+  raise(db, now, detail, { ...about, type: 'family_complaint', level: 'medium', detail })
+}
+
+export const complaintAlerts = (db: Db, complaint_id: number) => db(alerts).list({ complaint_id })
 
 /**
  * Runs a family's booking. One without the doctor's order that it needs raises an alert, once a day
@@ -167,7 +194,7 @@ const WATCHERS = { codes: ['medical.risk.view'] }
 
 const FIELDS = [
   ...(['id', 'type', 'level', 'status', 'medical_order_id', 'patient_id'] as const),
-  ...(['triggered_at', 'handled_note', 'handled_by_name'] as const),
+  ...(['triggered_at', 'detail', 'handled_note', 'handled_by_name'] as const),
 ]
 
 export const medicalAlerts: Area = {
@@ -198,6 +225,19 @@ export const medicalAlerts: Area = {
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_CLOSED', '该预警已被处置')
       const handled_note = limitedText(body.handled_note, 500, '处置记录')
       db(alerts).update(alert.id, { status, handled_note, handled_by_name: staffName(caller) })
+      if (alert.complaint_id && handled_note) {
+        const work = db(workOrders).get(alert.medical_order_id ?? 0)
+        leaveInInbox(call, {
+          kind: 'notice',
+          boardKey: 'order',
+          title: '医院回应了家属投诉',
+          summary: `订单 ${work?.order_no}：${handled_note}`,
+          city_id: work?.city_id,
+          orderId: work?.order_id,
+          about: 'complaint',
+          sourceId: alert.complaint_id,
+        })
+      }
       call.logAs(`预警 #${alert.id}`)
       return { ok: true }
     })

@@ -349,6 +349,10 @@ const STORIES: Record<string, Story> = {
         acceptedRemark: '正在联系护理员',
       },
     ),
+    'she answers': ({ caregiver, newest }) =>
+      caregiver('POST', `support/tickets/${newest('support_tickets')}/messages`, {
+        content: '老人是自己起身时滑倒的，我已扶起并联系家属',
+      }),
     'quality control closes it': onNewest(
       'order_complaints',
       (id) => `qc/complaints/${id}/resolve`,
@@ -527,6 +531,21 @@ const STORIES: Record<string, Story> = {
     },
     'she begins': moveWork('in_service'),
     'she reports': moveWork('completed'),
+    'the family complains, and quality control takes it up': async (world) => {
+      await asFamily(`orders/${world.newest('service_orders')}/complaint`, {
+        type: 'service_quality',
+        content: '换药时没有戴手套，伤口发红',
+      })(world)
+      await onNewest('order_complaints', (id) => `qc/complaints/${id}/accept`, {
+        acceptedRemark: '正在联系医院',
+      })(world)
+    },
+    'the hospital answers': ({ as, newest }) =>
+      as({ username: 'hospital' })(
+        'PATCH',
+        `hospital/medical-risk/alerts/${newest('medical_alerts')}`,
+        { status: 'handled', handled_note: '护士全程佩戴手套，有操作照片' },
+      ),
     'the hospital turns another down': (world) => {
       world.backend.levers.addMedicalOrder({ status: 'pending_dispatch' })
       return moveWork('cancelled')(world)

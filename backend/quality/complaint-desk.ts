@@ -17,6 +17,7 @@ import {
 } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { transferToRefund } from '../orders/refund-requests'
+import { answersTo, tellOfComplaint, tellOfOutcome } from './accused'
 import { QC_READERS } from './rules'
 
 const PATH = '/api/v1/admin/qc/complaints'
@@ -47,7 +48,8 @@ export const complaintDesk: Area = {
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       const order = db(serviceOrders).get(complaint.order_id)!
       const caregiverAmount = order.caregiver ? incomeFrom(db, order) : 0
-      return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount } }
+      const answers = answersTo(db, complaint)
+      return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount, answers } }
     })
 
     api.post(`${PATH}/:id/accept`, { ...QC_HANDLERS, action: '受理投诉' }, (call) => {
@@ -62,6 +64,7 @@ export const complaintDesk: Area = {
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已受理', acceptedRemark, now)
+      tellOfComplaint(call, complaint)
       logAs(`订单 ${complaint.orderNo}：${acceptedRemark}`)
       return { ok: true }
     })
@@ -84,6 +87,7 @@ export const complaintDesk: Area = {
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已结案', resolvedRemark, now)
+      tellOfOutcome(call, complaint, resultType)
       logAs(`订单 ${complaint.orderNo}：${resolvedRemark}`)
       return { ok: true }
     })

@@ -63,6 +63,12 @@ export const TICKET_MOVES = {
     note: '总部质控已作出最终裁定，工单关闭',
     also: { handledBy: 'hq' },
   },
+  /** The platform tells of something new, to which the filer may answer. */
+  inform: {
+    from: [...OPEN, ...ARCHIVED],
+    to: { resolved: 'processing', closed: 'processing', processed: 'processing' },
+    also: { userFeedback: undefined },
+  },
   reopen: { from: ARCHIVED, to: 'pending', note: '工单已重新开启', isNews: true },
 } as const satisfies Record<string, Move>
 

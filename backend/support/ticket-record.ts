@@ -55,7 +55,15 @@ export const supportTickets = collection<TicketRecord>('support_tickets', [
   'userId',
   'caregiverId',
   'status',
+  'source',
 ])
+
+/** The source of a ticket in which a caregiver answers a family's complaint. */
+export const OF_COMPLAINT = 'order_complaint'
+
+/** Where a caregiver can object to what a complaint about an order has led to. */
+export const complaintTicketOf = (db: Db, caregiverId = 0, orderId = 0) =>
+  db(supportTickets).last({ caregiverId, source: OF_COMPLAINT }, (one) => one.orderId === orderId)
 export const ticketMessages = collection<MessageRecord>('ticket_messages', ['ticketId'])
 
 export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const

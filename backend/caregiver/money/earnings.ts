@@ -6,6 +6,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
 import { refunds } from '../../payments/refunds'
+import { complaintTicketOf } from '../../support/ticket-record'
 import { adjustments, balanceOf, type SettlementRecord, settlements } from './books'
 import { reversalReason } from './income'
 import {
@@ -105,11 +106,12 @@ function namesOf(db: Db, order_id: number) {
 }
 
 /** What a reversal takes its money back for. */
-function refundBehind(db: Db, { refund_id, order_id }: SettlementRecord) {
+function refundBehind(db: Db, { refund_id, order_id, caregiver_id }: SettlementRecord) {
   const refund = refund_id === undefined ? undefined : db(refunds).get(refund_id)
   if (!refund) return undefined
   const service_date = db(serviceOrders).get(order_id)?.scheduled_date
-  return { refund: { reason: reversalReason(refund), service_date } }
+  const ticket_id = complaintTicketOf(db, caregiver_id, order_id)?.id
+  return { refund: { reason: reversalReason(refund), service_date, ticket_id } }
 }
 
 const withdrawalsOf = (db: Db, caregiver_id: number) =>

@@ -6,6 +6,7 @@ import { tell } from '../../notices/notices'
 import { job } from '../../orders/order-notices'
 import { extraCaregiver, type OrderRecord, serviceOrders } from '../../orders/order-record'
 import type { RefundRecord } from '../../payments/refunds'
+import { complaintTicketOf } from '../../support/ticket-record'
 import { balanceOf, incomeOf, settlements } from './books'
 
 /** What the visit will earn, in yuan. */
@@ -76,13 +77,11 @@ export function reverseIncome(db: Db, refund: RefundRecord, now: number) {
   if (reversal?.caregiver_id === undefined) return
   const taken = moneyText(-reversal.caregiver_cents)
   const order = db(serviceOrders).get(reversal.order_id)!
-  const content = `${job(order)}已向家属退款，对应分成 ${taken} 已从余额扣回。原因：${reversalReason(refund)}`
-  tell(
-    db,
-    reversal.caregiver_id,
-    { type: 'order', topic: 'money', title: '退款冲正', content },
-    now,
-  )
+  const ticket_id = complaintTicketOf(db, reversal.caregiver_id, order.id)?.id
+  const where = ticket_id ? `在工单 #${ticket_id} 中说明` : '联系客服'
+  const content = `${job(order)}已向家属退款，对应分成 ${taken} 已从余额扣回。原因：${reversalReason(refund)}。如有异议，请${where}`
+  const notice = { type: 'order', topic: 'money', ticket_id, title: '退款冲正', content } as const
+  tell(db, reversal.caregiver_id, notice, now)
 }
 
 /** What the caregiver could withdraw, in yuan. */

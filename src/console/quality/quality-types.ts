@@ -64,6 +64,8 @@ export interface QcAlertDetail extends AboutVisit {
 export interface QcComplaint extends OrderComplaint {
   /** The caregiver's share of the order, in yuan. */
   caregiverAmount?: number
+  /** What the caregiver or the hospital has said to it. */
+  answers?: string[]
 }
 
 export type ComplaintResult = NonNullable<OrderComplaint['resultType']>

@@ -29,7 +29,9 @@ test('a month is settled once, at the rate of headquarters, and what is taken ba
     return order
   })
   await press('生成结算台账')
-  await see(`订单 ${order_no} 退款扣回 ¥68.00，原因：投诉处理`)
+  await see(
+    `订单 ${order_no} 退款扣回 ¥68.00，原因：投诉处理。如有异议，请在风控预警中心的家属投诉中说明`,
+  )
 })
 
 test('the report shows no zeros for a failed read, and groups by the chosen dimension', async () => {

@@ -74,7 +74,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
 ]
 
 const paidBackText = ({ order_no, amount, reason }: PaidBack) =>
-  `订单 ${order_no} 退款扣回 ${fmtAmount(amount)}，原因：${reason}`
+  `订单 ${order_no} 退款扣回 ${fmtAmount(amount)}，原因：${reason}。如有异议，请在风控预警中心的家属投诉中说明`
 
 export function HospitalSettlementScreen() {
   const list = useRows(settlements)

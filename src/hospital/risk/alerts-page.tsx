@@ -29,6 +29,7 @@ const RISK_TYPE_LABEL: Record<RiskType, string> = {
   service_timeout: '服务超时',
   visit_missed: '到时未开始服务',
   rejection_rate: '上门驳回率异常',
+  family_complaint: '家属投诉',
 }
 
 const RISK_LEVEL_LABEL = {
@@ -110,8 +111,10 @@ export function AlertsPage() {
         label="预警"
         list={list}
         columns={COLUMNS}
-        note={({ handled_note, handled_by_name: name }) =>
-          handled_note && `处置：${handled_note}${name ? `（${name}）` : ''}`
+        note={({ detail, handled_note, handled_by_name: name }) =>
+          [detail, handled_note && `处置：${handled_note}${name ? `（${name}）` : ''}`]
+            .filter(Boolean)
+            .join('\n')
         }
         empty="暂无预警记录"
         emptyIcon="shield-halved"
@@ -140,6 +143,7 @@ function Handling({ alert, onClose }: { alert: MedicalRiskAlert; onClose: () => 
       submit={{ label: '完成处置', busy: close.isBusy, onPress: () => close.run('handled') }}
     >
       <Line tone="muted">{`${entryFor(RISK_TYPE_LABEL, alert.type)} · ${levelOf(alert).text}`}</Line>
+      {alert.detail ? <Line>{alert.detail}</Line> : null}
       <Input label="处置记录" multiline placeholder="填写处置记录（可选）" {...form.text('note')} />
     </FormDialog>
   )

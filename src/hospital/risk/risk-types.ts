@@ -7,6 +7,7 @@ export type RiskType =
   | 'service_timeout'
   | 'visit_missed'
   | 'rejection_rate'
+  | 'family_complaint'
 
 export interface MedicalRiskAlert extends Named {
   id: number
@@ -18,6 +19,8 @@ export interface MedicalRiskAlert extends Named {
   /** Who has checked in to the visit. */
   nurse_name?: string
   triggered_at: string
+  /** What it tells, beyond its type. */
+  detail?: string
   handled_note?: string | null
   handled_by_name?: string | null
 }

@@ -31,7 +31,12 @@ export interface Settlement {
   caregiver_ratio?: number | string | null
   created_at?: string
   /** Of a reversal: why the family was paid back, and the day of the visit. */
-  refund?: { reason: string; service_date?: string }
+  refund?: {
+    reason: string
+    service_date?: string
+    /** Where she can object, after a complaint. */
+    ticket_id?: number
+  }
 }
 
 /** What staff have added to her balance or, below 0, deducted, and why. */

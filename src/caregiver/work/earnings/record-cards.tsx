@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { fmtDate, fmtDateTime, fmtYuan } from '@/core/format/format'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -21,7 +22,12 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
         </Text>
       </View>
       <Text>{[elder, fmtDateTime(settlement.created_at)].filter(Boolean).join(' · ')}</Text>
-      {refund ? <Text>{refund}</Text> : null}
+      {refund ? (
+        <>
+          <Text>{refund}</Text>
+          <Objection ticketId={settlement.refund?.ticket_id} />
+        </>
+      ) : null}
       <Text className="text-caption text-muted">{terms}</Text>
       {parts.length > 0 ? (
         <View className="mt-1 gap-1 rounded-xl bg-brand-soft px-3 py-2">
@@ -34,6 +40,22 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
         </View>
       ) : null}
     </Card>
+  )
+}
+
+/** Leads to where she can say that a refund took her pay wrongly. */
+function Objection({ ticketId }: { ticketId?: number }) {
+  const router = useSafeRouter()
+  const way = ticketId === undefined ? { list: 1 } : { ticketId }
+  return (
+    <View className="items-start">
+      <Button
+        small
+        kind="soft"
+        label="有异议，联系客服"
+        onPress={() => router.push('/caregiver/support', way)}
+      />
+    </View>
   )
 }
 

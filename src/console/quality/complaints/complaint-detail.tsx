@@ -113,8 +113,9 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
 }
 
 function History({ complaint }: { complaint: QcComplaint }) {
-  const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark, images } =
+  const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark } =
     complaint
+  const { images, answers = [] } = complaint
   return (
     <>
       <View className="gap-2">
@@ -142,6 +143,13 @@ function History({ complaint }: { complaint: QcComplaint }) {
             <InfoRow label="受理时间" value={fmtDateTime(acceptedAt)} />
             {acceptedRemark ? <InfoRow label="受理备注" value={acceptedRemark} /> : null}
           </View>
+        </FormGroup>
+      ) : null}
+      {answers.length > 0 ? (
+        <FormGroup title="被投诉方说明">
+          {answers.map((answer, at) => (
+            <Line key={at}>{answer}</Line>
+          ))}
         </FormGroup>
       ) : null}
       {status === 'resolved' ? (

@@ -1,0 +1,76 @@
+import { localTime } from '../core/clock'
+import type { Scene } from '../core/levers'
+import type { Db } from '../core/store'
+import { alertOfComplaint, complaintAlerts } from '../hospital/alerts'
+import { openedCities } from '../location/cities'
+import type { Complaint } from '../orders/complaints'
+import { job } from '../orders/order-notices'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { moveTicket } from '../support/ticket-moves'
+import { OF_COMPLAINT, supportTickets, ticketMessages } from '../support/ticket-record'
+
+// Whoever served an order hears of a complaint about it, and can answer: a caregiver in a ticket of
+// her own, a hospital by its alert.
+
+/** Who had the order when the family complained; nobody before somebody had accepted it. */
+function accusedOf({ trail = [], caregiver_id }: OrderRecord, complaint: Complaint) {
+  if (complaint.caregiverName === undefined) return undefined
+  const isAfter = (time: string) => time > complaint.createdAt
+  const loss = trail.find(({ lost, created_at }) => lost !== undefined && isAfter(created_at))
+  return loss?.lost ?? caregiver_id
+}
+
+const ticketOf = (db: Db, { id }: Complaint) =>
+  db(supportTickets).find({ source: OF_COMPLAINT }, ({ sourceId }) => sourceId === id)
+
+function inform({ db, now }: Scene, complaint: Complaint, words: string) {
+  const order = db(serviceOrders).get(complaint.order_id)!
+  if (isHospitals(order))
+    return alertOfComplaint(db, order, { complaint_id: complaint.id, words }, now)
+  const caregiverId = accusedOf(order, complaint)
+  if (caregiverId === undefined) return
+  const text = `家属对${job(order)}的投诉${words}`
+  const ticket =
+    ticketOf(db, complaint) ??
+    db(supportTickets).insert({
+      category: 'complaint',
+      status: 'processing',
+      subject: `家属投诉：订单 ${complaint.orderNo}`,
+      content: text,
+      orderId: order.id,
+      role: 'caregiver',
+      caregiverId,
+      source: OF_COMPLAINT,
+      sourceId: complaint.id,
+      handledBy: 'hq',
+      cityId: order.city_id ?? null,
+      cityName: db(openedCities).get(order.city_id ?? 0)?.name,
+      messageCount: 0,
+      createdAt: localTime(now),
+    })
+  moveTicket({ db, now }, ticket, 'inform', { text })
+}
+
+export const tellOfComplaint = (scene: Scene, complaint: Complaint) =>
+  inform(scene, complaint, `已由平台受理：${complaint.content}。请在这里说明当时的情况`)
+
+const OUTCOMES: Record<NonNullable<Complaint['resultType']>, string> = {
+  negotiated: '已与家属协商一致',
+  compensation: '平台给予家属补偿',
+  rejected: '投诉不成立',
+  transfer_refund: '转财务审核退款，退款后对应的收入将扣回',
+}
+
+/** What staff write to the family stays between them. */
+export const tellOfOutcome = (scene: Scene, complaint: Complaint, result: keyof typeof OUTCOMES) =>
+  inform(scene, complaint, `已结案：${OUTCOMES[result]}。如有异议，请在这里说明`)
+
+/** What whoever is complained about has said to it. */
+export function answersTo(db: Db, complaint: Complaint) {
+  const ticketId = ticketOf(db, complaint)?.id
+  const written = ticketId
+    ? db(ticketMessages).list({ ticketId }, ({ sender }) => sender === 'user')
+    : []
+  const notes = complaintAlerts(db, complaint.id).map(({ handled_note }) => handled_note)
+  return [...written.map(({ content }) => content), ...notes].flatMap((text) => text || [])
+}
