@@ -228,7 +228,6 @@ export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefin
 export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecord) =>
   Math.round(cents(total_amount) / (package_times_total || 1))
 
-/** Whether an order is for a day: a course or a membership is not. */
 /** The time of a visit as it was booked. */
 export const bookedTime = ({
   scheduled_date,
@@ -244,6 +243,7 @@ export const hasDeclined = (order: OrderRecord, accountId: number) =>
     ({ by, visit = bookedTime(order) }) => by === accountId && visit === bookedTime(order),
   ) === true
 
+/** Whether an order is for a day: a course or a membership is not. */
 export const hasDay = ({ scheduled_date }: OrderRecord) => scheduled_date !== undefined
 
 /**
