@@ -53,6 +53,20 @@ test('a session outlives a refusal and repeats its pass for 30 minutes; a video 
   expect((await verify()).body.code).toBe('LIVENESS_SESSION_EXPIRED')
 })
 
+test('the face check of each working day repeats no reminder of the re-check', async () => {
+  const { backend, ask, verify } = await beginCheck()
+  backend.levers.setCaregiver({ phone: LI.phone, ordersSinceRecheck: 4 })
+  const reminders = async () => {
+    await ask('GET', '/api/v1/caregiver/hall')
+    const { body } = await ask('GET', '/api/v1/caregiver/notifications')
+    return body.filter(({ title }: { title: string }) => title === '活体复检提醒').length
+  }
+  expect(await reminders()).toBe(1)
+  backend.levers.advanceClock(MINUTE)
+  expect((await verify()).status).toBe(200)
+  expect(await reminders()).toBe(1)
+})
+
 test('a family verifies once, with its own photos and phone and a number that is nobody else’s', async () => {
   const backend = createBackend({ levers: true })
   const ask = clientOf(backend, ZHOU)

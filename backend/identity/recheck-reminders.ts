@@ -13,9 +13,9 @@ const TITLE = '活体复检提醒'
  * passing of time each request would go through all caregivers.
  */
 export function remindOfRecheck(db: Db, { id, profile }: Account, now: number) {
-  const { periodic, isInReview, verifiedAt = 0, endsAt } = recheckStateOf(db, id, now)
+  const { periodic, isInReview, recheckedAt = 0, endsAt } = recheckStateOf(db, id, now)
   if (!periodic || isInReview || profile.status !== 'approved') return
-  const since = localTime(verifiedAt)
+  const since = localTime(recheckedAt)
   const isTold = ({ title, created_at }: { title: string; created_at: string }) =>
     title === TITLE && created_at >= since
   if (db(notices).count({ accountId: id }, isTold) > 0) return

@@ -60,8 +60,8 @@ export function recheckStateOf(db: Db, accountId: number, now: number) {
   const last = db(rechecks).last({ accountId })
   const task = db(recheckTasks).last({ accountId, status: 'pending' })
   // Her face check counts until the first re-check. No later one puts a re-check off.
-  const verifiedAt =
-    db(rechecks).last({ accountId, status: 'approved' })?.reviewedAt ?? facePassedAt
+  const recheckedAt = db(rechecks).last({ accountId, status: 'approved' })?.reviewedAt
+  const verifiedAt = recheckedAt ?? facePassedAt
   const length = maxHours * HOUR
   const endsAt = verifiedAt === undefined ? Number.POSITIVE_INFINITY : verifiedAt + length
   const isOver = orders >= ordersInterval || now > endsAt
@@ -74,6 +74,7 @@ export function recheckStateOf(db: Db, accountId: number, now: number) {
     db(rechecks).last({ accountId }, ({ status }) => status !== 'pending')?.status === 'rejected'
   return {
     orders,
+    recheckedAt,
     verifiedAt,
     task,
     isInReview,
