@@ -33,6 +33,7 @@ const OWNED: [RegExp, string][] = [
   [/^\/call\/recordings\//, 'voice_calls'],
   [/^\/call\/privacy\//, 'privacy_calls'],
   [/^\/call\/service-recordings\//, 'service_recordings'],
+  [/^\/finance\/transfers\//, 'service_orders'],
   [/^\/finance\/withdrawals\//, 'withdrawals'],
   [/^\/(finance|mall)\/refunds\//, 'refunds'],
   [/^\/finance\/employee-settlements\//, 'caregiver'],

@@ -14,6 +14,7 @@ import {
   REVIEWERS,
   type Rights,
   TICKET_DESK,
+  TRANSFER_BOOKERS,
 } from '@/console/shell/rights'
 import { statusesThat, waitsForDesk } from '@/core/status/mall-status'
 import { isUnderWay, statusesThat as statusesOfOrders } from '@/core/status/order-status'
@@ -52,6 +53,7 @@ import { needOf } from '../orders/needs'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
+import { awaitsTransfer as awaitsBankTransfer, isTooLateToPay } from '../payments/payments'
 import { refunds } from '../payments/refunds'
 import { isHandedOver, qcAlerts } from '../quality/alert-record'
 import { filerOf } from '../support/filers'
@@ -204,6 +206,25 @@ const DECISIONS: Decision[] = [
             since: created_at,
           }
         }),
+  },
+  {
+    about: 'transfer',
+    boardKey: 'order',
+    rights: TRANSFER_BOOKERS,
+    waiting: (db, now) =>
+      db(serviceOrders)
+        .list(
+          { status: 'pending_payment' },
+          (order) => isTooLateToPay(db, order, now) && awaitsBankTransfer(db, order),
+        )
+        .map(({ id, city_id, order_no, created_at }) => ({
+          id,
+          city_id,
+          orderId: id,
+          title: '请核对银行转账是否到账',
+          summary: `订单 ${order_no}：预约时间已过或名额已满，确认未到账后才会取消`,
+          since: created_at,
+        })),
   },
   {
     about: 'complaint',

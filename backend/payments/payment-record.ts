@@ -7,7 +7,9 @@ export interface Payment extends Row {
   order_id?: number
   mall_order_id?: number
   pay_no: string
-  channel: PayChannel
+  channel: PayChannel | 'bank'
+  /** Of a bank transfer, as the statement of the account names it. */
+  bank_ref?: string
   /** In yuan, as the order says. */
   amount: number
   /** "delayed" is paid at the channel, whose word is still on its way. */
@@ -17,4 +19,9 @@ export interface Payment extends Row {
   paid_at?: string
 }
 
-export const payments = collection<Payment>('payments', ['order_id', 'mall_order_id', 'status'])
+export const payments = collection<Payment>('payments', [
+  'order_id',
+  'mall_order_id',
+  'status',
+  'bank_ref',
+])

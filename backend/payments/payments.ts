@@ -72,6 +72,12 @@ export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
 export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).sandbox
 
+/** Whether a family was shown the bank account: such an order ends by itself for no lack of money. */
+export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
+  status === 'pending_payment' &&
+  !PAY_CHANNELS.every((channel) => isChannelOpen(db, channel, city_id)) &&
+  offlineAccountOf(db, city_id) !== undefined
+
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {
     const account = offlineAccountOf(db, cityId)
@@ -98,7 +104,7 @@ export function payAnswer(request: Request, { id, pay_no, channel }: Payment) {
   return new Answer(200, answer, { 'cache-control': 'no-store' })
 }
 
-const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount ?? 0
+export const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount ?? 0
 
 /** The order's open payment, from now on through this channel and at today's price, or a new one. */
 export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now: number): Payment {
@@ -155,7 +161,7 @@ export function putPayment(
  */
 export function confirmPayment(db: Db, paymentId: number, now: number) {
   const arrived = db(payments).get(paymentId)!
-  const { status, order_id, amount } = arrived
+  const { status, order_id, amount, channel } = arrived
   if (status === 'paid') return
   db(payments).update(paymentId, { status: 'paid', paid_at: localTime(now) })
   if (order_id === undefined) return takeMallPayment(db, arrived, now)
@@ -163,14 +169,14 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
   const order = db(serviceOrders).get(order_id)!
   const isWaiting = order.status === 'pending_payment'
   if (isWaiting && cents(amount) !== cents(dueOf(order))) {
-    const reason = '订单金额已调整，款项原路退回，请按新金额支付'
+    const reason = '金额与订单不符，款项原路退回，请按订单金额支付'
     payBack(db, order, { amount, type: 'difference', reason, now })
     return
   }
   if (isWaiting && hasSeats(db, order, now)) {
     const isVisit = order.address_snapshot !== undefined
     const changes = {
-      pay_mock: true,
+      pay_mock: channel !== 'bank',
       ...(isVisit && insuranceOf(order)),
     }
     moveOrder(db, order, 'pay', { now, changes })
@@ -181,7 +187,9 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
       now,
       changes: { cancel_by: '系统', cancel_reason: '支付超时，名额已满' },
     })
-  payBack(db, order, { amount, reason: '订单已取消，款项原路退回', now })
+  const isTwice = !isWaiting && !isWithdrawn(order)
+  const reason = isTwice ? '订单已支付，重复的款项原路退回' : '订单已取消，款项原路退回'
+  payBack(db, order, { amount, type: isTwice ? 'difference' : 'full', reason, now })
 }
 
 /** Confirms the payments that their channel has held back until now. */
@@ -191,11 +199,15 @@ export function receiveLatePayments(db: Db, now: number) {
   }
 }
 
-/** Ends the visits and sign-ups that can no longer be paid: their hour or their place is gone. */
+/** Whether the hour or the place of an unpaid visit or sign-up is gone. */
+export const isTooLateToPay = (db: Db, order: OrderRecord, now: number) =>
+  (order.address_snapshot !== undefined && lastCall(order) <= now) ||
+  (order.session_id !== undefined && (visitTime(order) <= now || !hasSeats(db, order, now)))
+
+/** Ends what can no longer be paid. Where a transfer may have come, finance is asked first. */
 export function endUnpayable(db: Db, now: number) {
   const isTooLate = (order: OrderRecord) =>
-    (order.address_snapshot !== undefined && lastCall(order) <= now) ||
-    (order.session_id !== undefined && (visitTime(order) <= now || !hasSeats(db, order, now)))
+    isTooLateToPay(db, order, now) && !awaitsTransfer(db, order)
   for (const order of db(serviceOrders).list({ status: 'pending_payment' }, isTooLate)) {
     const changes = { cancel_by: '系统', cancel_reason: '未及时支付，预约时间已过或名额已满' }
     moveOrder(db, order, 'cancel', { now, changes })

@@ -105,7 +105,8 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
 
   const order = db(serviceOrders).get(refund.order_id!)!
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
-  if (order.status === 'refunding') {
+  const isOfOrder = refund.type !== 'difference'
+  if (isOfOrder && order.status === 'refunding') {
     if (approve) {
       moveOrder(db, order, 'refund', { now })
       if (order.caregiver_id) logOutBanned(db, order.caregiver_id, now)
@@ -114,7 +115,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
       const changes = { paused_ms: (order.paused_ms ?? 0) + pause, resumed_at: handled_at }
       moveOrder(db, order, 'denyRefund', { now, changes })
     }
-  } else if (approve && startsFrom(order, 'refund')) {
+  } else if (isOfOrder && approve && startsFrom(order, 'refund')) {
     moveOrder(db, order, 'refund', { now })
   }
   // A payment too many that goes back was never part of the caregiver's income.
@@ -123,7 +124,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
     correctInvoice({ db, now }, { source: 'order', ref_id: order.id }, earnedCents(db, order))
   }
   const isUnpaid = order.status === 'pending_payment'
-  const next = isUnpaid ? '。订单金额已调整，尚未支付，请按新金额支付' : '，请留意到账'
+  const next = isUnpaid ? '。金额与订单不符，订单尚未支付，请按订单金额支付' : '，请留意到账'
   const [title, outcome] = approve
     ? ['退款成功', `：${moneyText(cents(refund.amount))} 已原路退回${next}`]
     : ['退款申请未通过', reject_reason ? `，原因：${reject_reason}` : '，如有疑问请联系客服']

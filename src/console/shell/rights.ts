@@ -131,6 +131,8 @@ export const FUND_READERS = {
   codes: [...CAREGIVER_CODES, 'finance.settle'],
   hqStaff: ['finance.settle'],
 } as const satisfies Rights
+/** Who books what families have transferred to the bank. */
+export const TRANSFER_BOOKERS = { codes: ['finance.settle'] } as const satisfies Rights
 export const BALANCE_ADJUSTERS = { codes: ['finance.balance_adjust'] } as const satisfies Rights
 
 /** Who keeps the rules of money and of certificates. */

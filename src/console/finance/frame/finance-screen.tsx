@@ -39,7 +39,7 @@ type TabKey =
 /** The tabs with decisions, which the cockpit and the menu's badge open. */
 const PARAMS = {
   highlightWid: asNumber,
-  tab: asOneOf('refunds', 'withdrawals', 'adminWithdrawals'),
+  tab: asOneOf('orders', 'refunds', 'withdrawals', 'adminWithdrawals'),
   /** Of the withdrawals. */
   status: asOneOf('pending', 'pending_rereview', 'pending_owner', 'pending_payout'),
 }

@@ -13,6 +13,7 @@ import {
 import { fmtDateTime } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
+import { BookTransfer, Transfers } from '../transfers/transfers'
 import { useFinanceList } from '../use-finance-list'
 import { amountColumn } from './amount-column'
 import { orderSettlements, ordersExport } from './report-requests'
@@ -70,7 +71,8 @@ export function OrdersTab({ status, onStatus }: Props) {
     <>
       <FilterBar>
         <Chips label="结算状态" choices={CHOICES} value={status} onChange={choose} />
-        <View className="ml-auto">
+        <View className="ml-auto flex-row gap-2">
+          <BookTransfer />
           <ExportButton
             {...ordersExport(status)}
             label="导出Excel"
@@ -79,6 +81,7 @@ export function OrdersTab({ status, onStatus }: Props) {
           />
         </View>
       </FilterBar>
+      <Transfers />
       <Table
         label="订单对账"
         list={list}

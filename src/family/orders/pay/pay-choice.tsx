@@ -113,7 +113,7 @@ function OfflinePayment({ account, orderNo }: { account: OfflineAccount; orderNo
       <Text selectable>{`收款账号：${accountNo}`}</Text>
       <Button small kind="soft" label="复制收款账号" onPress={copy} />
       <Text className="text-caption text-muted">
-        {`转账时请备注订单号 ${orderNo ?? ''}，转账后请联系客服确认到账。`}
+        {`转账时请备注订单号 ${orderNo ?? ''}，到账后由平台财务确认，订单会自动更新。`}
       </Text>
     </Card>
   )

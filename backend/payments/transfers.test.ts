@@ -1,0 +1,68 @@
+import { clientOf } from '../client'
+import { createOrderWorld, UNPAID } from '../orders/order-test-world'
+import { payChannels } from './channels/channel-record'
+
+const HOUR = 3600
+const ACCOUNT = { accountName: '成都分公司', bankName: '工商银行', accountNo: '6222000000001234' }
+
+/** Families of 成都 pay by bank transfer alone, to the city's account or to headquarters'. */
+function createTransferWorld(isCitys = true) {
+  const world = createOrderWorld()
+  const { backend } = world
+  backend.transact((db) => {
+    for (const channel of ['wechat', 'alipay'] as const) {
+      db(payChannels).insert({ city_id: 1, channel, enabled: false, sandbox: true, values: {} })
+    }
+    const bank = { channel: 'bank', enabled: true, sandbox: false, values: ACCOUNT } as const
+    db(payChannels).insert({ ...bank, city_id: isCitys ? 1 : undefined })
+  })
+  const as = (username: string) => {
+    const staff = clientOf(backend, { username })
+    return async (method: string, path = '', body?: object) => {
+      const answer = await staff(method, `/api/v1/admin/finance/transfers${path}`, { body })
+      return answer.status === 200 ? answer.body : answer.body.code
+    }
+  }
+  const order = async () => world.read(UNPAID)
+  const book = async (reference: string, changes: object = {}, who = 'hq') => {
+    const { order_no: orderNo, prepaid_amount: amount } = await order()
+    return as(who)('POST', '', { orderNo, amount, reference, ...changes })
+  }
+  return { ...world, as, order, book }
+}
+
+test('an order that waits for a transfer ends when finance says so, not by itself', async () => {
+  const { backend, as, order, book, wait } = createTransferWorld()
+  wait(6 * 24 * HOUR)
+  expect((await order()).status).toBe('pending_payment')
+  expect(await as('chengdu')('GET')).toMatchObject([{ id: UNPAID, is_overdue: true }])
+  const inbox = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/inbox')
+  expect(JSON.stringify(inbox.body.items)).toContain('请核对银行转账是否到账')
+  expect(await as('chengdu')('POST', `/${UNPAID}/missing`)).toEqual({ ok: true })
+  expect((await order()).status).toBe('cancelled')
+
+  // It had come after all.
+  expect(await book('ICBC-1')).toEqual({ isPaid: false })
+  expect(await order()).toMatchObject({ status: 'refunded' })
+  backend.levers.checkBooks(undefined)
+})
+
+test('a transfer pays its order once, and what it does not pay goes back', async () => {
+  const { backend, order, book } = createTransferWorld()
+  expect(await book('ICBC-1', { amount: 1 })).toEqual({ isPaid: false })
+  expect((await order()).status).toBe('pending_payment')
+  expect(await book('ICBC-1')).toBe('REFERENCE_TAKEN')
+  expect(await book('ICBC-2')).toEqual({ isPaid: true })
+  expect((await order()).status).toBe('pending_dispatch')
+  expect(await book('ICBC-3')).toEqual({ isPaid: false })
+  expect((await order()).status).toBe('pending_dispatch')
+  backend.levers.checkBooks(undefined)
+})
+
+test('whose account it is books what comes to it', async () => {
+  const { book } = createTransferWorld(false)
+  expect(await book('ICBC-1', {}, 'chongqing')).toBe('NOT_FOUND')
+  expect(await book('ICBC-1', {}, 'chengdu-dispatch')).toBe('FORBIDDEN')
+  expect(await book('ICBC-1', {}, 'chengdu')).toBe('NOT_OWN_ACCOUNT')
+  expect(await book('ICBC-1')).toEqual({ isPaid: true })
+})
