@@ -67,7 +67,7 @@ test('a quote follows the city, the options and the hour, and refuses what is no
   expect(await quote(['上门助浴', '喂食喂水'])).toMatchObject({ totalAmount: 193, addons: [] })
   expect(await quote(['上门助浴'], { cityId: 2, scheduledTime: '19:00' })).toMatchObject({
     totalAmount: 178,
-    addons: [{ code: 'night', name: '夜间服务加价' }],
+    addons: [{ code: 'night', name: '夜间服务加价', amount: 30 }],
   })
   // Whoever only looks around sees the prices of the whole country.
   expect(await quote(['上门助浴'], { cityId: 99 })).toMatchObject({ totalAmount: 158 })

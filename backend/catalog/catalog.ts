@@ -65,8 +65,8 @@ export const catalog: Area = {
       } = priceRequest(db, body, elderCount, now).price
       return {
         ...amounts,
-        addons: addons.map(({ code, name }) => ({ code, name })),
-        items: items.map(({ id, specDelta }) => ({ id, specDelta })),
+        addons: addons.map((addon) => pick(addon, ['code', 'name', 'amount'])),
+        items: items.map((item) => pick(item, ['id', 'name', 'specDelta'])),
       }
     })
 

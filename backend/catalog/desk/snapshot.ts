@@ -1,5 +1,6 @@
 import type { ItemRow } from '@/console/catalog/catalog-types'
 import { CATALOG_OVERSEERS } from '@/console/shell/rights'
+import { localDate } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -7,6 +8,7 @@ import { versionOf } from '../../core/versions'
 import { hkProviders } from '../../housekeeping/providers/records'
 import { openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
+import { holidaysAhead } from '../holidays'
 import { blocksWithCounts } from '../housekeeping-zone'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord } from '../items'
 import { packageRows } from '../prices/package-desk'
@@ -21,13 +23,17 @@ export const deskSnapshot: Area = {
         // Marketing chooses the services and packages of the home from it.
         codes: ['catalog.view', 'package.view', 'content.publish'],
       },
-      ({ db, may, cities }) => ({
+      ({ db, now, may, cities }) => ({
         items: itemRows(db),
         addons: db(addonTemplates)
           .list()
-          .map((addon) =>
-            pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
-          ),
+          .map((addon) => ({
+            ...pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
+            // Whoever sets the fee sees on which days it is charged.
+            ...(addon.code === 'holiday' && {
+              description: `${addon.description}：${holidaysAhead(localDate(now))}`,
+            }),
+          })),
         hkBlocks: blocksWithCounts(db),
         packages: may(CATALOG_OVERSEERS) ? packageRows(db) : packageCards(db, cities.only),
         categories: db(catalogCategories)

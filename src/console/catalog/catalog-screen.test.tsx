@@ -198,7 +198,7 @@ test('a city sees its own rows, and switches only what it may sell', async () =>
 
   await press('加价&履约模板', 'tab')
   await see('夜间服务加价')
-  expect(field('夜间服务加价').props.editable).toBe(false)
+  expect(hasButton('修改')).toBe(false)
   await press('居间业务', 'tab')
   await see(/^成都线路：都江堰清凉避暑、/)
   expect(screen.queryByText('费率上限')).toBeNull()
@@ -214,19 +214,27 @@ test('an inspection offers nothing to change', async () => {
   expect(screen.queryByRole('switch', { name: /智能监护改造/ })).toBeNull()
 })
 
-test('a surcharge saves when its field is left: emptied as 0, mistyped not at all', async () => {
-  const { levers } = await renderConsole('/admin/catalog')
-  const night = () => levers.records('addon_templates')[0]
-  await press('加价&履约模板', 'tab')
-  await see('夜间服务加价')
-  type('夜间服务加价', '4o')
-  await leave('夜间服务加价')
-  expect(textIn('夜间服务加价')).toBe('30')
+const VALUE = '基准值（元），必填'
 
-  type('夜间服务加价', '')
-  await leave('夜间服务加价')
-  await press('启用 夜间服务加价', 'switch')
-  await waitFor(() => expect(night()).toMatchObject({ value: 0, enabled: false }))
+test('a surcharge is saved by its button alone, beside the days on which it is charged', async () => {
+  const { levers } = await renderConsole('/admin/catalog')
+  const holiday = () => levers.records('addon_templates')[1]
+  await press('加价&履约模板', 'tab')
+  await see(/^法定节假日上门的订单，每单加收：\d{4}年.*10月1、2、3日/)
+  fireEvent.press(screen.getAllByRole('button', { name: '修改' })[1]!)
+  for (const wrong of ['6o', '', '-1']) {
+    type(VALUE, wrong)
+    await press('保存')
+    await told('请填写不小于 0 的数字')
+  }
+  type(VALUE, '600')
+  await leave(VALUE)
+  expect(holiday()).toMatchObject({ value: 0 })
+  type(VALUE, '60')
+  await press('保存')
+  await see('60 元')
+  await press('启用 节假日加价', 'switch')
+  await waitFor(() => expect(holiday()).toMatchObject({ value: 60, enabled: false }))
 })
 
 test('a consult cap that is emptied, too high or refused shows the stored one again', async () => {

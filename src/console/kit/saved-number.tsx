@@ -7,8 +7,6 @@ type Props = Pick<InputProps, 'label' | 'placeholder' | 'suffix' | 'editable'> &
   /** What the backend holds. */
   value: number | null | undefined
   most?: number
-  /** What an emptied field saves. Without it, such a field saves nothing. */
-  blank?: number
   /** Saves the number, and tells whether that worked. */
   onSave: (value: number) => Promise<boolean>
 }
@@ -17,7 +15,7 @@ type Props = Pick<InputProps, 'label' | 'placeholder' | 'suffix' | 'editable'> &
  * A number of 0 or more that saves itself when the field is left or Enter is pressed. Whatever is
  * not saved gives way to the stored value.
  */
-export function SavedNumber({ value, most = Infinity, blank, onSave, ...input }: Props) {
+export function SavedNumber({ value, most = Infinity, onSave, ...input }: Props) {
   const [typed, setTyped] = useState<{ text: string; isSent?: true }>()
   // What was sent stays in the field until the backend's value has followed it.
   const [known, setKnown] = useState(value)
@@ -28,7 +26,7 @@ export function SavedNumber({ value, most = Infinity, blank, onSave, ...input }:
 
   async function end() {
     if (!typed || typed.isSent) return
-    const number = parseNumber(typed.text) ?? blank ?? Number.NaN
+    const number = parseNumber(typed.text) ?? Number.NaN
     if (!(number >= 0 && number <= most) || number === value) return setTyped(undefined)
     const sent = { text: String(number), isSent: true } as const
     setTyped(sent)

@@ -31,6 +31,8 @@ export interface CatalogQuote {
   durationMin: number
   prepaidAmount: number
   balanceAmount: number
-  addons: { code: string; name: string }[]
-  items: { id: number; specDelta: number }[]
+  /** What is charged or taken off beside the items. A discount is negative. */
+  addons: { code: string; name: string; amount: number }[]
+  /** What the chosen options of each item cost. */
+  items: { id: number; name: string; specDelta: number }[]
 }

@@ -1,18 +1,23 @@
 import {
   type Column,
   EmptyState,
+  FormDialog,
   Line,
   Loaded,
   Notice,
+  NumberField,
   PlainTable,
-  SavedNumber,
+  parseNumber,
   TableCard,
   Toggle,
+  useOpened,
 } from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogSnapshot, updateAddon } from '../catalog-requests'
 import type { AddonTemplate } from '../catalog-types'
+import { textOf } from '../number-texts'
 import { useCatalogScope } from '../use-catalog-scope'
 
 const NOTE =
@@ -21,6 +26,8 @@ const NOTE =
 
 export function AddonsTab() {
   const snapshot = useScreenQuery(catalogSnapshot)
+  const { isHqEditor } = useCatalogScope()
+  const editor = useOpened<AddonTemplate>()
   return (
     <>
       <Notice tone="muted">{NOTE}</Notice>
@@ -28,13 +35,24 @@ export function AddonsTab() {
         {({ addons }) => (
           <TableCard>
             {addons?.length ? (
-              <PlainTable label="加价模板" rows={addons} columns={COLUMNS} />
+              <PlainTable
+                label="加价模板"
+                rows={addons}
+                columns={COLUMNS}
+                actions={
+                  isHqEditor
+                    ? (addon) => [{ label: '修改', onPress: () => editor.open(addon) }]
+                    : undefined
+                }
+                actionsWidth={68}
+              />
             ) : (
               <EmptyState />
             )}
           </TableCard>
         )}
       </Loaded>
+      {editor.item && <ValueDialog addon={editor.item} onClose={editor.close} />}
     </>
   )
 }
@@ -47,24 +65,37 @@ const COLUMNS: Column<AddonTemplate>[] = [
     main: true,
     cell: ({ description }) => <Line tone="muted">{description}</Line>,
   },
-  { title: '基准值', width: 160, cell: (addon) => <Value {...addon} /> },
+  { title: '基准值', width: 92, cell: (addon) => `${addon.value} ${unitOf(addon)}` },
   { title: '启用', width: 68, cell: (addon) => <Enabled {...addon} /> },
 ]
 
+const unitOf = ({ type }: AddonTemplate) => (type === 'percent' ? '%' : '元')
+
 const failed = { title: '操作失败', otherwise: '仅总部可操作' }
 
-function Value({ id, name, type, value }: AddonTemplate) {
-  const { isHqEditor } = useCatalogScope()
-  const save = useAction((to: number) => updateAddon(id, { value: to }), { failed, perInput: true })
+const valueErrors = ({ value }: { value: string }) =>
+  (parseNumber(value) ?? Number.NaN) >= 0 ? {} : { value: '请填写不小于 0 的数字' }
+
+/** Changes what the whole country pays: it says when that is charged, and waits for its button. */
+function ValueDialog({ addon, onClose }: { addon: AddonTemplate; onClose: () => void }) {
+  const { id, name, description, value } = addon
+  const form = useForm({ value: textOf(value) }, valueErrors)
+  const save = useAction((to: number) => updateAddon(id, { value: to }), {
+    done: '已保存',
+    failed,
+    onDone: onClose,
+  })
+  const onPress = () => form.submit((typed) => save.run(Number(parseNumber(typed.value))), inDialog)
   return (
-    <SavedNumber
-      label={name}
-      suffix={type === 'percent' ? '%' : '元'}
-      editable={isHqEditor}
-      blank={0}
-      value={value}
-      onSave={save.run}
-    />
+    <FormDialog
+      title={name}
+      form={form}
+      submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Line tone="muted">{`${description}。保存后全国立即生效`}</Line>
+      <NumberField required label={`基准值（${unitOf(addon)}）`} {...form.text('value')} />
+    </FormDialog>
   )
 }
 

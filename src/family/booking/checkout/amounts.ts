@@ -27,5 +27,9 @@ export function isUnderMinimum({ quote, estimate, minimum, itemIds, isCatalogLoa
   return itemIds.length > 0 && isCatalogLoaded && estimate < minimum
 }
 
+/** What the visit's hour and day cost more. */
+export const hourFeesIn = ({ addons }: CatalogQuote) =>
+  addons?.filter(({ code }) => code === 'night' || code === 'holiday') ?? []
+
 /** Words a discount: 10 % off is "9折". */
 export const discountText = (rate: number) => ((1 - rate) * 10).toFixed(1).replace(/\.0$/, '')

@@ -88,7 +88,16 @@ test('a whole booking: options, a second elder, the evening, and on to the payme
   await press('增加护理员数量')
   // (158 + 88) × 2 − 10 % + 52 + one caregiver more + the evening
   await waitFor(() => expect(screen.getAllByText('¥544.8').length).toBeGreaterThan(1))
-  expect(screen.getByText('多人服务折扣（9折）')).toBeTruthy()
+  const texts = screen.getAllByText(/./).map(({ props }) => [props.children].flat().join(''))
+  const costs = [
+    ['单项原价 × 2人', '¥492'],
+    ['服务规格（上门助浴）', '¥52'],
+    ['多人服务折扣（9折）', '-¥49.2'],
+    ['护理员护理费（3名）', '¥20'],
+    ['夜间服务加价', '¥30'],
+    ['订单总额', '¥544.8'],
+  ]
+  expect(costs.map(([label]) => [label, texts[texts.lastIndexOf(label!) + 1]])).toEqual(costs)
   expect(screen.getByText('已自动识别：夜间服务加价（已计入服务费）')).toBeTruthy()
 
   await press('提交并预付')

@@ -4,11 +4,11 @@ import { fmtDurationMin, fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { discountText } from './amounts'
+import { discountText, hourFeesIn } from './amounts'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
-/** What the booking costs, and why. */
+/** What the booking costs, and why: its lines add up to the total. */
 export function CostCard({ booking }: { booking: Booking }) {
   const { quote, isQuoteAwaited, pricing, itemIds } = booking
   if (itemIds.length === 0) return null
@@ -45,6 +45,11 @@ function CostLines({ quote }: { quote: NonNullable<Booking['quote']> }) {
   return (
     <>
       <CostLine label={`单项原价 × ${quote.elderCount}人`} value={fmtYuan(quote.baseAmount)} />
+      {quote.items?.map(({ id, name, specDelta }) =>
+        specDelta ? (
+          <CostLine key={id} label={`服务规格（${name}）`} value={fmtYuan(specDelta)} />
+        ) : null,
+      )}
       {quote.discountAmount > 0 ? (
         <CostLine
           label={`多人服务折扣（${discountText(quote.discountRate)}折）`}
@@ -61,6 +66,9 @@ function CostLines({ quote }: { quote: NonNullable<Booking['quote']> }) {
           {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
         </Hint>
       ) : null}
+      {hourFeesIn(quote).map(({ code, name, amount }) => (
+        <CostLine key={code} label={name} value={fmtYuan(amount)} />
+      ))}
       <CostLine label="预估总时长" value={fmtDurationMin(quote.durationMin) || '-'} />
       <View className="h-px bg-line" />
       <CostLine isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />

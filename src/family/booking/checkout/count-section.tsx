@@ -5,6 +5,7 @@ import { MOST_ELDERS } from '@/core/limits'
 import { IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
+import { hourFeesIn } from './amounts'
 import { caregiverRange, withElders } from './booking-form'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
@@ -15,7 +16,7 @@ export function CountSection({ booking }: { booking: Booking }) {
   const elderCount = form.elderIds.length
   const { caregiverCount } = form
   const { least, most } = caregiverRange(elderCount)
-  const extras = quote?.addons?.filter(({ code }) => code === 'night' || code === 'holiday') ?? []
+  const extras = quote ? hourFeesIn(quote) : []
   const choose = (count: number) => change({ caregiverCount: count, isCountChosen: true })
   return (
     <View className="gap-3">
