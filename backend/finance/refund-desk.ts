@@ -1,4 +1,5 @@
 import type { Refund } from '@/console/finance/refunds/refund-types'
+import { REFUND_JUDGES } from '@/console/shell/rights'
 import type { RefundStatus } from '@/core/status/status'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -20,12 +21,6 @@ import { FINANCE_READERS } from './sums'
 
 const PATH = '/api/v1/admin/finance/refunds'
 
-/** Two screens decide, each under a code of its own. */
-const DECIDERS = {
-  codes: ['finance.refund_approve', 'finance.withdraw_approve'],
-  action: '审批退款',
-} as const
-
 type Asked = { db: Db; cities: Cities }
 
 export const refundDesk: Area = {
@@ -42,7 +37,7 @@ export const refundDesk: Area = {
       answerOf(call.db, ownRefund(call, call.params.id)),
     )
 
-    api.post(`${PATH}/:id/review`, DECIDERS, (call) => {
+    api.post(`${PATH}/:id/review`, { ...REFUND_JUDGES, action: '审批退款' }, (call) => {
       const { db, now, body, caller } = call
       const { id } = ownRefund(call, call.params.id)
       const approve = switchField(body.approve, '请选择同意或驳回')

@@ -27,6 +27,12 @@ export function archiveRecording(db: Db, order: OrderRecord, file: string, at: n
   })
 }
 
+/** All that was recorded of a service, in the order in which it came in. */
+export const recordingsOf = ({ recording, extra_recordings = [] }: OrderRecord) => [
+  ...(recording ? [recording] : []),
+  ...extra_recordings,
+]
+
 /** What a further recording of a service changes of its order, which keeps each that has come. */
 export const withTake = ({ recording, extra_recordings = [] }: OrderRecord, file: string) =>
   recording ? { extra_recordings: [...extra_recordings, file] } : { recording: file }

@@ -18,6 +18,7 @@ import { fileAddress } from '../files/stored-files'
 import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { caregiverFacts } from '../orders/desk/desk-order'
 import { bookedMinutes, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { recordingsOf } from '../orders/service-recordings'
 import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
 import { QC_READERS } from './rules'
@@ -120,6 +121,7 @@ export function raiseByClock(db: Db, now: number) {
 const orderOf = (db: Db, { order_id }: { order_id: number }) => db(serviceOrders).get(order_id)!
 
 const aboutVisit = (db: Db, order: OrderRecord, alert?: Alert) => ({
+  order_id: order.id,
   order_no: order.order_no,
   caregiver_name: caregiverFacts(db, (alert ?? order).caregiver_id).caregiver_name,
   elder_name: order.elder?.name,
@@ -130,13 +132,17 @@ type Asked = { db: Db; now: number; request: Request }
 function evidenceOf(asked: Asked, order: OrderRecord, alert: Alert | undefined): QcAlertDetail {
   const { db } = asked
   const { province, city, district, detail } = order.address_snapshot ?? {}
+  const [recording_url, ...more_recordings] = recordingsOf(order).map((file) =>
+    fileAddress(asked, file),
+  )
   return {
     id: alert?.id ?? null,
     ...aboutVisit(db, order, alert),
     address: [province, city, district, detail].join(''),
     scheduled_min: bookedMinutes(order),
     actual_min: order.duration_min,
-    recording_url: order.recording && fileAddress(asked, order.recording),
+    recording_url,
+    more_recordings,
     gps_points: markedTrack(db, order),
     alerts: db(qcAlerts)
       .list({ order_id: order.id })

@@ -49,7 +49,10 @@ export const complaintDesk: Area = {
       const order = db(serviceOrders).get(complaint.order_id)!
       const caregiverAmount = order.caregiver ? incomeFrom(db, order) : 0
       const answers = answersTo(db, complaint)
-      return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount, answers } }
+      const { order_id } = complaint
+      return {
+        complaint: { ...complaintAnswer(call, complaint), order_id, caregiverAmount, answers },
+      }
     })
 
     api.post(`${PATH}/:id/accept`, { ...QC_HANDLERS, action: '受理投诉' }, (call) => {

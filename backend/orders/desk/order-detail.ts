@@ -97,6 +97,10 @@ export const deskOrderDetail: Area = {
             db(storedFiles).find({ key: order.recording })?.seconds ?? serviceSeconds(order),
         }),
         careLog: careLog ? { ...careLog, id: order.id, createdAt: careLog.reportedAt } : undefined,
+        // The care log lists them, once there is one.
+        more_recordings: careLog
+          ? undefined
+          : order.extra_recordings?.map((file) => fileAddress(call, file)),
         tracks: trackOf(db, order.id).map((point) => pick(point, ['created_at', 'lat', 'lng'])),
         refund: refunds.at(-1),
         refunds,

@@ -3,6 +3,7 @@ import type {
   InvoiceableRecord,
   OutputInvoice,
 } from '@/console/finance/invoicing/invoicing-types'
+import { SETTLERS } from '@/console/shell/rights'
 import { bareTaxNo, taxNoFault } from '@/core/format/tax-number'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, requiredText } from '../../core/body'
@@ -26,7 +27,7 @@ import {
   requestOf,
 } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
-import { centsIn, exportOf, invoiceDay, isMaskedFor, SETTLERS } from './invoicing-rules'
+import { centsIn, exportOf, invoiceDay, isMaskedFor } from './invoicing-rules'
 
 const PATH = '/api/v1/admin/finance/invoices'
 

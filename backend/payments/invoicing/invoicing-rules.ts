@@ -1,3 +1,4 @@
+import { SETTLERS } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
 import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
@@ -6,8 +7,6 @@ import type { Granted } from '../../core/guard'
 import { cents, yuan } from '../../core/money'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { logExport } from '../../finance/export-log'
-
-export const SETTLERS = { codes: ['finance.settle'] } as const
 
 export function invoiceDay(value: unknown) {
   const day = trimmedText(value)

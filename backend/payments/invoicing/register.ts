@@ -1,4 +1,5 @@
 import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
+import { SETTLERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
@@ -14,7 +15,7 @@ import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
 import { FINANCE_READERS, ownedWhere, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { exportOf, isMaskedFor, SETTLERS } from './invoicing-rules'
+import { exportOf, isMaskedFor } from './invoicing-rules'
 import type { Registered } from './register-records'
 
 type Asked = { db: Db; cities: Cities }

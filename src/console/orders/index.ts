@@ -1,2 +1,3 @@
 // What the other consoles take from the orders.
+export { OrderLink, useOrderLink } from './order-link'
 export { useStopQuestion } from './stop-question'

@@ -94,6 +94,8 @@ export interface DispatchCandidate {
   service_count: number
   areaMatch: boolean
   timeMatch: boolean
+  /** Where she is at that hour: she would be sent to two homes. */
+  other_visit?: string
 }
 
 /**
@@ -159,6 +161,8 @@ export interface OrderDetail extends OrderBasics {
   /** The service has ended, and the phone still sends its recording. */
   awaits_recording?: boolean
   recordingDurationSec?: number
+  /** Those after the first, while no care log lists them. */
+  more_recordings?: string[]
   careLog?: Omit<CareLog, 'reportedAt'> & { id: number; createdAt?: string }
 
   tracks?: { created_at: string; lat?: number; lng?: number }[]

@@ -129,6 +129,7 @@ test('a complaint is accepted and resolved, and the family reads the result', as
 
   await pressIn('已受理', '查看')
   await see('已联系护理员')
+  expect(screen.getByRole('link', { name: '查看订单' })).toBeTruthy()
   await choose('补偿方案')
   await see(/结案不会自动付款/)
   type('结案说明', '补做一次服务')

@@ -26,6 +26,7 @@ export interface AlertStep {
 }
 
 interface AboutVisit {
+  order_id?: number
   order_no?: string
   caregiver_name?: string
   elder_name?: string
@@ -56,12 +57,15 @@ export interface QcAlertDetail extends AboutVisit {
   scheduled_min?: number
   actual_min?: number
   recording_url?: string
+  /** A service has more than one when its recording was interrupted. */
+  more_recordings?: string[]
   gps_points?: { recorded_at?: string; lat: number; lng: number; is_break?: boolean }[]
   alerts?: { id: number; type: string; status: string }[]
   steps?: AlertStep[]
 }
 
 export interface QcComplaint extends OrderComplaint {
+  order_id?: number
   /** The caregiver's share of the order, in yuan. */
   caregiverAmount?: number
   /** What the caregiver or the hospital has said to it. */

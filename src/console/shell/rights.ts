@@ -44,12 +44,27 @@ export const DISPATCHERS = { codes: ['order.dispatch'] } as const satisfies Righ
 export const REVIEW_MODERATORS = { ...HQ, roles: ['hq_admin'] } as const satisfies Rights
 
 export const TICKET_DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const satisfies Rights
-/** Who opens an order: customer service too, for the families and caregivers who write of one. */
+/** Who settles the alerts and complaints of visits. */
+export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights
+/** Who decides refunds: two screens do, each under a code of its own. */
+export const REFUND_JUDGES = {
+  codes: ['finance.refund_approve', 'finance.withdraw_approve'],
+} as const satisfies Rights
+/** Who books invoices. */
+export const SETTLERS = { codes: ['finance.settle'] } as const satisfies Rights
+
+/** Who opens an order: also whoever answers or decides what somebody has said of one. */
 export const ORDER_PAGE_READERS = {
-  codes: [...ORDER_READERS.codes, ...TICKET_DESK.codes],
+  codes: [
+    ...ORDER_READERS.codes,
+    ...TICKET_DESK.codes,
+    ...QC_HANDLERS.codes,
+    ...REFUND_JUDGES.codes,
+    ...SETTLERS.codes,
+  ],
 } as const satisfies Rights
 export const REPRICERS = {
-  ...ORDER_PAGE_READERS,
+  codes: [...ORDER_READERS.codes, ...TICKET_DESK.codes],
   roles: ['super_admin', 'city_manager', 'city_ops'],
 } as const satisfies Rights
 /** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
@@ -113,6 +128,11 @@ export const RECORD_KEEPERS = {
   codes: ['order.view', 'cs.chat', 'staff.view'],
   hqStaff: [],
 } as const satisfies Rights
+/** Who opens one family's account: customer service too, for those who write to it. */
+export const FAMILY_READERS = {
+  codes: ['order.view', 'support.family', 'staff.view'],
+  hqStaff: ['support.family'],
+} as const satisfies Rights
 /** What a care plan must hold, and what needs one, holds in every city. */
 export const CARE_RULE_MAKERS = { ...NATIONAL, ...RECORD_KEEPERS } as const satisfies Rights
 
@@ -173,6 +193,3 @@ export const CATALOG_SELLERS = { codes: ['catalog.publish'] } as const satisfies
 /** The same of packages. */
 export const PACKAGE_PRICERS = { codes: ['package.price'] } as const satisfies Rights
 export const PACKAGE_SELLERS = { codes: ['package.publish'] } as const satisfies Rights
-
-/** Who settles the alerts and complaints of visits. */
-export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights

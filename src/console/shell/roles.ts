@@ -11,7 +11,7 @@ export type PermissionCode =
   | `order.${'view' | 'dispatch'}`
   | `review.${'view' | 'approve'}`
   | 'quality.view'
-  | 'qc.view'
+  | `qc.${'view' | 'handle'}`
   | `finance.${'view' | 'settle' | 'payout' | 'balance_adjust'}`
   | `finance.${'refund' | 'withdraw' | 'owner'}_approve`
   | 'pay.config.view'

@@ -16,6 +16,7 @@ import {
   useLastingSelection,
   useOpened,
 } from '@/console/kit'
+import { useOrderLink } from '@/console/orders'
 import { useCan } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
@@ -42,7 +43,7 @@ import {
   REQUEST_STATUS,
   sourceText,
 } from './invoicing-texts'
-import type { OutputInvoice } from './invoicing-types'
+import type { Invoiced, OutputInvoice } from './invoicing-types'
 import { IssueDialog } from './issue-dialog'
 import { Marked } from './marked'
 
@@ -132,6 +133,9 @@ const NO_RANGE = { from: '', to: '' }
 
 export function AdminFinanceInvoicesScreen() {
   const canSettle = useCan('finance.settle')
+  const linkTo = useOrderLink()
+  const orderOf = ({ source, ref_id }: Invoiced) =>
+    source === 'order' ? linkTo(ref_id) : undefined
   const [tab, setTab] = useState('records')
   const records = useFinanceList(invoiceableList, NO_RANGE)
   const requests = useFinanceList(requestList, {})
@@ -207,6 +211,7 @@ export function AdminFinanceInvoicesScreen() {
           list={records}
           columns={RECORD_COLUMNS}
           selection={canSettle && selection}
+          rowLink={orderOf}
           empty="暂无可开票记录"
           emptyIcon="file-invoice"
           pager={pager}
@@ -216,6 +221,7 @@ export function AdminFinanceInvoicesScreen() {
           label="已开票记录"
           list={requests}
           columns={REQUEST_COLUMNS}
+          rowLink={orderOf}
           toolbar={
             canSettle && <Line quiet>此处税号已脱敏，开票所需的完整税号请见「导出Excel」</Line>
           }

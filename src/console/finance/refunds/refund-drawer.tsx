@@ -1,4 +1,5 @@
 import { Drawer, Facts, Figures, FormGroup, Loaded, Notice, Timeline } from '@/console/kit'
+import { OrderLink } from '@/console/orders'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -45,6 +46,7 @@ function Details({ refund }: { refund: Refund }) {
           { label: '退款金额', value: fmtYuan(refund.amount), tone: 'price' },
         ]}
       />
+      <OrderLink id={refund.order_id} />
       <Facts
         facts={[
           { label: '用户手机号', value: refund.user_phone || '—' },

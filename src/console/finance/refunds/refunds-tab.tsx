@@ -10,6 +10,7 @@ import {
   Table,
   useWholeList,
 } from '@/console/kit'
+import { useOrderLink } from '@/console/orders'
 import { useCan } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
@@ -83,6 +84,7 @@ export function RefundsTab({ query, status, onStatus }: Props) {
     failed: '操作失败',
   })
   const rejection = useRefundRejection()
+  const linkTo = useOrderLink()
   function choose(status: RefundFilter) {
     list.setFilters({ status })
     onStatus(status)
@@ -102,6 +104,7 @@ export function RefundsTab({ query, status, onStatus }: Props) {
         columns={COLUMNS}
         empty="暂无退款单"
         pager={pager}
+        rowLink={({ order_id }) => linkTo(order_id)}
         actionsWidth={230}
         actions={
           mayDecide

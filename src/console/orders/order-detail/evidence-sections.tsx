@@ -3,6 +3,7 @@ import { Control, Inline, Line, Notice, Section, Thumbnails } from '@/console/ki
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
 import { isWithdrawn } from '@/core/status/order-status'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
@@ -58,6 +59,7 @@ export function Recording({ order }: Props) {
           <Line quiet>与订单强绑定 · 加密存储 · 点击回放核验</Line>
         </View>
       </View>
+      <FurtherRecordings urls={safeArray(order.more_recordings)} />
     </Section>
   )
 }
@@ -94,7 +96,7 @@ export function CareLog({ order: { careLog: log } }: Props) {
           <Thumbnails label="现场照片" uris={photos} width={128} />
         </View>
       ) : null}
-      <FurtherRecordings urls={log.recordings} />
+      <FurtherRecordings urls={log.recordings} source="完工填报快照" />
       {isSigned && signatureUrl ? (
         <View className="gap-2">
           <Line tone="muted">家属签名图（canvas 手写原样留存，过程留痕不替代医保法定文书）</Line>
@@ -110,14 +112,14 @@ export function CareLog({ order: { careLog: log } }: Props) {
   )
 }
 
-function FurtherRecordings({ urls }: { urls: string[] }) {
+function FurtherRecordings({ urls, source }: { urls: string[]; source?: string }) {
   const { playing, toggleRecording } = useRecordings(() =>
     showAlert('播放失败', '补充录音文件加载失败'),
   )
   if (urls.length === 0) return null
   return (
     <View className="gap-2">
-      <Line tone="muted">补充录音（{urls.length} 段，完工填报快照）</Line>
+      <Line tone="muted">{`补充录音（${[`${urls.length} 段`, source].filter(Boolean).join('，')}）`}</Line>
       {urls.map((url, at) => (
         <Control
           key={at}

@@ -23,7 +23,16 @@ import { assignedTo, bookedTime, dispatchedText, isRisky, titleOf } from './orde
 const COLUMNS: Column<DispatchCandidate>[] = [
   { title: '护理员', width: 400, main: true, cell: (one) => <CandidateCell candidate={one} /> },
   { title: '片区', width: 104, cell: (one) => matchTag(one.areaMatch, '片区匹配', '片区不匹配') },
-  { title: '排班', width: 104, cell: (one) => matchTag(one.timeMatch, '排班覆盖', '排班不覆盖') },
+  {
+    title: '排班',
+    width: 104,
+    cell: (one) =>
+      matchTag(
+        one.timeMatch && !one.other_visit,
+        '排班覆盖',
+        one.timeMatch ? '时间冲突' : '排班不覆盖',
+      ),
+  },
 ]
 
 const matchTag = (fits: boolean, yes: string, no: string) => (
@@ -137,6 +146,11 @@ function CandidateCell({ candidate }: { candidate: DispatchCandidate }) {
           parts={[area_name || '未分配片区', `服务${service_count}单`, certs].filter(Boolean)}
         />
       </Line>
+      {candidate.other_visit ? (
+        <Line quiet tone="danger">
+          {candidate.other_visit}
+        </Line>
+      ) : null}
       {missing ? (
         <Line quiet tone="danger">
           缺少：{missing}

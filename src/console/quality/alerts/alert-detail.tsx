@@ -11,6 +11,7 @@ import {
   Loaded,
   Timeline,
 } from '@/console/kit'
+import { OrderLink } from '@/console/orders'
 import { useInspect, useMay } from '@/console/shell'
 import { QC_HANDLERS } from '@/console/shell/rights'
 import { getApiNamespace } from '@/core/api/api'
@@ -95,7 +96,9 @@ function Evidence({ data }: { data: QcAlertDetail }) {
   return (
     <>
       <View className="gap-2">
-        <InfoRow label="订单号" value={data.order_no} />
+        <InfoRow label="订单号" value={data.order_no}>
+          <OrderLink id={data.order_id} />
+        </InfoRow>
         <InfoRow label="护理员" value={data.caregiver_name} />
         <InfoRow label="老人" value={data.elder_name} />
         <InfoRow label="服务地址" value={dedupeAddressText(data.address)} />
@@ -104,7 +107,7 @@ function Evidence({ data }: { data: QcAlertDetail }) {
       </View>
       <FormGroup title="录音">
         {data.recording_url ? (
-          <Player url={data.recording_url} />
+          <Player urls={[data.recording_url, ...safeArray(data.more_recordings)]} />
         ) : (
           <Line tone="muted">无录音文件</Line>
         )}
@@ -149,24 +152,27 @@ function Evidence({ data }: { data: QcAlertDetail }) {
 
 const SPEEDS = [1, 1.5, 2].map((key) => ({ key, label: `${key}x` }))
 
-function Player({ url }: { url: string }) {
+function Player({ urls }: { urls: string[] }) {
   const { playing, toggleRecording, speed, changeSpeed, rewind } = useRecordings(() =>
     showAlert('播放失败', '录音文件加载失败'),
   )
-  const isPlaying = playing !== null
   return (
     <View className="gap-3">
-      <Line quiet>录音地址：{url}</Line>
-      <Inline>
-        <Button
-          label={isPlaying ? '暂停' : '播放'}
-          icon={isPlaying ? 'pause' : 'play'}
-          onPress={() => toggleRecording(0, () => freshAddress(url))}
-        />
-        <View className="px-2">
-          <Chips label="倍速" choices={SPEEDS} value={speed} onChange={changeSpeed} />
+      {urls.map((url, at) => (
+        <View key={at} className="gap-1">
+          <Line quiet>录音地址：{url}</Line>
+          <Inline>
+            <Button
+              label={`${at === playing ? '暂停' : '播放'}${at > 0 ? `第 ${at + 1} 段` : ''}`}
+              icon={at === playing ? 'pause' : 'play'}
+              onPress={() => toggleRecording(at, () => freshAddress(url))}
+            />
+          </Inline>
         </View>
-        <Button label="-10s" disabled={!isPlaying} onPress={() => rewind(10_000)} />
+      ))}
+      <Inline>
+        <Chips label="倍速" choices={SPEEDS} value={speed} onChange={changeSpeed} />
+        <Button label="-10s" disabled={playing === null} onPress={() => rewind(10_000)} />
       </Inline>
     </View>
   )

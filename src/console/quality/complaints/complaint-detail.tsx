@@ -11,6 +11,7 @@ import {
   Notice,
   Thumbnails,
 } from '@/console/kit'
+import { OrderLink } from '@/console/orders'
 import { useInspect, useMay } from '@/console/shell'
 import { QC_HANDLERS } from '@/console/shell/rights'
 import { failureText } from '@/core/api/api'
@@ -119,7 +120,9 @@ function History({ complaint }: { complaint: QcComplaint }) {
   return (
     <>
       <View className="gap-2">
-        <InfoRow label="订单号" value={complaint.orderNo} />
+        <InfoRow label="订单号" value={complaint.orderNo}>
+          <OrderLink id={complaint.order_id} />
+        </InfoRow>
         <InfoRow label="投诉类型" value={typeText(complaint)} />
         <InfoRow label="护理员" value={complaint.caregiverName} />
         <InfoRow label="订单金额" value={moneyText(complaint.amount)} />

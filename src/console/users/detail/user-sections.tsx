@@ -13,7 +13,7 @@ import {
   Section,
   timeText,
 } from '@/console/kit'
-import { usePageLink } from '@/console/shell'
+import { OrderLink } from '@/console/orders'
 import { joinAddress } from '@/core/format/address'
 import { getOrderStatusInfo } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -103,7 +103,6 @@ export function Orders({
 
 function RecentOrder({ order }: { order: Detail['orders']['recent_orders'][number] }) {
   const { id, order_no, items, scheduled_date, scheduled_time } = order
-  const link = usePageLink()('/admin/order-detail', { id })
   const status = getOrderStatusInfo(order)
   return (
     <View>
@@ -115,7 +114,7 @@ function RecentOrder({ order }: { order: Detail['orders']['recent_orders'][numbe
         <Line quiet>
           {dotted(order_no, `${scheduled_date ?? ''} ${scheduled_time ?? ''}`.trim())}
         </Line>
-        {link && <Button kind="text" label="查看订单" {...link} />}
+        <OrderLink id={id} />
       </Inline>
     </View>
   )
