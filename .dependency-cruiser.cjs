@@ -21,6 +21,7 @@ const PUBLISHED = [
   'console/orders/index',
   'console/payments/channels/pay-channel',
   'console/regions/index',
+  'console/users/index',
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',
   'family/account/addresses/address-requests',
   'family/account/profile/profile-requests',

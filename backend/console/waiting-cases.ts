@@ -57,7 +57,7 @@ import { awaitsTransfer as awaitsBankTransfer, isTooLateToPay } from '../payment
 import { refunds } from '../payments/refunds'
 import { isHandedOver, qcAlerts } from '../quality/alert-record'
 import { filerOf } from '../support/filers'
-import { isUnanswered, OPEN, supportTickets, type TicketRecord } from '../support/ticket-record'
+import { OPEN, supportTickets, type TicketRecord, waitsFor } from '../support/ticket-record'
 import { BOARDS, type Board, type News, ticketNews } from './inbox'
 
 export interface Item extends Pick<InboxMessage, 'title' | 'summary' | 'about'> {
@@ -96,8 +96,7 @@ const openTickets = (db: Db, isHq: boolean) =>
         city_id: ticket.cityId ?? undefined,
         at: Date.parse(ticket.updatedAt ?? ticket.createdAt),
         isMuted: ticket.muted,
-        // A city only reads what headquarters handles.
-        waits: isUnanswered(ticket) && (isHq || ticket.handledBy === 'city'),
+        waits: waitsFor(isHq, ticket),
       }
     })
 

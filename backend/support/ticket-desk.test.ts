@@ -8,8 +8,8 @@ import { supportTickets, ticketMessages } from './ticket-record'
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const TICKETS = '/admin/support/tickets'
 
-function world() {
-  const backend = createBackend()
+function world(now?: () => number) {
+  const backend = createBackend({ now })
   const as = (login?: Parameters<typeof clientOf>[1]) => {
     const ask = clientOf(backend, login)
     return (method: string, path: string, body?: object) => ask(method, `/api/v1${path}`, { body })
@@ -159,6 +159,51 @@ test('each count is its tab’s list, and pinned tickets come first', async () =
     { id: 14 },
     { id: 4 },
   ])
+})
+
+test('whoever has waited longest stands first, and a family is found by name, phone and order', async () => {
+  let now = Date.parse('2026-05-01T09:00:00+08:00')
+  const { city, family, file, hq } = world(() => now)
+  const ids: number[] = []
+  for (const subject of ['改时间', '退款', '发票']) {
+    ids.push(await file({ subject, orderId: subject === '退款' ? 3 : undefined }))
+    now += 60_000
+  }
+  const [first, second, third] = ids
+  const shown = async (query = '') =>
+    ((await city('GET', `${TICKETS}${query}`)).body as DeskList).tickets!.map(({ id }) => id)
+  await city('POST', `${TICKETS}/${first}/reply`, BODY)
+  // Asking again makes nobody's turn later.
+  now += 60_000
+  await family('POST', `/support/tickets/${second}/messages`, { content: '还在吗' })
+  expect(await shown()).toEqual([second, third, first])
+
+  const { order_no } = (await hq('GET', '/admin/orders/3')).body
+  const { userName, userPhone } = (await city('GET', TICKETS)).body.tickets[0]
+  for (const [keyword, found] of [
+    [userName, [second, third, first]],
+    [` ${userPhone.slice(3)} `, [second, third, first]],
+    [order_no.toLowerCase(), [second]],
+    ['没有这个人', []],
+  ] as const) {
+    expect(await shown(`?keyword=${encodeURIComponent(keyword)}`)).toEqual(found)
+  }
+})
+
+test('customer service at headquarters opens the order and the family of a ticket, while its box is ticked', async () => {
+  const { backend, as, file, stored, hq } = world()
+  const { userId, orderId } = await stored(await file({ orderId: 3 }))
+  const desk = as({ username: 'hq-cs' })
+  const opened = async () => [
+    (await desk('GET', `/admin/orders/${orderId}`)).status,
+    (await desk('GET', `/admin/users/${userId}`)).status,
+    (await desk('GET', '/admin/users')).status,
+  ]
+  expect(await opened()).toEqual([200, 200, 403])
+  const { id } = backend.transact((db) => db(accounts).find({ username: 'hq-cs' })!)
+  const permissions = { 'cs.chat': true, 'support.family': false }
+  await hq('PUT', `/admin/accounts/${id}/permissions`, { permissions })
+  expect(await opened()).toEqual([200, 403, 403])
 })
 
 test('a word of the user brings a ticket back, unread for everybody', async () => {

@@ -14,6 +14,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { openedCities } from '../location/cities'
+import { serviceOrders } from '../orders/order-record'
 import { filerOf } from './filers'
 import { moveTicket } from './ticket-moves'
 import {
@@ -22,7 +23,9 @@ import {
   supportTickets,
   type TicketRecord,
   ticketMessages,
+  waitsFor,
   withNews,
+  writtenSince,
 } from './ticket-record'
 import { neededText } from './tickets'
 
@@ -71,18 +74,18 @@ export const ticketDesk: Area = {
       }
       const whereOf = (scope: DeskScope) =>
         ({ handledBy: isHqView && scope === 'all' ? 'hq' : ANY, ...SCOPES[scope] }) as const
+      const keyword = query.get('keyword')?.replace(/\s/g, '').toUpperCase()
       const fitting = (scope: DeskScope) => (ticket: TicketRecord) =>
-        cities.has(ticket.cityId) && (scope === 'hidden' || !ticket.hidden)
+        cities.has(ticket.cityId) &&
+        (scope === 'hidden' || !ticket.hidden) &&
+        (!keyword || namesOf(db, ticket).some((name) => name?.toUpperCase().includes(keyword)))
 
       const asked = SCOPE_KEYS.find((key) => key === query.get('scope')) ?? 'all'
-      const { list } = db(supportTickets).page({
-        where: whereOf(asked),
-        fits: fitting(asked),
-        order: (a, b) =>
-          +!a.pinned - +!b.pinned || (b.updatedAt ?? '').localeCompare(a.updatedAt ?? ''),
-      })
+      const tickets = db(supportTickets)
+        .page({ where: whereOf(asked), fits: fitting(asked) })
+        .list.map((ticket) => shown(call, ticket))
       return {
-        tickets: list.map((ticket) => shown(call, ticket)),
+        tickets: tickets.sort(longestWaitFirst),
         isHq: may(HQ_TICKET_DESK),
         counts: Object.fromEntries(
           SCOPE_KEYS.map((key) => [key, db(supportTickets).count(whereOf(key), fitting(key))]),
@@ -173,7 +176,24 @@ const deskTicket = ({ db, cities, params }: Call) =>
 const flagIn = (body: Fields, name: string) =>
   switchField(body[name], `参数 ${name} 缺失或格式不正确`)
 
-function shown({ db, caller }: Call, ticket: TicketRecord): DeskTicket {
+/** By what a ticket is found: its number, its order's, and who has filed it. */
+function namesOf(db: Db, ticket: TicketRecord) {
+  const { name, phone } = filerOf(db, ticket)
+  const order = db(serviceOrders).get(ticket.orderId ?? 0)
+  return [`#${ticket.id}`, name?.replace(/\s/g, ''), phone, order?.order_no]
+}
+
+/** Below what is pinned and who waits for an answer, the latest news comes first. */
+function longestWaitFirst(a: DeskTicket, b: DeskTicket) {
+  const wait = ({ waitingSince = '9' }: DeskTicket) => waitingSince
+  return (
+    +!a.pinned - +!b.pinned ||
+    wait(a).localeCompare(wait(b)) ||
+    (b.updatedAt ?? '').localeCompare(a.updatedAt ?? '')
+  )
+}
+
+function shown({ db, caller, may }: Call, ticket: TicketRecord): DeskTicket {
   const { name, phone } = filerOf(db, ticket)
   return {
     ...pick(ticket, [
@@ -186,6 +206,7 @@ function shown({ db, caller }: Call, ticket: TicketRecord): DeskTicket {
     ...(ticket.role === 'family'
       ? { userName: name, userPhone: phone }
       : { caregiverName: name, caregiverPhone: phone }),
+    waitingSince: waitsFor(may(HQ_TICKET_DESK), ticket) ? writtenSince(db, ticket) : undefined,
     read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
   }
 }

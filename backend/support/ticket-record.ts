@@ -72,6 +72,17 @@ export const ARCHIVED = ['resolved', 'closed'] as const
 /** Whether its filer waits for staff. */
 export const isUnanswered = ({ answered, news = 0 }: TicketRecord) => answered !== news
 
+/** Whether that is for the caller to end: a city only reads what headquarters handles. */
+export const waitsFor = (isHq: boolean, ticket: TicketRecord) =>
+  isUnanswered(ticket) && (isHq || ticket.handledBy === 'city')
+
+/** When the filer first wrote after the last answer of staff. */
+export function writtenSince(db: Db, { id: ticketId }: TicketRecord) {
+  const thread = db(ticketMessages).list({ ticketId })
+  const answer = thread.findLastIndex(({ sender }) => sender === 'city' || sender === 'hq')
+  return thread[answer + 1]?.createdAt
+}
+
 export const withNews = ({ news = 0 }: TicketRecord) => ({ news: news + 1, hidden: undefined })
 
 /** Adds to a ticket's thread, with what changes about the ticket thereby. */

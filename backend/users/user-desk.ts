@@ -1,4 +1,4 @@
-import { RECORD_KEEPERS } from '@/console/shell/rights'
+import { FAMILY_READERS, RECORD_KEEPERS } from '@/console/shell/rights'
 import type { SensitiveRevealAnswer } from '@/console/users/user-types'
 import { isGone } from '../auth/deleted-accounts'
 import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
@@ -37,7 +37,7 @@ export const familyUsers: Area = {
       return { rows, total: rows.length }
     })
 
-    api.get(`${USERS_PATH}/:id`, RECORD_KEEPERS, (call) =>
+    api.get(`${USERS_PATH}/:id`, FAMILY_READERS, (call) =>
       userDetail(call, deskFamily(call, call.params.id)),
     )
 

@@ -97,6 +97,8 @@ const PAGES: Record<string, string> = {
   '/support': 'support hq-support',
   '/support-phones': 'support-phones',
   '/travel-fee-configs': 'travel-fees',
+  '/users/:id': 'users support hq-support',
+  '/users/:id/reveal-sensitive': 'users',
   '/videos': 'paid-content home-blocks',
   '/worker-cert-rules': 'quality',
   // Of hospitals

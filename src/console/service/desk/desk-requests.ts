@@ -7,14 +7,19 @@ import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
 const TICKETS = '/api/v1/admin/support/tickets'
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
 
-export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number | '' }
+export type DeskFilters = {
+  hqOnly: boolean
+  scope: DeskScope
+  cityId: number | ''
+  keyword: string
+}
 
-export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>
+export const deskTickets = ({ hqOnly, scope, cityId, keyword }: DeskFilters) =>
   queryOptions({
-    queryKey: ['desk-tickets', hqOnly, scope, cityId],
+    queryKey: ['desk-tickets', hqOnly, scope, cityId, keyword],
     async queryFn() {
       const { tickets, isHq, counts } = await read<DeskList>(TICKETS, {
-        query: { mode: hqOnly ? 'hq' : undefined, scope, cityId },
+        query: { mode: hqOnly ? 'hq' : undefined, scope, cityId, keyword },
       })
       return { list: tickets ?? [], isHq: isHq === true, counts, scope }
     },

@@ -11,6 +11,7 @@ import {
   ListFrame,
   type Point,
   RowMenu,
+  SearchField,
   Tabs,
   useList,
   useOpened,
@@ -46,7 +47,12 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   const isNarrow = useIsMobile()
   const around = AROUND[hqOnly ? 'hq' : 'plain'] + (isNarrow ? WRAPPED : 0)
   const height = Math.max(480, useWindowDimensions().height - around)
-  const start: DeskFilters = { hqOnly, scope: hqOnly ? 'escalated' : 'all', cityId: '' }
+  const start: DeskFilters = {
+    hqOnly,
+    scope: hqOnly ? 'escalated' : 'all',
+    cityId: '',
+    keyword: '',
+  }
   const list = useList(deskTickets, start, { pageSize: 50 })
   const { isHq, counts, scope = start.scope } = list.answer ?? {}
   const cities = useScreenQuery({ ...cityOptions, enabled: hqOnly })
@@ -91,11 +97,14 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
       <Tabs label="工单范围" tabs={tabs} {...list.filter('scope')} />
       <View className="flex-row gap-4" style={{ height }}>
         <View className={`${PANE} ${isNarrow ? (openId ? 'hidden' : 'flex-1') : 'w-105'}`}>
+          <View className="border-b border-line p-2">
+            <SearchField placeholder="搜索姓名/手机号/订单号" {...list.filter('keyword')} />
+          </View>
           <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled">
             {hqOnly ? null : <QuickQuestions />}
             <ListFrame bare list={list} empty={emptyTextOf(scope, hqOnly)} emptyIcon="headset">
               {(tickets) => (
-                // The browser would scroll after an answered ticket, which moves to the top.
+                // The browser would scroll after an answered ticket, which gives way to those who wait.
                 <View role="list" aria-label="工单" className="web:[overflow-anchor:none]">
                   {tickets.map((ticket) => (
                     <TicketRow

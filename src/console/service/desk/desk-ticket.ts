@@ -12,6 +12,8 @@ export interface DeskTicket extends SupportTicket {
   caregiverPhone?: string
   source?: string
   sourceId?: string | number
+  /** When its filer wrote, who has had no answer since. */
+  waitingSince?: string
   muted?: boolean
   pinned?: boolean
   /** Whether the account that asks has read it. */

@@ -1,7 +1,10 @@
 import { useEffect, useRef } from 'react'
 import { Platform, ScrollView, View } from 'react-native'
-import { Button, FailureNotice, Inline, Line, Loading, Notice } from '@/console/kit'
-import { usePageLink } from '@/console/shell'
+import { Button, FailureNotice, Inline, Line, Loading, Notice, useOpened } from '@/console/kit'
+import { OrderLink } from '@/console/orders'
+import { useMay } from '@/console/shell'
+import { FAMILY_READERS } from '@/console/shell/rights'
+import { UserDetailDrawer } from '@/console/users'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -41,7 +44,8 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
     staleTime: FRESH_MS,
     refetchInterval: THREAD_POLL,
   })
-  const linkTo = usePageLink()
+  const mayOpen = useMay()
+  const opened = useOpened<number>()
   const scroller = useRef<ScrollView>(null)
   const isRead = thread.data !== undefined
   // The keyboard goes to the conversation of the ticket that was opened, and the page stays.
@@ -51,7 +55,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
   }, [isRead])
   if (!thread.data) return thread.error ? <FailureNotice query={thread} /> : <Loading />
   const { ticket, messages } = thread.data
-  const order = ticket.orderId && linkTo('/admin/order-detail', { id: ticket.orderId })
+  const family = ticket.role === 'family' && ticket.userId
 
   return (
     <>
@@ -70,7 +74,10 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
         </Inline>
         <Inline>
           <Line quiet>{threadLineOf(ticket)}</Line>
-          {order && <Button kind="text" label={`关联订单 #${ticket.orderId}`} {...order} />}
+          {family && mayOpen(FAMILY_READERS) ? (
+            <Button kind="text" label="家属资料" onPress={() => opened.open(family)} />
+          ) : null}
+          <OrderLink id={ticket.orderId} label={`关联订单 #${ticket.orderId}`} />
         </Inline>
         {isHq ? (
           <Inline>
@@ -126,6 +133,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
           <ThreadFooter ticket={ticket} isHq={isHq} actions={actions} />
         </View>
       )}
+      {opened.item && <UserDetailDrawer id={opened.item} onClose={opened.close} />}
     </>
   )
 }

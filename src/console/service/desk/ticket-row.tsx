@@ -40,7 +40,7 @@ type Props = {
 
 export function TicketRow(props: Props) {
   const { ticket, scope, isHq, isOpen, isOpening, actions, onOpen, onMenu } = props
-  const { id } = ticket
+  const { id, waitingSince } = ticket
   const product = productOf(ticket)
   const isUnresolved = ticket.userFeedback === 'unresolved'
   const isUnread = !ticket.read && !isArchived(ticket)
@@ -86,8 +86,10 @@ export function TicketRow(props: Props) {
             <Text numberOfLines={1} className="flex-1 text-small">
               {ticket.lastMessage?.replaceAll('\n', ' ')}
             </Text>
-            <Text className="text-small text-muted tabular-nums">
-              {ticket.updatedAt?.slice(5, 16).replace('T', ' ')}
+            <Text
+              className={`text-small tabular-nums ${waitingSince ? 'text-danger' : 'text-muted'}`}
+            >
+              {`${waitingSince ? '待回复 ' : ''}${(waitingSince ?? ticket.updatedAt)?.slice(5, 16).replace('T', ' ') ?? ''}`}
             </Text>
           </View>
           <Text className="text-small text-muted">{rowLineOf(ticket)}</Text>
