@@ -7,6 +7,7 @@ import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { seekCaregivers } from './orders/search'
 import { seeToNeeds } from './orders/see-to-needs'
+import { noteStops } from './orders/stopped'
 import { seeToUndone } from './orders/undone'
 import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
@@ -21,6 +22,7 @@ export function passTime(db: Db, now: number) {
   endUnpayable(db, now)
   runActivities(db, now)
   repeatActivities(db, now)
+  noteStops(db, now)
   seekCaregivers(db, now)
   seeToNeeds(db, now)
   seeToUndone(db, now)

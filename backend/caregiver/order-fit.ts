@@ -10,6 +10,7 @@ import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
 import { hostedSessions } from '../orders/activity-hosts'
 import { restsForVerdict } from '../orders/cancel-request-record'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
+import { sessionText, visitText } from '../orders/order-notices'
 import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { stoppedItem } from '../orders/stopped'
@@ -20,16 +21,19 @@ import { cityIdOf, owedPapers } from './standing'
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
-/** Whether she is at another visit or activity, or on her way, when this one takes place. */
-export const hasOtherVisit = (db: Db, caregiver_id: number, order: OrderRecord) =>
-  db(serviceOrders).count(
+/** The visit or activity at which she is, or to which she is on her way, when this one takes place. */
+export function otherVisitOf(db: Db, caregiver_id: number, order: OrderRecord) {
+  const visit = db(serviceOrders).find(
     { caregiver_id, status: among(statusesThat(isStillHers)) },
     (other) =>
       other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
-  ) > 0 ||
-  hostedSessions(db, caregiver_id, visitTime(order)).some(
-    (session) => session.id !== order.session_id && startOf(session) < endOf(order),
   )
+  if (visit) return `${visitText(visit)}${visit.elder ? `在${visit.elder.name}家` : '另有上门'}服务`
+  const session = hostedSessions(db, caregiver_id, visitTime(order)).find(
+    (one) => one.id !== order.session_id && startOf(one) < endOf(order),
+  )
+  return session && `负责${sessionText(session)}`
+}
 
 /** The items that ask for certificates which she does not hold on the day, with those. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
@@ -94,7 +98,7 @@ export function obstacleTo(db: Db, accountId: number, order: OrderRecord): Refus
   if (isKeptForOthers(db, order, accountId)) {
     return new Refusal(403, 'PUSHED_TO_OTHERS', '该订单正在定向推送给其他护理员，请稍后在大厅查看')
   }
-  if (hasOtherVisit(db, accountId, order)) {
+  if (otherVisitOf(db, accountId, order)) {
     return new Refusal(409, 'OTHER_VISIT', '您在该时段已有其他订单，无法同时上门')
   }
 }

@@ -20,7 +20,7 @@ import { isMoved } from '../orders/steps'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
 import { incomeFrom, undoneCosts } from './money/income'
-import { hasOtherVisit, misfit } from './order-fit'
+import { misfit, otherVisitOf } from './order-fit'
 import { mayTakeOrders } from './standing'
 
 function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: number): Sight {
@@ -152,7 +152,8 @@ function newsOf(db: Db, order: OrderRecord, now: number): Partial<CaregiverOrder
     late: order.status === 'pending_visit' && needOf(db, order, now)?.alert === 'visit_missed',
     // An assignment may have been forced although she has another visit then.
     has_other_visit:
-      order.status === 'pending_dispatch' && hasOtherVisit(db, order.caregiver_id!, order),
+      order.status === 'pending_dispatch' &&
+      otherVisitOf(db, order.caregiver_id!, order) !== undefined,
     unread_messages: unreadCount(db, order, 'caregiver'),
     recording_failed: order.recording_failed,
     begun_early: isBegunEarly(order) || undefined,

@@ -147,7 +147,7 @@ function stoppedService(db: Db, order: OrderRecord): Need | undefined {
   if (!stopped) return undefined
   const why = `「${stopped.name}」已停售，护理员不能自行接单`
   return {
-    since: lastStepAt(order),
+    since: Math.max(order.stopped_at ?? 0, lastStepAt(order)),
     staff: ['服务已停售，需手动派单', `${visitText(order)}上门，${why}`],
   }
 }

@@ -1,6 +1,6 @@
 import type { ActivityDate } from '@/console/catalog/activity-dates/date-requests'
 import { CATALOG_SELLERS } from '@/console/shell/rights'
-import { hasOtherVisit } from '../../caregiver/order-fit'
+import { otherVisitOf } from '../../caregiver/order-fit'
 import { isScheduled } from '../../caregiver/schedule'
 import {
   type ActivitySession,
@@ -133,7 +133,7 @@ function changeDate(scene: Scene, before: ActivitySession, date: DateFields) {
       .list({ session_id: id }, (order) => startsFrom(order, 'moveActivity'))
       .map((order) => moveOrder(db, order, 'moveActivity', { now, changes })!)
     const canCome = (her: number) =>
-      guests.some((guest) => isScheduled(db, her, guest) && !hasOtherVisit(db, her, guest))
+      guests.some((guest) => isScheduled(db, her, guest) && !otherVisitOf(db, her, guest))
     if (hostId !== undefined && canCome(hostId)) tellHostOfMove(scene, before, session)
     else if (hostId !== undefined) loseHost(scene, id, '已改期')
   }

@@ -1,7 +1,7 @@
 import type { DispatchCandidate } from '@/console/orders/order-types'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
-import { hasOtherVisit, uncertifiedItems } from '../../caregiver/order-fit'
+import { otherVisitOf, uncertifiedItems } from '../../caregiver/order-fit'
 import { recordOf } from '../../caregiver/record'
 import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
@@ -60,12 +60,14 @@ export const failedChecks = ({
   missingCerts,
   areaMatch,
   timeMatch,
+  other_visit,
 }: DispatchCandidate) =>
   [
     !qualified && `资质缺失（缺少${missingCerts.join('、')}）`,
     !areaMatch && '片区不匹配',
     !timeMatch && '排班不覆盖',
-  ].filter((check) => check !== false)
+    other_visit && `时间冲突（${other_visit}）`,
+  ].filter((check) => typeof check === 'string')
 
 function candidateOf(db: Db, account: Account, order: OrderRecord, now: number): DispatchCandidate {
   const { id } = account
@@ -94,6 +96,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
     // An activity has no address of a family: whoever works in the city can come.
     areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
-    timeMatch: isScheduled(db, id, order) && !hasOtherVisit(db, id, order),
+    timeMatch: isScheduled(db, id, order),
+    other_visit: otherVisitOf(db, id, order),
   }
 }

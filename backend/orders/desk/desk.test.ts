@@ -1,6 +1,7 @@
 import { certificates } from '../../caregiver/qualify/certificates'
 import { clientOf } from '../../client'
 import { DAY, localDate } from '../../core/clock'
+import { pick } from '../../core/pick'
 import { hkWorkers } from '../../housekeeping/providers/records'
 import { serviceOrders } from '../order-record'
 import {
@@ -370,6 +371,47 @@ test('the likeliest to come stands first among the candidates, and the only nurs
     timeMatch: false,
     online: false,
   })
+})
+
+test('a dispatcher reads at whose home a caregiver is, before she is sent to two', async () => {
+  const { backend, get, send, play } = world()
+  play(UNPAID, 'pay')
+  const { caregiver_id, elder } = backend.transact((db) => {
+    const hour = pick(db(serviceOrders).get(UNPAID)!, ['scheduled_date', 'scheduled_time'])
+    return db(serviceOrders).update(WAITING_FOR_VISIT, hour)
+  })
+  const busy = (await get(`orders/${UNPAID}/candidates`)).find(
+    ({ id }: { id: number }) => id === caregiver_id,
+  )
+  expect(busy).toMatchObject({ timeMatch: true, other_visit: expect.stringContaining(elder!.name) })
+  const body = { caregiverId: caregiver_id, confirmOverride: false }
+  expect(await send(`orders/${UNPAID}/dispatch`, body)).toMatchObject({
+    status: 409,
+    body: { message: expect.stringMatching(/时间冲突（.+在.+家服务）/) },
+  })
+})
+
+test('the dispatchers of a city hear of a stopped service when it stops, and no more once it is back', async () => {
+  const { backend, get, send, wait } = world()
+  const item = backend.transact((db) => db(serviceOrders).get(WAITING_FOR_CAREGIVER)!)
+    .items_snapshot[0]!
+  const { cityIds } = await get(`catalog/items/${item.id}/auth`)
+  const dispatcher = clientOf(backend, { username: 'chengdu-dispatch' })
+  const told = async () =>
+    (await dispatcher('GET', '/api/v1/branch/inbox?boardKey=order')).body.items
+      .filter(({ title }: { title: string }) => title === '服务已停售，需手动派单')
+      .map(
+        ({ orderId, createdAt, read }: { orderId: number; createdAt: string; read: boolean }) => [
+          orderId,
+          createdAt.slice(0, 16),
+          read,
+        ],
+      )
+  wait(3600)
+  await send(`catalog/items/${item.id}/auth`, { cityIds: [] }, 'PUT')
+  expect(await told()).toEqual([[WAITING_FOR_CAREGIVER, '2026-05-01T10:30', false]])
+  await send(`catalog/items/${item.id}/auth`, { cityIds }, 'PUT')
+  expect(await told()).toEqual([])
 })
 
 test('a paid order only becomes cheaper, and no more than was paid ever goes back', async () => {
