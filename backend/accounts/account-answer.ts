@@ -25,9 +25,16 @@ export const editedFields = (db: Db, account: Account) => ({
   ...shownGrants(db, account),
 })
 
+/** The instance that runs the city of an account now: its own, or that of whoever has taken over. */
+export function runningInstance(db: Db, { regionId = 0 }: Account) {
+  const region = db(regions).get(regionId)
+  return region && db(regions).find({ cityId: region.cityId, isEnabled: true })
+}
+
 export function accountAnswer(db: Db, account: Account): AdminAccount {
   const { id, username = '', profile, regionId, createdAt } = account
   const org = db(orgs).get(Number(profile.org?.id))
+  const running = runningInstance(db, account)
   return {
     id,
     username,
@@ -40,6 +47,7 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     org_name: org?.name ?? null,
     region_id: regionId ?? null,
     region_name: db(regions).get(regionId ?? 0)?.name ?? null,
+    joins: running?.id === regionId ? undefined : running?.operator,
     register_status: account.registerStatus ?? null,
     register_reject_reason: account.rejectReason ?? '',
     allow_password_emergency: account.allowPassword === true,

@@ -4,8 +4,8 @@ import { ADMINS, type Granted, isAdmin, staffName } from '../core/guard'
 import type { Grants } from '../core/permissions'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
-import { cityOfAccount } from './account-answer'
-import { disableAccount, enableAccount } from './console-accounts'
+import { cityOfAccount, runningInstance } from './account-answer'
+import { disableAccount, enableAccount, joinInstance } from './console-accounts'
 
 /** A city's manager holds these codes as well. */
 export const ACCOUNT_KEEPERS = { codes: ['staff.manage', 'staff.grant'], hqOnly: true } as const
@@ -40,7 +40,9 @@ export function setStatus(db: Db, caller: Account, account: Account, status: unk
     return `停用${accountInLog(account)}`
   }
   if (status !== 'active') throw badField('参数 status 缺失或格式不正确')
-  if (account.regionId) operatingRegion(db, account.regionId)
+  const { regionId } = account
+  const region = regionId && (runningInstance(db, account) ?? operatingRegion(db, regionId))
+  if (region && region.id !== regionId) joinInstance(db, account, region)
   enableAccount(db, account.id)
   return `启用${accountInLog(account)}`
 }

@@ -24,10 +24,10 @@ import {
 } from './account-changes'
 import {
   createConsoleAccount,
-  freePhone,
   passwordHashOf,
   type Seat,
   seated,
+  takePhone,
 } from './console-accounts'
 
 const PATH = '/api/v1/admin/accounts'
@@ -92,7 +92,7 @@ export const accountKeeping: Area = {
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
-        phone: freePhone(db, body.phone, account.id) ?? account.phone,
+        phone: takePhone(db, body.phone, account.id) ?? account.phone,
         ...moveAccount(call, account, name),
         ...identityOf(account, name, trimmedText(body.idCardNo)),
       })

@@ -358,6 +358,29 @@ test('a stopped city gets no accounts, and none of its own is enabled', async ()
   expect((await hq('POST', HQ, { ...NEW, role: 'city_cs', orgId: 2 })).status).toBe(400)
 })
 
+test('who stays when a city changes hands works for the next company, and who leaves frees a phone', async () => {
+  const { hq, at, row, codes, logIn } = world()
+  const before = await codes('chongqing-finance')
+  await hq('PUT', '/api/v1/admin/regions/2/authorization', { action: 'revoke' })
+  const place = { province: '重庆市', city: '重庆市', county: '', autoCreateOrgRoot: true }
+  const next = await hq('POST', '/api/v1/admin/regions', { ...place, regionName: '渝康' })
+  const region_id = next.body.region_id
+
+  const { phone, joins } = await row('chongqing-cs')
+  expect(joins).toBe('重庆分公司')
+  expect((await hq('POST', HQ, { ...NEW, phone, role: 'city_cs', orgId: 2 })).status).toBe(200)
+  expect([(await row('new_one')).phone, (await row('chongqing-cs')).phone]).toEqual([phone, ''])
+
+  for (const username of ['chongqing-finance', 'chongqing']) {
+    expect((await hq('PUT', await at(username, '/status'), { status: 'active' })).status).toBe(200)
+    expect(await row(username)).toMatchObject({ region_id, account_type: 'region_staff' })
+    expect((await row(username)).joins).toBeUndefined()
+    expect((await logIn(username)).status).toBe(200)
+  }
+  // Whoever ran the city for the former company runs nothing for the next one.
+  expect([await codes('chongqing-finance'), await codes('chongqing')]).toEqual([before, []])
+})
+
 test('a binding address works once and expires, and one WeChat belongs to one account', async () => {
   const { backend, as, hq, row } = world()
   const address = async (username: string) => {

@@ -2,7 +2,7 @@ import { hashPassword } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
-import { type Grants, listOf, masterOf, NOTHING } from '../core/permissions'
+import { type Grants, isStaff, listOf, masterOf, NOTHING } from '../core/permissions'
 import type { Region } from '../core/regions'
 import type { Db } from '../core/store'
 
@@ -40,7 +40,7 @@ export function createConsoleAccount(db: Db, now: number, account: NewAccount): 
     throw new Refusal(409, 'USERNAME_TAKEN', '该用户名已被使用，请换一个')
   }
   const { permissions, allowPassword = true } = account
-  const phone = freePhone(db, account.phone)
+  const phone = takePhone(db, account.phone)
   if (!phone && account.role !== 'hq_admin') throw badField('非超管岗位必须绑定登录手机号')
   return db(accounts).insert({
     role: 'admin',
@@ -96,6 +96,19 @@ export function unseat(db: Db, { id, profile }: Account) {
   })
 }
 
+/**
+ * Puts an account of a city into the instance that runs it now, with its post and its rights. A master
+ * comes as staff: the city has, or gets, its own.
+ */
+export function joinInstance(db: Db, account: Account, { id: regionId, city, name }: Region) {
+  if (!isStaff(account)) unseat(db, account)
+  const { profile } = db(accounts).get(account.id)!
+  db(accounts).update(account.id, {
+    regionId,
+    profile: { ...profile, region: { city, regionName: name } },
+  })
+}
+
 /** Disables an account and ends its sessions. Who may disable whom is the caller's to check. */
 export function disableAccount(db: Db, id: number) {
   db(accounts).update(id, { isDisabled: true })
@@ -112,13 +125,22 @@ export function passwordHashOf(sent: unknown) {
   return hashPassword(password)
 }
 
-/** A login phone that no console account has but `ownerId`; nothing for an empty one. */
+/** A login phone that nobody works with but `ownerId`; nothing for an empty one. */
 export function freePhone(db: Db, sent: unknown, ownerId?: number) {
   const phone = trimmedText(sent)
   if (!phone) return undefined
   if (!/^1\d{10}$/.test(phone)) throw badField('请输入正确的11位手机号')
-  if (db(accounts).find({ role: 'admin', phone }, ({ id }) => id !== ownerId)) {
+  const works = ({ id, isDisabled }: Account) => id !== ownerId && !isDisabled
+  if (db(accounts).find({ role: 'admin', phone }, works)) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他后台账号')
   }
+  return phone
+}
+
+/** The same for an account that gets it now: whoever has left with it loses it. */
+export function takePhone(db: Db, sent: unknown, ownerId?: number) {
+  const phone = freePhone(db, sent, ownerId)
+  const holders = phone ? db(accounts).list({ role: 'admin', phone }) : []
+  for (const { id } of holders) if (id !== ownerId) db(accounts).update(id, { phone: undefined })
   return phone
 }

@@ -54,19 +54,23 @@ type Filed = Omit<Registration, 'id' | 'at'> & { username: string; passwordHash:
 /** Makes the waiting account. Its city and its rights come with the approval. */
 export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: Filed) {
   const { username, passwordHash, legalPersonIdCard, ...company } = filed
-  if (db(accounts).find({ role: 'admin', username })) {
+  const holder = db(accounts).find({ role: 'admin', username })
+  if (holder && holder.registerStatus !== 'rejected') {
     throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
   }
   freePhone(db, company.phone)
-  const { id } = db(accounts).insert({
+  const account = {
     role: 'admin',
     username,
     passwordHash,
     registerStatus: 'pending',
+    rejectReason: undefined,
     allowPassword: true,
     createdAt: now,
     profile: { name: company.legalPersonName },
-  })
+  } as const
+  // Whoever was refused files anew under the same name.
+  const { id } = holder ? db(accounts).update(holder.id, account) : db(accounts).insert(account)
   db(registrations).put({
     ...company,
     id,

@@ -3,7 +3,7 @@ import type {
   OperationLogEntry,
 } from '@/console/accounts/headquarters/headquarters-requests'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { freePhone } from '../accounts/console-accounts'
+import { freePhone, takePhone } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
@@ -59,7 +59,7 @@ export const headquarters: Area = {
         const code = trimmedText(body.code)
         const refusal = spendSmsCode(db, { phone, scene: 'hq_phone', code, now })
         if (refusal) return refusal.answer
-        db(accounts).update(caller.id, { phone: freePhone(db, phone, caller.id) })
+        db(accounts).update(caller.id, { phone: takePhone(db, phone, caller.id) })
         logAs(`绑定 ${maskedPhone(phone)}`)
         return { ok: true }
       },

@@ -143,6 +143,10 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   const { cities } = await hq('GET', 'cities/status')
   const { cityId, ...opened } = cities.at(-1)
   expect(opened).toMatchObject({ cityName: '德阳', isOpen: true, serviceItemCount: 0 })
+  const applicant = (await hq('GET', 'caregivers')).rows.find(
+    ({ phone }: { phone: string }) => phone === LIU,
+  )
+  expect(applicant).toMatchObject({ status: 'pending_open', awaits_area: true })
   await staff(world)
 
   const order = await book(world, cityId, 200)

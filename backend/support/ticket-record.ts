@@ -70,7 +70,7 @@ export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
 export const ARCHIVED = ['resolved', 'closed'] as const
 
 /** Whether its filer waits for staff. */
-export const isUnanswered = ({ answered, news = 0 }: TicketRecord) => answered !== news
+const isUnanswered = ({ answered, news = 0 }: TicketRecord) => answered !== news
 
 /** Whether that is for the caller to end: a city only reads what headquarters handles. */
 export const waitsFor = (isHq: boolean, ticket: TicketRecord) =>

@@ -47,6 +47,12 @@ export function workplaceOf(db: Db, id: number) {
   }
 }
 
+/** Whether an applicant has yet to choose the area in which she will work: her city has opened since. */
+export function awaitsArea(db: Db, { id, profile }: Account) {
+  const { regionCode = '', areaId } = recordOf(db, id)
+  return profile.status === 'pending_open' && !areaId && openedAt(db, regionCode) !== undefined
+}
+
 /** What the verdict on an onboarding rests on. Each certificate gets one of its own. */
 export function judgedPapers(db: Db, account: Account) {
   const { idCardNo, idCard, ...record } = recordOf(db, account.id)
@@ -80,6 +86,7 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
     phone,
     phone_full: phone,
     status: profile.status ?? 'none',
+    awaits_area: awaitsArea(db, account) || undefined,
     version: versionOf(judgedPapers(db, account)),
     ...workplaceOf(db, id),
     enterprise_name: enterprise?.name,

@@ -20,7 +20,7 @@ import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
-import { ownCaregiver, workplaceOf } from './caregiver-rows'
+import { awaitsArea, ownCaregiver, workplaceOf } from './caregiver-rows'
 
 /** The codes of this panel differ from those of the records. */
 const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }
@@ -78,8 +78,10 @@ export const onlineCaregivers: Area = {
   },
 }
 
-function whoIs(db: Db, { id, phone, profile }: Account, now: number) {
-  const { realName: name, nickname, status = 'none' } = profile
+function whoIs(db: Db, account: Account, now: number) {
+  const { id, phone, profile } = account
+  const { realName: name, nickname } = profile
+  const status = awaitsArea(db, account) ? 'awaits_area' : (profile.status ?? 'none')
   const code = banOf(db, id, now) ? 'paused' : (STATUS_CODES[status] ?? status)
   return { name, nickname, phone_masked: maskedPhone(phone), status: code }
 }

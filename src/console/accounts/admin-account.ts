@@ -17,6 +17,8 @@ export type AdminAccount = {
   org_name?: string | null
   region_id?: number | null
   region_name?: string | null
+  /** Who has taken over the account's city: an account that is enabled works there from then on. */
+  joins?: string
   register_status?: 'pending' | 'approved' | 'rejected' | null
   register_reject_reason?: string | null
   company_name?: string | null

@@ -8,6 +8,8 @@ export interface AdminCaregiverRecord {
   phone_full?: string
   /** A key of `CG_STATUS`. */
   status: string
+  /** She applied before her city opened, and has yet to choose her area there. */
+  awaits_area?: boolean
   city_name?: string
   area_name?: string
   org_name?: string

@@ -37,7 +37,9 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
           }
         : {
             title: '启用账号',
-            text: `确定恢复「${account.name}」的登录权限吗？`,
+            text:
+              `确定恢复「${account.name}」的登录权限吗？` +
+              (account.joins ? `\n该城市现由「${account.joins}」运营，启用后转入该公司。` : ''),
             yes: '启用',
             danger: true,
           },

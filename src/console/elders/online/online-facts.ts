@@ -5,6 +5,7 @@ const STATUS_TEXT: Record<string, string> = {
   active: '在职',
   pending: '待审核',
   pending_open: '待开通',
+  awaits_area: '待选片区',
   pending_review: '复审中',
   rejected: '已驳回',
   paused: '已停用',

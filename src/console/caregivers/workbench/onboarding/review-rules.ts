@@ -28,8 +28,10 @@ export const filterOf = (caregiver: AdminCaregiverRecord) =>
     (key) => matching([caregiver], key).length > 0,
   )
 
-export const reviewStatus = ({ status }: Caregiver) =>
-  entryIn<StatusEntry>(CG_STATUS, status) ?? CG_STATUS.pending
+export const reviewStatus = ({ status, awaits_area }: Caregiver): StatusEntry =>
+  awaits_area
+    ? { text: '待选片区', tone: 'teal' }
+    : (entryIn<StatusEntry>(CG_STATUS, status) ?? CG_STATUS.pending)
 
 const PROFESSIONS = { nursing_aide: '养老护理员', nurse: '护士执业', therapist: '康复治疗师' }
 
