@@ -34,7 +34,7 @@ const NEXT_DATES = 5
 const whenOf = ({ session_date, session_time }: ActivityDate) => `${session_date} ${session_time}`
 
 const COLUMNS: Column<ActivityDate>[] = [
-  { title: '时间', width: 150, cell: (row) => <Line strong>{whenOf(row)}</Line> },
+  { title: '时间', width: 176, cell: (row) => <Line strong>{whenOf(row)}</Line> },
   {
     title: '地点',
     width: 260,

@@ -61,7 +61,7 @@ export function AdminActivitiesScreen() {
         label="活动场次"
         heading={{
           title: '各城市活动场次与报名统计（只读）',
-          note: '场次的日期、地点、名额在「服务目录」中该活动的编辑页增改，各城市维护本城场次',
+          note: '场次的日期、地点、名额在「服务目录定价」中该活动的编辑页增改，各城市维护本城场次',
         }}
         list={sessions}
         columns={COLUMNS}
