@@ -50,6 +50,7 @@ import { mallProducts, productReviews } from '../mall/product-record'
 import { cancelRequests } from '../orders/cancel-request-record'
 import { OPEN_COMPLAINTS, orderComplaints } from '../orders/complaints'
 import { needOf } from '../orders/needs'
+import { caregiver } from '../orders/order-notices'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
@@ -240,6 +241,26 @@ const DECISIONS: Decision[] = [
           summary: `订单 ${orderNo}：${content}`,
           since: createdAt,
         })),
+  },
+  {
+    about: 'alert',
+    boardKey: 'order',
+    rights: QC_HANDLERS,
+    // An order has ended on its caregiver's word alone: the family may know nothing of it.
+    waiting: (db) =>
+      db(qcAlerts)
+        .list({ type: 'recording_refused', status: 'open' }, (alert) => !isHandedOver(alert))
+        .map(({ id, order_id, city_id, at }) => {
+          const order = db(serviceOrders).get(order_id)!
+          return {
+            id,
+            city_id,
+            orderId: order_id,
+            title: '家属不同意录音，待核实',
+            summary: `订单 ${order.order_no}：护理员${caregiver(order)}反馈后已取消并退款，请向家属核实`,
+            since: new Date(at).toISOString(),
+          }
+        }),
   },
   {
     about: 'alert',
