@@ -22,8 +22,6 @@ export interface FamilyAddress extends Row {
   has_elevator: 'yes' | 'no' | null
   /** "none", "free", or anything else for paid parking. */
   parking: string | null
-  /** How often the family has moved: a visit that was ordered before keeps the number, and its door. */
-  moves?: number
 }
 
 export const serviceAddresses = collection<FamilyAddress>('service_addresses', [
@@ -48,7 +46,6 @@ export const ADDRESS_FACTS = [
   'floor_count',
   'has_elevator',
   'parking',
-  'moves',
 ] as const
 
 /** Where caregivers are led to; nothing for an address whose place nobody has told. */

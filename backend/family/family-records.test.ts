@@ -187,7 +187,13 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
   if (outcome === 'moved') {
     expect(door).toEqual(visit.address_snapshot)
     // The old building's stairs would be charged at the new one.
-    return expect(saved).toMatchObject({ floor_count: null })
+    expect(saved).toMatchObject({ floor_count: null })
+    // It was a mistake: the door to which the visits go is known.
+    const back = { ...OLD_HOME, lat: null, lng: null }
+    expect(await ask('PUT', `${ADDRESSES}/${id}`, { body: back })).toMatchObject({ status: 200 })
+    expect((await ask('GET', '/api/v1/family/visits-left-behind')).body).toEqual([])
+    const [again] = (await ask('GET', ADDRESSES)).body.slice(-1)
+    return expect(again).toMatchObject(AT_JINHUA)
   }
   expect(saved).toMatchObject({ ...AT_JINHUA, floor_count: 7 })
   const { is_default: _default, ...now } = saved
@@ -229,7 +235,7 @@ test('what older versions stored becomes homes: made-up points go, and moves sta
   })
   expect(visits).toMatchObject([
     { detail: '水碾河5栋', ...NO_POINT, contact_phone: '13900001111' },
-    { detail: '牛王庙街12号', moves: -1 },
+    { detail: '牛王庙街12号' },
   ])
   expect((await ask('GET', '/api/v1/family/visits-left-behind')).body).toHaveLength(1)
   expect((await ask('GET', ADDRESSES)).body[0]).toMatchObject(AT_JINHUA)

@@ -217,6 +217,15 @@ const STORIES: Record<string, Story> = {
   'a visit, from its payment to its review': {
     'the family pays': play(UNPAID, 'pay'),
     'a caregiver accepts': play(UNPAID, 'accept'),
+    'the family corrects the door': async ({ family }) => {
+      const [home] = await family('GET', 'family/addresses')
+      await family('PUT', `family/addresses/${home.id}`, {
+        contactName: home.contact_name,
+        contactPhone: home.contact_phone,
+        regionCode: home.region_code,
+        detail: '锦华苑5号楼1单元202',
+      })
+    },
     'she writes to the family, and once more': async ({ caregiver }) => {
       const path = `caregiver/orders/${UNPAID}/messages`
       await caregiver('POST', path, { content: '请问有电梯吗' })

@@ -1,15 +1,21 @@
 import { hasBegun, isOver } from '@/core/status/order-status'
 import type { Db } from '../core/store'
+import { regionOf } from '../family/address-place'
 import { areaAt, type FamilyAddress, pointOf, serviceAddresses } from '../family/addresses'
+import { saysSame } from '../family/same-words'
 import { districtAt } from '../location/geography'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 import { addressSnapshot } from './served-people'
 
 export const isToCome = (order: OrderRecord) => !isOver(order) && !hasBegun(order)
 
-/** Whether a visit goes to the home that an address is now, and not to the one before a move. */
-export const isAtHome = ({ address_snapshot: door }: OrderRecord, home?: FamilyAddress) =>
-  home !== undefined && (door?.moves ?? 0) === (home.moves ?? 0)
+type Door = Pick<FamilyAddress, 'region_code' | 'detail'>
+
+/** Whether a visit goes to the home that an address names, and not to one that the family has left. */
+export const isAtHome = ({ address_snapshot: door }: OrderRecord, home?: Door) =>
+  home !== undefined &&
+  door?.region_code === home.region_code &&
+  saysSame(door.detail ?? '', home.detail, regionOf(home.region_code))
 
 /** The visits to come that were ordered to an address, in the order in which they were booked. */
 export const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
@@ -18,11 +24,25 @@ export const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
     (order) => isToCome(order) && order.address_snapshot?.id === id,
   )
 
-/** Tells the visits to a home what has been corrected: its text, its point, whom to call there. */
-export function correctVisits(db: Db, home: FamilyAddress) {
-  for (const order of visitsTo(db, home).filter((one) => isAtHome(one, home))) {
-    db(serviceOrders).update(order.id, { address_snapshot: addressSnapshot(home) })
+/**
+ * The home that an address was before it was changed. A family that takes a move back names the door to
+ * which its visits still go.
+ */
+export function homeNamed(db: Db, old: FamilyAddress, told: Door): FamilyAddress {
+  const visit = visitsTo(db, old).find((one) => isAtHome(one, told))
+  return visit ? { ...old, ...told, lat: null, lng: null, ...placeOfOrder(visit) } : old
+}
+
+/**
+ * Gives the visits to a home what has been corrected: its text, its point, whom to call there. `was` is
+ * the same home as its address named it before. Answers the visits as they were.
+ */
+export function correctVisits(db: Db, home: FamilyAddress, was = home) {
+  const visits = visitsTo(db, home).filter((one) => isAtHome(one, home) || isAtHome(one, was))
+  for (const { id } of visits) {
+    db(serviceOrders).update(id, { address_snapshot: addressSnapshot(home) })
   }
+  return visits
 }
 
 /** Gives a door that is on no map its point: the one where the first caregiver who served there was. */

@@ -7,16 +7,20 @@ import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
 import { correctVisits, isAtHome, isToCome, visitsTo } from './home-visits'
 import { moveOrder } from './order-moves'
+import { tellOfDoor } from './order-notices'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
 import { doorNow } from './weekly-visits'
 
 /**
- * Tells the visits to come what has changed of their address. After a move they keep their door, but
- * for the next one of a running package: the platform has planned it by itself, and nobody has agreed
- * to the old door as long as no caregiver has accepted.
+ * Tells the visits to come what has changed of their address; `was` is what it said before, if it is the
+ * same home. After a move they keep their door, but for the next one of a running package: the platform
+ * has planned it by itself, and nobody has agreed to the old door as long as no caregiver has accepted.
  */
-export function followAddress(db: Db, address: FamilyAddress, now: number) {
-  correctVisits(db, address)
+export function followAddress(db: Db, now: number, address: FamilyAddress, was?: FamilyAddress) {
+  const corrected = correctVisits(db, address, was)
+  for (const order of corrected.filter((one) => !isAtHome(one, address))) {
+    tellOfDoor(db, order, address.detail, now)
+  }
   for (const order of visitsTo(db, address)) {
     const isPlanned = order.series && isAhead(order) && !isAccepted(order)
     const changes = isPlanned && !isAtHome(order, address) && doorNow(db, order)

@@ -221,6 +221,18 @@ export function tellCaregiver(
   tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)
 }
 
+/** Who comes each week knows the way, and would ring at the door that the family has corrected. */
+export function tellOfDoor(db: Db, order: OrderRecord, door: string, now: number) {
+  if (order.caregiver_id === undefined) return
+  const content = `家属更正了${job(order)}的地址，请到「${door}」上门`
+  tell(
+    db,
+    order.caregiver_id,
+    { type: 'order', title: '上门地址已更正', content, order_id: order.id },
+    now,
+  )
+}
+
 type ReviewWords = Pick<OrderReview, 'id' | 'star' | 'tags' | 'content' | 'is_anonymous'>
 
 export function tellOfReview(db: Db, order: OrderRecord, review: ReviewWords, now: number) {

@@ -67,8 +67,6 @@ export interface OrderRecord extends Row {
     lng?: number | null
     area_id?: number | null
     region_code?: string | null
-    /** How often the family had moved: see `isAtHome`. */
-    moves?: number
   }
   /** What held when it was bought, for whatever hour it is moved to. A package pays none. */
   hour_fees?: HourFees

@@ -1,12 +1,9 @@
 import type { Area } from '../core/platform'
-import { placeOf, regionOf } from '../family/address-place'
+import { placeOf } from '../family/address-place'
 import { areaAt, type FamilyAddress, pointOf, serviceAddresses } from '../family/addresses'
-import { saysSame } from '../family/same-words'
 import { centreOf } from '../location/cities'
 import { distanceMeters } from '../location/geography'
-import { isAtHome, visitsTo } from './home-visits'
-import { serviceOrders } from './order-record'
-import { addressSnapshot } from './served-people'
+import { correctVisits } from './home-visits'
 
 /**
  * Makes homes of the addresses that were stored when every one had to have a point and each visit kept
@@ -19,17 +16,7 @@ export const storedHomes: Area = {
       const area = areaAt(db, home.region_code, undefined)
       db(serviceAddresses).update(home.id, { lat: null, lng: null, ...area })
     }
-    for (const home of db(serviceAddresses).list()) {
-      for (const order of visitsTo(db, home).filter((one) => isAtHome(one, home))) {
-        const door = order.address_snapshot!
-        const { region_code: district } = home
-        const isSame =
-          door.region_code === district &&
-          saysSame(door.detail ?? '', home.detail, regionOf(district))
-        const address_snapshot = isSame ? addressSnapshot(home) : { ...door, moves: -1 }
-        db(serviceOrders).update(order.id, { address_snapshot })
-      }
-    }
+    for (const home of db(serviceAddresses).list()) correctVisits(db, home)
   },
 }
 
