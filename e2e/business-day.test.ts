@@ -26,7 +26,6 @@ const MIANYANG: Setting = {
   door: { lng: 104.7523, lat: 31.4609 },
   total: 69.9,
   income: 45.44,
-  lasting: HERS,
   undone: 28,
 }
 

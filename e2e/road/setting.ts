@@ -12,8 +12,6 @@ export interface Setting {
   total: number
   /** The caregiver's share of the total. */
   income: number
-  /** What stays of it when the undone item is paid back. */
-  lasting: number
   /** The price of the item that is left undone. */
   undone: number
 }
@@ -25,6 +23,5 @@ export const CHENGDU: Setting = {
   door: SAMPLE_DOOR,
   total: 63,
   income: 40.95,
-  lasting: 22.75,
   undone: 28,
 }

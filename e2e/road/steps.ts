@@ -95,13 +95,7 @@ export const stepsIn = (setting: Setting): Step[] => [
   ...orderSteps(setting),
 ]
 
-const orderSteps = ({
-  division: [, , district],
-  total,
-  income,
-  lasting,
-  undone,
-}: Setting): Step[] => [
+const orderSteps = ({ division: [, , district], total, income, undone }: Setting): Step[] => [
   {
     name: 'booking',
     who: 'family',
@@ -212,7 +206,7 @@ const orderSteps = ({
     },
     press: (page) => button(page, '确认结束并提交结算'),
     async done(page, road) {
-      await see(page, new RegExp(`^本单结算收入 ¥${lasting} 已计入余额`))
+      await see(page, new RegExp(`^本单结算收入 ¥${income} 已计入余额，其中未完成项目的 ¥`))
       await closeDialog(page)
       await see(page, `+¥${income}`)
       await familySees(road, '已完成')
