@@ -4,7 +4,8 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
-import { olderRights } from './older-rights'
+import { regions } from '../core/regions'
+import { familyRight, olderRights } from './older-rights'
 
 const HQ = '/api/v1/admin/accounts'
 const BRANCH = '/api/v1/branch/accounts'
@@ -318,6 +319,25 @@ test('older accounts keep what they could do, and a city that lost six boxes shi
   expect(await codes('hq-ops')).toEqual(expect.arrayContaining(['order.dispatch', 'ads.publish']))
   expect((await row('chongqing')).account_type).toBe('region_staff')
   expect(await codes('chongqing-finance')).not.toContain('finance.view')
+})
+
+test('a city of an older file that has lost its ticket desk opens no families by it', async () => {
+  const { backend, codes, grant } = world()
+  backend.transact((db) => {
+    db(regions).update(1, { withheld: ['cs.chat'] })
+    for (const { id, permissions } of db(accounts).list({ role: 'admin' })) {
+      const { 'support.family': _, ...older } = permissions ?? {}
+      db(accounts).update(id, { permissions: older })
+    }
+    familyRight.seed!(db, { scenario: 'demo', now: 0, secrets: {} as never })
+  })
+  const holders = async () => {
+    const held = await Promise.all(['chengdu', 'chengdu-cs', 'chongqing-cs'].map(codes))
+    return held.map((list) => list.includes('support.family'))
+  }
+  expect(await holders()).toEqual([false, false, true])
+  await grant('chengdu', { 'cs.chat': true })
+  expect(await holders()).toEqual([true, true, true])
 })
 
 test('who changes her post leaves all of the former one, also what her city lacks just then', async () => {

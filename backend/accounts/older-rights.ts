@@ -53,15 +53,22 @@ export const olderRights: Area = {
   },
 }
 
-/** Gives customer service of older files the right to open the families that write to it. */
+/**
+ * Gives customer service of older files the right to open the families that write to it, unless
+ * headquarters has taken the desk from its city.
+ */
 export const familyRight: Area = {
   name: 'family-right',
   seedsAfter: ['older-rights'],
   seed(db) {
-    const isNew = ({ permissions }: Account) => !!permissions && !('support.family' in permissions)
+    const RIGHT = 'support.family'
+    for (const { id, withheld = [] } of db(regions).list()) {
+      if (withheld.includes('cs.chat')) db(regions).update(id, { withheld: [...withheld, RIGHT] })
+    }
+    const isNew = ({ permissions }: Account) => !!permissions && !(RIGHT in permissions)
     for (const { id, permissions = {} } of db(accounts).list({ role: 'admin' }, isNew)) {
       const isDesks = TICKET_DESK.codes.some((code) => permissions[code])
-      db(accounts).update(id, { permissions: { ...permissions, 'support.family': isDesks } })
+      db(accounts).update(id, { permissions: { ...permissions, [RIGHT]: isDesks } })
     }
   },
 }
