@@ -6,6 +6,7 @@ import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
 import { saveSetting, settings } from '../core/settings'
 import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
 import { siteSettings } from './site-settings'
 
 /** The fields of the public document and the settings that they show. */
@@ -52,6 +53,13 @@ export function compositionOf(db: Db, cityId?: number | null) {
   const setting = own ?? db(settings).find({ key: compositionKey() })
   return { setting, source: own ? ('city' as const) : ('global' as const) }
 }
+
+/** The cities that the global composition does not reach. */
+export const citiesWithOwnHome = (db: Db) =>
+  db(openedCities)
+    .list()
+    .filter(({ id }) => db(settings).find({ key: compositionKey(id) }))
+    .map(({ name }) => name)
 
 export const siteConfig: Area = {
   name: 'site-config',

@@ -35,7 +35,7 @@ export const consoleRegions: Area = {
           province,
           cities: enabled
             .filter((region) => region.province === province)
-            .map(({ id, city }) => ({ region_id: id, city })),
+            .map(({ id, city, cityId }) => ({ region_id: id, city, city_id: cityId })),
         })),
       }
     })

@@ -20,6 +20,7 @@ interface Announcement extends Scoped, AnnouncementBody {
 const records = collection<Announcement>('announcements')
 
 const DESK = '/api/v1/admin/announcements'
+const WRITERS = { ...PUBLISHERS, perCity: true } as const
 const LINE = ['id', 'text', 'linkType', 'linkValue'] as const
 
 /** What the editor shows and saves. */
@@ -37,13 +38,18 @@ export const announcements: Area = {
       return { announcements: list }
     })
 
-    api.get(DESK, CONTENT_VIEWERS, (call) => {
+    api.get(DESK, { ...CONTENT_VIEWERS, perCity: true }, (call) => {
       const { listed, sourceOf } = contentScope(call)
-      const list = listed(call.db(records).list().reverse(), isLiveAt(call.now)).map(
+      const all = call.db(records).list().reverse()
+      const isLive = isLiveAt(call.now)
+      const list = listed(all, isLive).map(
         (one): Listed => ({
           ...written(one),
           version: versionOf(written(one)),
           city_name: cityNameOf(call.db, one.city_id),
+          copied_in: all
+            .filter((copy) => copy.copyOf === one.id && isLive(copy))
+            .flatMap(({ city_id }) => cityNameOf(call.db, city_id) ?? []),
           source: sourceOf(one),
           createdAt: localTime(one.createdAt),
         }),
@@ -51,7 +57,7 @@ export const announcements: Area = {
       return { announcements: list }
     })
 
-    api.post(DESK, { ...PUBLISHERS, action: '新建公告' }, (call) => {
+    api.post(DESK, { ...WRITERS, action: '新建公告' }, (call) => {
       const { db, body, now, logAs } = call
       const city_id = contentScope(call).cityFor(body.city_id)
       const { id, text } = db(records).insert({ ...fieldsOf(body), city_id, createdAt: now })
@@ -59,7 +65,7 @@ export const announcements: Area = {
       return { id }
     })
 
-    api.put(`${DESK}/:id`, { ...PUBLISHERS, action: '修改公告' }, (call) => {
+    api.put(`${DESK}/:id`, { ...WRITERS, action: '修改公告' }, (call) => {
       const { db, body, now, params, logAs } = call
       const scope = contentScope(call)
       const opened = scope.visible(db(records).get(Number(params.id)))
@@ -73,7 +79,7 @@ export const announcements: Area = {
       return { id }
     })
 
-    api.put(`${DESK}/:id/toggle`, { ...PUBLISHERS, action: '启停公告' }, (call) => {
+    api.put(`${DESK}/:id/toggle`, { ...WRITERS, action: '启停公告' }, (call) => {
       const { db, params, logAs } = call
       const { id, enabled, text } = contentScope(call).editable(db(records).get(Number(params.id)))
       db(records).update(id, { enabled: !enabled })
@@ -81,7 +87,7 @@ export const announcements: Area = {
       return { enabled: !enabled }
     })
 
-    api.delete(`${DESK}/:id`, { ...PUBLISHERS, action: '删除公告' }, (call) => {
+    api.delete(`${DESK}/:id`, { ...WRITERS, action: '删除公告' }, (call) => {
       const { db, params, logAs } = call
       const { id, text } = contentScope(call).editable(db(records).get(Number(params.id)))
       db(records).remove(id)

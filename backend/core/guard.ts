@@ -15,6 +15,11 @@ export interface Rule extends Rights {
    * Set for an answer that also lists the cities to filter by: its handler applies `cityId` itself.
    */
   ownCityFilter?: true
+  /**
+   * Set where each city can have its own beside the country's: a city that the data scope names is
+   * worked for as if headquarters had entered it. So what a page saves is what its scope says.
+   */
+  perCity?: true
   /** Admits also the apps' and the hospitals' accounts, which have no cities. */
   everyLogin?: true
 }
@@ -128,13 +133,10 @@ export function guard(db: Db, caller: Caller, request: Request, rule: Rule | Wri
     throw new Refusal(403, 'READ_ONLY', '巡检模式为只读，不可修改')
   }
 
-  const cities = rule.unscoped
-    ? scopeOf('city_id', citiesOf(caller))
-    : scopeOf(
-        'city_id',
-        common(citiesOf(caller), ofRegion(db, inspected)),
-        chosenCities(db, searchParams, rule),
-      )
+  const reach = common(citiesOf(caller), rule.unscoped ? 'all' : ofRegion(db, inspected))
+  const chosen = rule.unscoped ? 'all' : chosenCities(db, searchParams, rule)
+  const isOneCity = rule.perCity && reach === 'all' && chosen !== 'all' && chosen.length === 1
+  const cities = scopeOf('city_id', isOneCity ? chosen : reach, chosen)
   return {
     cities,
     institutions: scopeOf('provider_org_id', institutionsOf(caller)),

@@ -30,7 +30,8 @@ const slotCodeOf = (sent: unknown) =>
   )
 
 const PUBLISHERS = { codes: ['content.publish'] }
-const READERS = { codes: ['ads.view'] }
+const READERS = { codes: ['ads.view'], perCity: true } as const
+const WRITERS = { ...AD_WRITERS, perCity: true } as const
 
 type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
 type Write = Call & { caller: Caller; body: Fields; logAs(text: string): void }
@@ -59,7 +60,7 @@ export const deskAdSlots: Area = {
 
     api.get(`${ADS}/:id`, READERS, (call) => detailOf(call, slotOf(call)))
 
-    api.post(ADS, { ...AD_WRITERS, action: '新建广告位' }, (call) => {
+    api.post(ADS, { ...WRITERS, action: '新建广告位' }, (call) => {
       refuseOtherRoles(call)
       const slot_code = slotCodeOf(call.body.slot_code)
       if (!keeps(call.may, slot_code)) refuseWithout(call, PUBLISHERS)
@@ -75,7 +76,7 @@ export const deskAdSlots: Area = {
       readLinkedPage,
     )
 
-    api.put(`${ADS}/:id`, { ...AD_WRITERS, action: '保存广告位' }, (call) => {
+    api.put(`${ADS}/:id`, { ...WRITERS, action: '保存广告位' }, (call) => {
       const slot = slotOf(call)
       refuseOutdated(call.request, slot)
       // The catalogue's own editor sends the carousel's content, and nothing about its scope.
@@ -84,7 +85,7 @@ export const deskAdSlots: Area = {
       return save(call, slot)
     })
 
-    api.patch(`${ADS}/:id/status`, { ...AD_WRITERS, action: '广告上下架' }, (call) => {
+    api.patch(`${ADS}/:id/status`, { ...WRITERS, action: '广告上下架' }, (call) => {
       const slot = editableSlot(call)
       const status = statusOf(call.body.status)
       if (status === 'on' && !isApproved(slot)) {
@@ -95,7 +96,7 @@ export const deskAdSlots: Area = {
       return detailOf(call, call.db(adSlots).update(slot.id, { status }))
     })
 
-    api.delete(`${ADS}/:id`, { ...AD_WRITERS, action: '删除广告位' }, (call) => {
+    api.delete(`${ADS}/:id`, { ...WRITERS, action: '删除广告位' }, (call) => {
       const { id, title } = editableSlot(call)
       call.db(adSlots).remove(id)
       call.logAs(title)
@@ -103,29 +104,33 @@ export const deskAdSlots: Area = {
       return { ok: true }
     })
 
-    api.post(`${ADS}/:id/review`, { ...AD_REVIEWERS, action: '广告审核' }, (call) => {
-      const { db, body, logAs } = call
-      const slot = slotOf(call)
-      refuseOutdated(call.request, slot)
-      const isPassed =
-        choiceField(body.action, ['approve', 'reject'], '审核结果不正确') === 'approve'
-      const reason = trimmedText(body.reason)
-      if (!isPassed && !reason) throw badField('请填写驳回原因')
-      if (slot.review_status !== 'pending') {
-        throw new Refusal(409, 'REVIEWED', '该广告已审核，请刷新后查看')
-      }
-      const judged = db(adSlots).update(
-        slot.id,
-        isPassed
-          ? { review_status: 'approved' }
-          : { review_status: 'rejected', review_reject_reason: reason },
-      )
-      logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
-      if (isPassed) tell(call, judged, '审核通过', approvedText(judged))
-      else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
-      touchHome(db)
-      return detailOf(call, judged)
-    })
+    api.post(
+      `${ADS}/:id/review`,
+      { ...AD_REVIEWERS, perCity: true, action: '广告审核' },
+      (call) => {
+        const { db, body, logAs } = call
+        const slot = slotOf(call)
+        refuseOutdated(call.request, slot)
+        const isPassed =
+          choiceField(body.action, ['approve', 'reject'], '审核结果不正确') === 'approve'
+        const reason = trimmedText(body.reason)
+        if (!isPassed && !reason) throw badField('请填写驳回原因')
+        if (slot.review_status !== 'pending') {
+          throw new Refusal(409, 'REVIEWED', '该广告已审核，请刷新后查看')
+        }
+        const judged = db(adSlots).update(
+          slot.id,
+          isPassed
+            ? { review_status: 'approved' }
+            : { review_status: 'rejected', review_reject_reason: reason },
+        )
+        logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
+        if (isPassed) tell(call, judged, '审核通过', approvedText(judged))
+        else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
+        touchHome(db)
+        return detailOf(call, judged)
+      },
+    )
   },
   seedsAfter: ['home-content'],
   seed(db, { now }) {
@@ -201,7 +206,7 @@ function save(call: Write, opened: Opened) {
 }
 
 /** A city has one record of a place, whichever it has opened: that of headquarters stays as it is. */
-function ofCity({ db, now }: Write, opened: Opened, city_id: number): Opened {
+function ofCity({ db, now, may }: Write, opened: Opened, city_id: number): Opened {
   const { slot_code } = opened
   const mine = db(adSlots).find({ slot_code, city_id }, (slot) => sourceOf(slot) === 'city')
   return {
@@ -209,7 +214,9 @@ function ofCity({ db, now }: Write, opened: Opened, city_id: number): Opened {
     city_id,
     city_ids: [city_id],
     source: 'city',
-    review_status: db(orgs).get(city_id)?.isFranchise ? 'pending' : 'approved',
+    // Who judges the ads of franchisees has nobody to wait for.
+    review_status:
+      db(orgs).get(city_id)?.isFranchise && !may(AD_REVIEWERS) ? 'pending' : 'approved',
     review_reject_reason: undefined,
     submitted_at: now,
   }

@@ -10,11 +10,12 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, withVersion } from '../../core/versions'
 import { publishPicture } from '../../files/publish-picture'
 import { cityNameOf } from '../../location/cities'
-import { compositionKey, compositionOf, touchHome } from '../site-config'
+import { citiesWithOwnHome, compositionKey, compositionOf, touchHome } from '../site-config'
 
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 
-const READERS = { codes: ['content.publish'] } as const
+const READERS = { codes: ['content.publish'], perCity: true } as const
+const KEEPERS = { ...HOME_KEEPERS, perCity: true } as const
 
 /** The two home pages: headquarters composes everybody's, a city its own. */
 export const deskHomeBlocks: Area = {
@@ -22,7 +23,7 @@ export const deskHomeBlocks: Area = {
   routes(api) {
     api.get(HOME_BLOCKS, READERS, ({ db, cities }) => answerOf(db, cities.only))
 
-    api.put(HOME_BLOCKS, { ...HOME_KEEPERS, action: '保存首页区域' }, (call) => {
+    api.put(HOME_BLOCKS, { ...KEEPERS, action: '保存首页区域' }, (call) => {
       const { db, caller, cities } = call
       refuseOutdated(call.request, storedFor(db, cities.only))
       const { family, caregiver } = recordOf(call.body.blocks)
@@ -35,7 +36,7 @@ export const deskHomeBlocks: Area = {
       return answerOf(db, cities.only)
     })
 
-    api.delete(`${HOME_BLOCKS}/city`, { ...HOME_KEEPERS, action: '首页恢复全局默认' }, (call) => {
+    api.delete(`${HOME_BLOCKS}/city`, { ...KEEPERS, action: '首页恢复全局默认' }, (call) => {
       const { db, cities } = call
       if (!cities.only) throw new Refusal(400, 'NO_CITY', '当前已是全局默认配置')
       const own = db(settings).find({ key: compositionKey(cities.only) })
@@ -68,7 +69,10 @@ function storedFor(db: Db, cityId?: number) {
   return { blocks: setting?.value ?? {}, source }
 }
 
-const answerOf = (db: Db, cityId?: number) => withVersion(storedFor(db, cityId))
+const answerOf = (db: Db, cityId?: number) => ({
+  ...withVersion(storedFor(db, cityId)),
+  own_homes: citiesWithOwnHome(db),
+})
 
 const malformed = () => badField('首页配置格式不正确，请刷新后重试')
 

@@ -13,7 +13,7 @@ import { touchHome } from '../site-config'
 
 const CATALOG = '/api/v1/admin/catalog'
 
-const READERS = { codes: ['content.publish'] } as const
+const READERS = { codes: ['content.publish'], perCity: true } as const
 
 const ENTRIES = [
   { key: 'community-activity', name: '社区活动快捷预约' },
@@ -32,7 +32,7 @@ export const deskQuickEntries: Area = {
 
     api.put(
       `${CATALOG}/quick-entries/:key`,
-      { ...ENTRY_KEEPERS, action: '首页快捷入口' },
+      { ...ENTRY_KEEPERS, perCity: true, action: '首页快捷入口' },
       (call) => {
         const { db, params, cities } = call
         const named = ENTRIES.find(({ key }) => key === params.key)

@@ -1,9 +1,9 @@
-import { isHqAccount, useDelegate } from '@/console/shell'
+import { isHqAccount, usePageCity } from '@/console/shell'
 import { useAuth } from '@/session/auth-context'
 
 /** Whether what is saved here holds for the whole country, and not for one city. */
 export function useIsNational() {
   const { profile } = useAuth()
-  const { delegateCityId } = useDelegate()
-  return isHqAccount(profile) && !delegateCityId
+  const city = usePageCity()
+  return isHqAccount(profile) && !city
 }

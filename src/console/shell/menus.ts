@@ -218,6 +218,32 @@ export const NAV_GROUPS: NavGroup[] = [
 export const isFinancePage = (path: string) =>
   NAV_GROUPS.some(({ key, items }) => key === 'finance' && items.some((one) => one.path === path))
 
+const NATIONWIDE = [
+  'agreements',
+  'ai-config',
+  'brand',
+  'call-settings',
+  'catalog',
+  'config',
+  'coupons',
+  'data-cleanup',
+  'dispatch-rules',
+  'hk-providers',
+  'knowledge',
+  'location-settings',
+  'ocr-settings',
+  'packages',
+  'paid-content',
+  'pay-channels',
+  'search',
+].map((name) => `/admin/${name}`)
+
+/**
+ * Whether headquarters saves for the whole country on a page. It has no data scope then: what is
+ * saved would not keep to it.
+ */
+export const isNationwidePage = (path: string) => NATIONWIDE.includes(path)
+
 const BRANCH_FINANCE = [
   entry('/branch/finance', '订单结算 · 资金管理', 'money-check-dollar', FINANCE),
   entry('/branch/finance/summary', '财务汇总', 'chart-pie', FINANCE),

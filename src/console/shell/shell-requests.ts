@@ -54,7 +54,10 @@ export const readRegions = () =>
     skipRegionParam: true,
   })
 
-type ScopeProvince = { province: string; cities: { region_id: number; city: string }[] }
+export type ScopeProvince = {
+  province: string
+  cities: { region_id: number; city: string; city_id: number }[]
+}
 
 export const scopeOptions = queryOptions({
   queryKey: ['console', 'scope-options'],

@@ -41,8 +41,12 @@ const isFinancePath = (path: string) =>
 export const inspectHeader = (): Record<string, string> =>
   inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
 
-/** Adds the data scope and the finance city to a path, unless it names its own. */
-export function withScope(path: string, skipRegionParam = false): string {
+/**
+ * Adds the data scope and the finance city to a path, unless it names its own. A write carries the
+ * scope too, for the pages of which each city can have its own; the finance city only chooses what
+ * is shown.
+ */
+export function withScope(path: string, skipRegionParam = false, method = 'GET'): string {
   let scoped = path
   const append = (query: string) => {
     scoped += (scoped.includes('?') ? '&' : '?') + query
@@ -50,11 +54,13 @@ export function withScope(path: string, skipRegionParam = false): string {
   const hasRegion = path.includes('region_id=') || path.includes('province=')
   const city = isFinancePath(path) ? financeCity : undefined
   if (regionFragment && !skipRegionParam && !hasRegion && city === undefined) append(regionFragment)
-  if (city != null && !path.includes('cityId=')) append(`cityId=${encodeURIComponent(city)}`)
+  if (city != null && method === 'GET' && !path.includes('cityId=')) {
+    append(`cityId=${encodeURIComponent(city)}`)
+  }
   return scoped
 }
 
 export function scopedPath(path: string, method: string, skipRegionParam = false): string {
-  const scoped = method === 'GET' ? withScope(path, skipRegionParam) : path
+  const scoped = withScope(path, skipRegionParam, method)
   return namespace === 'branch' ? scoped.replace(/^\/api\/v1\/admin\//, '/api/v1/branch/') : scoped
 }

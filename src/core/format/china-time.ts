@@ -17,3 +17,13 @@ export const chinaToday = () => inChina().format('YYYY-MM-DD')
 
 /** The present minute in China, as "2026-12-26 09:05". */
 export const chinaNow = () => inChina().format('YYYY-MM-DD HH:mm')
+
+/**
+ * Whether a window has yet to begin or is over by now. Its ends are days or minutes, "2026-12-26" or
+ * "2026-12-26 09:05", and count whole; an empty one is open.
+ */
+export function windowState(from?: string | null, until?: string | null) {
+  const now = chinaNow()
+  if (from && now.slice(0, from.length) < from) return 'ahead'
+  return until && now.slice(0, until.length) > until ? 'over' : 'open'
+}

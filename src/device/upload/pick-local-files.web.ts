@@ -1,12 +1,17 @@
 import { chooseFiles } from './choose-file'
+import { fitForPhones } from './fit-for-phones'
 import type { MediaCaptureFile } from './media-upload'
 
-/** Gives the files that the user hands over: none when she thinks better of it. */
+/**
+ * Gives the files that the user hands over: none when she thinks better of it. Pictures of any kind
+ * are those of the consoles, which families load: they come no larger than phones show them.
+ */
 export async function pickLocalFiles(types: string, multiple = false): Promise<MediaCaptureFile[]> {
-  return (await chooseFiles(types, { multiple })).map((file) => ({
+  const files = (await chooseFiles(types, { multiple })).map((file) => ({
     uri: URL.createObjectURL(file),
     fileName: file.name,
     mimeType: file.type,
     fileSize: file.size,
   }))
+  return types === 'image/*' ? Promise.all(files.map(fitForPhones)) : files
 }

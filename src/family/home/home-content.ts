@@ -73,7 +73,7 @@ export function readHome(answers?: HomeAnswers): HomeContent {
     today,
     blockData: {
       categories: byId(items),
-      packages: byId(packages),
+      packages: answers?.packages && byId(packages),
       products: products && byId(products),
       articles: listOf(answers?.articles)?.filter(({ title }) => title),
     },

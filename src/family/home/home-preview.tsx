@@ -16,7 +16,7 @@ type Props = {
   /** The city whose home it is; without one, that of the whole country. */
   cityId?: number
   videos?: OfferedCourse[]
-  /** Stands in the place of a block that the home never shows. */
+  /** Stands in the place of a block that the home does not show. */
   notShown: ReactNode
 }
 
@@ -50,7 +50,14 @@ export function HomePreview({ page, cityId, videos, notShown }: Props) {
           className={page.blocks[key]?.enabled === false ? 'opacity-35' : ''}
         >
           {isFamilyNewKey(key) ? (
-            <AddedSection name={key} home={home} videos={videos} links={links} onRetry={retry} />
+            <AddedSection
+              name={key}
+              home={home}
+              videos={videos}
+              links={links}
+              onRetry={retry}
+              notShown={notShown}
+            />
           ) : isCoreKey(key) ? (
             <CoreSection name={key} home={home} links={links} onRetry={retry} />
           ) : (

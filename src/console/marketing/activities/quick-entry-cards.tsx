@@ -1,6 +1,6 @@
 import { View } from 'react-native'
 import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
-import { catalogCities, useDelegate, useInspect, useMay } from '@/console/shell'
+import { catalogCities, useInspect, useMay, usePageCity } from '@/console/shell'
 import { ENTRY_KEEPERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -57,7 +57,7 @@ type CardProps = {
 
 function EntryCard({ entry, settings, cities }: CardProps) {
   const { profile } = useAuth()
-  const { delegateCityId } = useDelegate()
+  const city = usePageCity()
   const mayWrite = useMay()(ENTRY_KEEPERS)
   const isReadonly = useInspect().isReadonly || !mayWrite
   const toggle = useAction((isOn: boolean) => toggleQuickEntry(entry.key, isOn), {
@@ -65,7 +65,7 @@ function EntryCard({ entry, settings, cities }: CardProps) {
   })
   // A switch of headquarters counts for the whole country, so it must not say "本城".
   const isNational = useIsNational()
-  const cityId = isNational ? 0 : Number(delegateCityId || profile?.org?.id)
+  const cityId = isNational ? 0 : Number(city?.id || profile?.org?.id)
 
   const records = settings.filter(({ entry_key }) => entry_key === entry.key)
   const national = Boolean(records.find(({ city_id }) => city_id === 0)?.enabled ?? true)

@@ -38,11 +38,13 @@ test('blockers come in their order, each with the part that mends it', () => {
 })
 
 test.each([
-  [1920, 1080, '内容项 1 图片比例 16:9，与建议 2.88:1 差异较大，可能被裁切'],
-  [1200, 400, '排序权重为 0（默认排序）'],
-  [1875, 520, '排序权重为 0（默认排序）'],
-])('a picture of %d × %d is first warned of: %s', (width, height, label) => {
-  const form = formWith([{ item_type: 'image_ad', image_url: 'a' }])
+  ['family_home_mid_1', 750, 260, '图片比例 75:26，与建议 340×324 差异较大，可能被裁切'],
+  ['family_home_mid_1', 800, 800, undefined],
+  ['family_hk_banners', 800, 800, '图片比例 1:1，与建议 750×280 差异较大，可能被裁切'],
+  ['family_hk_banners', 1200, 400, undefined],
+])('in the place %s a picture of %d × %d is warned of: %s', (slot_code, width, height, warning) => {
+  const form = { ...formWith([{ item_type: 'image_ad', image_url: 'a' }]), slot_code }
+  const label = warning ? `内容项 1 ${warning}` : '排序权重为 0（默认排序）'
   expect(buildWarnings(form, new Map([['a', { width, height }]]))[0]?.label).toBe(label)
 })
 

@@ -5,9 +5,8 @@ import type { Tone } from '@/core/ui/theme'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import { type AdSlotForm, customOf, isBlank, isWebAddress } from './ad-form'
 import type { Target } from './ad-requests'
-import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS } from './ad-slot'
+import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS, type Size, sizeOf, sizeText } from './ad-slot'
 
-export type Size = { width: number; height: number }
 /** The natural sizes of the pictures that the preview has drawn, by their address. */
 export type Sizes = ReadonlyMap<string, Size>
 /** What items can lead to, to tell their names. */
@@ -21,12 +20,13 @@ function reduceRatio(width: number, height: number) {
   return `${a / divisorOf(a, b)}:${b / divisorOf(a, b)}`
 }
 
-/** Ends a warning about a picture that is far from the suggested shape. */
-export function ratioWarning(size: Size | undefined) {
+/** Ends a warning about a picture that is far from the shape of its place. */
+export function ratioWarning(size: Size | undefined, slotCode: string) {
   if (!size) return undefined
-  const isOff = Math.abs(size.width * 260 - size.height * 750) > 0.25 * size.height * 750
+  const place = sizeOf(slotCode)
+  const isOff = Math.abs((size.width / size.height) * (place.height / place.width) - 1) > 0.25
   const ratio = reduceRatio(size.width, size.height)
-  return isOff ? `图片比例 ${ratio}，与建议 2.88:1 差异较大，可能被裁切` : undefined
+  return isOff ? `图片比例 ${ratio}，与建议 ${sizeText(slotCode)} 差异较大，可能被裁切` : undefined
 }
 
 export interface AdPreviewItem {
@@ -167,7 +167,7 @@ export function buildBlockers(form: AdSlotForm) {
 
 export const buildWarnings = (form: AdSlotForm, sizes: Sizes) => [
   ...form.slot_items.flatMap(({ image_url = '' }, at) => {
-    const warning = ratioWarning(sizes.get(image_url))
+    const warning = ratioWarning(sizes.get(image_url), form.slot_code)
     return issue(`item-${at}`, warning && `内容项 ${at + 1} ${warning}`)
   }),
   ...issue('basic', !isPositive(form.sort_weight) && '排序权重为 0（默认排序）'),

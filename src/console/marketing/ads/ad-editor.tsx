@@ -208,6 +208,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
               {items.map((item, at) => (
                 <Locatable key={item.key} name={`item-${at}`} located={located}>
                   <AdItemEditor
+                    slotCode={values.slot_code}
                     item={item}
                     at={at}
                     materials={materials}

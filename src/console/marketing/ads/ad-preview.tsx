@@ -16,7 +16,8 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useColor } from '@/core/ui/use-color'
-import { type AdPreviewItem, ratioWarning, type Size, type Sizes } from './ad-checks'
+import { type AdPreviewItem, ratioWarning, type Sizes } from './ad-checks'
+import { type Size, sizeText } from './ad-slot'
 
 type Props = {
   slotName: string
@@ -50,7 +51,7 @@ export function AdPreviewModal(props: Props) {
 
   /** Which of the home's three places it is; 0 for the wide carousel of the housekeeping zone. */
   const place = Number(/^family_home_mid_(\d)$/.exec(props.slotCode)?.[1] ?? 0)
-  const warning = ratioWarning(props.sizes.get(item?.imageUrl ?? ''))
+  const warning = ratioWarning(props.sizes.get(item?.imageUrl ?? ''), props.slotCode)
   const interval = isPositive(intervalSeconds)
     ? parseNumber(intervalSeconds)
     : intervalSeconds || '—'
@@ -65,7 +66,7 @@ export function AdPreviewModal(props: Props) {
       <View className="min-h-184 gap-3 bg-page p-4">
         <Inline>
           <Tag text={place ? '家属端首页 · 中部图文' : '家政专区 · 顶部轮播'} tone="brand" />
-          <Line quiet>建议尺寸 750×260（约 2.88:1）</Line>
+          <Line quiet>{`建议尺寸 ${sizeText(props.slotCode)}`}</Line>
         </Inline>
         {place ? (
           // Three places share the width of the home.

@@ -14,7 +14,7 @@ import {
   isOfHq,
   recordOf,
   reviewOf,
-  SIZE_HINT,
+  sizeText,
 } from './ad-slot'
 import type { AdScope } from './use-ad-scope'
 
@@ -51,6 +51,10 @@ function SlotCard(props: CardProps) {
   const { slot, ad, ofCities, scope } = props
   const edit = () => props.onEdit({ code: slot.code, id: ad?.id })
   const isOwn = ad && (scope.keepsNational || !isOfHq(ad))
+  const others = ofCities
+    .filter((one) => one.status === 'on' && !reviewOf(one))
+    .map((one) => placesOf(one, props.cities))
+    .join('、')
   return (
     <View role="group" aria-label={slot.name} className="grow rounded-lg border border-line">
       <View className="grow gap-1.5 p-4">
@@ -63,7 +67,7 @@ function SlotCard(props: CardProps) {
             <Inline>
               <Tag text="未配置" tone="muted" />
             </Inline>
-            <Line quiet>{SIZE_HINT}</Line>
+            <Line quiet>{`建议尺寸 ${sizeText(slot.code)}`}</Line>
           </>
         )}
         {ofCities.map((one) => (
@@ -80,7 +84,7 @@ function SlotCard(props: CardProps) {
       {scope.isReadonly ? null : (
         <View className="flex-row justify-end gap-1 border-t border-line px-2 py-1.5">
           {isOwn ? (
-            <OwnActions ad={ad} onEdit={edit} />
+            <OwnActions ad={ad} others={others} onEdit={edit} />
           ) : (
             <Button kind="text" label={ad ? '另存为本城' : '配置'} onPress={edit} />
           )}
@@ -115,7 +119,7 @@ const placesOf = (ad: AdSlot, cities: City[] = []) =>
   ad.city_name ||
   `#${ad.city_id}`
 
-function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
+function State({ slot, ad, cities, scope }: CardProps & { ad: AdSlot }) {
   return (
     <>
       <View className="flex-row items-center gap-2.5">
@@ -133,7 +137,7 @@ function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
       <Inline>
         <Line quiet>{`已配置 ${ad.item_count ?? 0}/3`}</Line>
         <Line quiet>{`轮播间隔 ${ad.interval_seconds ?? 3}s`}</Line>
-        <Line quiet>{SIZE_HINT}</Line>
+        <Line quiet>{`建议尺寸 ${sizeText(slot.code)}`}</Line>
       </Inline>
       <Line quiet>{ad.city_id ? `城市：${placesOf(ad, cities)}` : '范围：全国'}</Line>
       {ad.review_status === 'rejected' && ad.review_reject_reason ? (
@@ -146,18 +150,30 @@ function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
   )
 }
 
-function OwnActions({ ad, onEdit }: { ad: AdSlot; onEdit: () => void }) {
+type ActionProps = {
+  ad: AdSlot
+  /** The cities that go on showing an ad of their own in this place. */
+  others?: string
+  onEdit: () => void
+}
+
+function OwnActions({ ad, others, onEdit }: ActionProps) {
   const isOn = ad.status === 'on'
+  const stays = others ? `（${others}有自己的广告，仍会展示）` : ''
   const toggleStatus = useAction(() => setAdStatus(ad.id, isOn ? 'off' : 'on'), {
     confirm: isOn
-      ? { title: '确认下架', text: '下架后手机端将不再展示该广告，确定下架吗？', danger: true }
+      ? {
+          title: '确认下架',
+          text: `下架后手机端将不再展示该广告${stays}，确定下架吗？`,
+          danger: true,
+        }
       : { title: '确认上架', text: '确定上架该广告吗？' },
     failed: '操作失败',
   })
   const deleteAd = useAction(() => removeAd(ad.id), {
     confirm: {
       title: '删除广告位',
-      text: `确定删除「${ad.title || ad.slot_code}」吗？删除后不可恢复，手机端将不再展示。`,
+      text: `确定删除「${ad.title || ad.slot_code}」吗？删除后不可恢复，手机端将不再展示${stays}。`,
       yes: '删除',
       danger: true,
     },

@@ -23,8 +23,23 @@ function normalizeEnd(end: unknown): HomeBlocksEnd {
 
 export type Composition = Versioned<HomeBlocksConfig>
 
+type Read = ReturnType<typeof compositionOf>
+
+/** Whose homes a save changes. `city` is the one that is worked for; without it, the whole country. */
+export function reachText({ source, ownHomes }: Omit<Read, 'blocks'>, city?: string) {
+  if (city && source === 'city') return `这里是${city}自己的首页：保存后只改变${city}`
+  if (city) return `${city}目前跟随全局首页：保存后${city}改用自己的首页，其他城市不变`
+  const others = ownHomes.length > 0 ? `；${ownHomes.join('、')}有自己的首页，不随之改变` : ''
+  return `这里是全局首页：保存后全国一起改变${others}`
+}
+
 /** The composition in an answer. One without `blocks` is the composition itself. */
-export function compositionOf(answer: { blocks?: unknown; source?: unknown; version?: string }) {
+export function compositionOf(answer: {
+  blocks?: unknown
+  source?: unknown
+  version?: string
+  own_homes?: unknown
+}) {
   const ends: unknown = answer.blocks ?? answer
   const { family, caregiver } = safeObject(ends)
   const blocks: Composition = {
@@ -32,7 +47,12 @@ export function compositionOf(answer: { blocks?: unknown; source?: unknown; vers
     caregiver: normalizeEnd(caregiver),
     version: answer.version,
   }
-  return { blocks, source: answer.source === 'city' ? 'city' : 'global' }
+  return {
+    blocks,
+    source: answer.source === 'city' ? 'city' : 'global',
+    /** The cities whose homes do not follow the global one. */
+    ownHomes: safeArray<string>(answer.own_homes),
+  }
 }
 
 /** The blocks from top to bottom. A key of the order that names no block is passed over. */

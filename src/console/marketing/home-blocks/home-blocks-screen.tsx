@@ -13,13 +13,13 @@ import {
   Section,
   Tabs,
 } from '@/console/kit'
-import { useInspect, useMay } from '@/console/shell'
+import { useBranchCity, useInspect, useMay, usePageCity } from '@/console/shell'
 import { HOME_KEEPERS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { HomeBlocksConfig, HomeBlocksEnd } from '@/domain/home/blocks/home-block'
 import { allOfOrFailure } from '../all-of-or-failure'
 import { BlockList } from './block-list'
-import { type End, listedBlocks, withPatch } from './composition'
+import { type End, listedBlocks, reachText, withPatch } from './composition'
 import { homeBlocks, homeCatalog, homeProducts, type RefData } from './home-requests'
 import { ConfigPanel } from './panels/config-panel'
 import { Preview } from './preview'
@@ -33,6 +33,8 @@ const ENDS = [
 export function AdminHomeBlocksScreen() {
   const mayWrite = useMay()(HOME_KEEPERS)
   const isReadonly = useInspect().isReadonly || !mayWrite
+  const branchCity = useBranchCity()
+  const city = usePageCity()?.name ?? branchCity
   const [end, setEnd] = useState<End>('family')
   const stored = useScreenQuery(homeBlocks)
   const catalog = useScreenQuery(homeCatalog)
@@ -73,6 +75,7 @@ export function AdminHomeBlocksScreen() {
       <Loaded query={required}>
         {(read) => (
           <>
+            {!isReadonly && <Notice>{reachText(read.stored, city)}</Notice>}
             <FailureNotice query={products} title="商品加载失败" />
             <Tabs label="首页" tabs={ENDS} value={end} onChange={setEnd}>
               <Editor

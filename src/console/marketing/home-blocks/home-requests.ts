@@ -93,14 +93,14 @@ async function syncHotFlags(blocks: HomeBlocksConfig): Promise<HotSync> {
 }
 
 export async function saveHomeBlocks({ version: opened, ...blocks }: Composition) {
-  const { source, version } = await write<{ source?: string; version?: string }>(HOME_BLOCKS, {
+  const answer = await write<{ source?: string; version?: string }>(HOME_BLOCKS, {
     method: 'PUT',
     body: { blocks },
     version: opened,
   })
   // The catalogue is the whole country's: a city's own home leaves its flags alone.
-  const sync = source === 'city' ? { synced: 0, failed: 0 } : await syncHotFlags(blocks)
-  return { saved: compositionOf({ blocks, source, version }), sync }
+  const sync = answer.source === 'city' ? { synced: 0, failed: 0 } : await syncHotFlags(blocks)
+  return { saved: compositionOf({ ...answer, blocks }), sync }
 }
 
 export const restoreGlobal = () => write(`${HOME_BLOCKS}/city`, { method: 'DELETE' })

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { AppColors, Chips, FailureNotice, Line, Section, SelectBox } from '@/console/kit'
-import { catalogCities } from '@/console/shell'
+import { catalogCities, usePageCity } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Text } from '@/core/ui/text'
@@ -26,7 +26,9 @@ const ZOOMS = [0.7, 0.8, 1].map((key) => ({ key, label: `${Math.round(key * 100)
 type Props = { end: End; blocks: HomeBlocksConfig }
 
 export function Preview({ end, blocks }: Props) {
-  const [cityId, setCityId] = useState(0)
+  const pageCity = usePageCity()
+  const [chosen, setCityId] = useState<number>()
+  const cityId = chosen ?? pageCity?.id ?? 0
   const [zoom, setZoom] = useState(0.8)
   const cities = useScreenQuery(catalogCities)
   const videos = useScreenQuery(homeCourses)

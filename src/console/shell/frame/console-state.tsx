@@ -4,7 +4,7 @@ import { setApiNamespace } from '@/core/api/api'
 import { allOf, type Loadable } from '@/core/query/query-view'
 import { useCachePerScope } from '@/core/query/use-cache-per-login'
 import { useAuth } from '@/session/auth-context'
-import { isFinancePage } from '../menus'
+import { isFinancePage, isNationwidePage } from '../menus'
 import { isHqAccount } from '../roles'
 import { DelegateProvider, type DelegateState, useDelegate } from '../scope/delegate'
 import { FinanceCityProvider, useFinanceCity } from '../scope/finance-city'
@@ -33,19 +33,18 @@ export function ConsoleState({ namespace, page, children }: Props) {
   }, [namespace])
   return (
     <InspectProvider userId={profile?.id} path={page.path} parameter={page.inspect}>
-      <CityState namespace={namespace} isFinance={isFinancePage(page.path)}>
+      <CityState namespace={namespace} path={page.path}>
         {children}
       </CityState>
     </InspectProvider>
   )
 }
 
-type Inner = Omit<Props, 'page'> & {
-  /** Whether headquarters' finance is in front, which has a choice of city of its own. */
-  isFinance: boolean
-}
+type Inner = Omit<Props, 'page'>
 
-function CityState({ namespace, isFinance, children }: Inner) {
+function CityState({ namespace, path, children }: Inner & { path: string }) {
+  // Headquarters' finance has a choice of city of its own.
+  const isFinance = isFinancePage(path)
   const { profile } = useAuth()
   const { inspect } = useInspect()
   const isHq = isHqAccount(profile)
@@ -67,7 +66,7 @@ function CityState({ namespace, isFinance, children }: Inner) {
       <RegionScopeProvider
         userId={profile?.id}
         lockedScope={locked}
-        canChoose={namespace === 'admin'}
+        canChoose={namespace === 'admin' && !isNationwidePage(path)}
       >
         <FinanceCityProvider isFinance={isFinance} isLocked={locked !== undefined}>
           <Settled
@@ -105,7 +104,7 @@ function Settled({
   isFinance,
   status,
   children,
-}: Inner & { status: Loadable<unknown> }) {
+}: Inner & { isFinance: boolean; status: Loadable<unknown> }) {
   const { regionParam, locked, isSettled } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value

@@ -153,7 +153,7 @@ test('a right that was granted since the login opens its page', async () => {
 })
 
 test("a scope narrows what is read and is one account's own", async () => {
-  const { backend, inboxReads } = await open('/admin/pay-channels', 'hq-ops', 'hq')
+  const { backend, inboxReads } = await open('/admin/users', 'hq-ops', 'hq')
   await press('数据范围 全国')
   leaveMessage(backend, '成都的消息', 1)
   leaveMessage(backend, '重庆的消息', 2)
@@ -178,7 +178,7 @@ test("a scope narrows what is read and is one account's own", async () => {
 })
 
 test("one scope's answers are not shown under the name of another", async () => {
-  const { backend } = await open('/admin/coupons', 'hq')
+  const { backend } = await open('/admin/reviews', 'hq')
   await press('数据范围 全国')
   leaveMessage(backend, '成都的消息', 1)
   await choose('四川省')
@@ -204,7 +204,7 @@ const enter = (mode: string) =>
 
 test('an inspection is locked to its city until it is left', async () => {
   const { inboxReads } = await open('/admin/coupons', 'hq')
-  await see('数据范围')
+  await see('适用范围')
   await enter('inspect')
   await go('/branch/dashboard?inspect=1')
   await see('巡检锁定')
@@ -225,7 +225,7 @@ test.each([
   ['inspect', '巡检'],
 ])('a session in mode %s is sent to the branch until it leaves', async (mode, verb) => {
   await open('/admin/coupons', 'hq')
-  await see('数据范围')
+  await see('适用范围')
   await enter(mode)
   await go('/branch/coupons')
   await go('/admin/coupons')

@@ -3,7 +3,7 @@ import { EmptyState, Loaded, SkipLink } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
 import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
-import { isFinancePage } from '../menus'
+import { isFinancePage, isNationwidePage } from '../menus'
 import { PcOnlyNotice } from '../pc-only-notice'
 import { useBranchCity } from '../scope/branch-city'
 import { useFinanceCity } from '../scope/finance-city'
@@ -85,6 +85,8 @@ function Place({ namespace, path }: Pick<Props, 'namespace' | 'path'>) {
   const financeCity = useFinanceCity()
   if (!locked && isFinancePage(path))
     return <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
+  if (!locked && isNationwidePage(path))
+    return <ScopeChip icon="earth-asia" caption="适用范围" place="全国" />
   if (namespace === 'admin' || locked) return <RegionScopePicker />
   return <ScopeChip icon="city" caption="当前城市" place={branchCity ?? '全国'} />
 }

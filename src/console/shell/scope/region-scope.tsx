@@ -1,7 +1,9 @@
+import { useQuery } from '@tanstack/react-query'
 import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
 import { setGlobalRegionParam, setInspectRegionId } from '@/core/api/api'
 import { safeObject } from '@/core/format/safe'
 import { storedJson } from '@/core/storage/stored-json'
+import { type ScopeProvince, scopeOptions } from '../shell-requests'
 
 export type RegionScope = {
   type: 'all' | 'province' | 'city'
@@ -26,14 +28,29 @@ function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
   return (type === 'province' && province) || '全国'
 }
 
+type City = { id: number; name: string }
+
+/** The city that a scope names, be it as the only one of its province. */
+function cityIn({ type, province, regionId }: RegionScope, options: ScopeProvince[] = []) {
+  const named = options.flatMap((one) =>
+    one.cities.filter(({ region_id }) =>
+      type === 'city' ? region_id === regionId : one.province === province,
+    ),
+  )
+  const [only] = named
+  return only && named.length === 1 ? { id: only.city_id, name: only.city } : undefined
+}
+
 const RegionScopeContext = createContext({
   scope: ALL,
   regionParam: '',
   scopeLabel: '全国',
+  /** The one city that the scope names: what of a page is each city's own is read and saved for it. */
+  city: undefined as City | undefined,
   setScope: (_: RegionScope) => {},
   resetScope: () => {},
   locked: false,
-  /** Whether the account's stored choice has been read. */
+  /** Whether the account's stored choice has been read, and which city it names. */
   isSettled: true,
 })
 
@@ -46,8 +63,8 @@ type Props = {
   userId?: number | string
   lockedScope?: RegionScope
   /**
-   * Whether the account can choose. A branch cannot: it has its one city, and only a locked scope
-   * applies there.
+   * Whether the account can choose here. A branch cannot, which has its one city, nor can who saves
+   * for the whole country: only a locked scope applies there.
    */
   canChoose?: boolean
   children: ReactNode
@@ -68,9 +85,10 @@ export function RegionScopeProvider({ userId, lockedScope, canChoose = true, chi
     }
   }, [key])
 
-  const isSettled = choice?.key === key
-  const scope = lockedScope ?? (canChoose && isSettled ? choice.scope : ALL)
+  const isRead = choice?.key === key
+  const scope = lockedScope ?? (canChoose && isRead ? choice.scope : ALL)
   const regionParam = computeParam(scope)
+  const options = useQuery({ ...scopeOptions, enabled: regionParam !== '' })
 
   const fragment = lockedScope ? '' : regionParam
   const inspected = (lockedScope?.type === 'city' && lockedScope.regionId) || null
@@ -88,6 +106,7 @@ export function RegionScopeProvider({ userId, lockedScope, canChoose = true, chi
     scope,
     regionParam,
     scopeLabel: computeLabel(scope),
+    city: regionParam ? cityIn(scope, options.data) : undefined,
     setScope(chosen: RegionScope) {
       setChoice({ key, scope: chosen })
       void storedJson.set(key, chosen)
@@ -97,7 +116,7 @@ export function RegionScopeProvider({ userId, lockedScope, canChoose = true, chi
       void storedJson.remove(key)
     },
     locked: lockedScope !== undefined,
-    isSettled,
+    isSettled: isRead && !(regionParam && options.isPending),
   }
   return <RegionScopeContext value={value}>{children}</RegionScopeContext>
 }

@@ -1,4 +1,6 @@
+import { View } from 'react-native'
 import {
+  AppColors,
   ChoiceField,
   Field,
   FormDialog,
@@ -8,8 +10,10 @@ import {
   Toggle,
   useEditedRow,
 } from '@/console/kit'
+import { useBranchCity, usePageCity } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { AnnouncementLine } from '@/domain/home/tips/announcement-line'
 import { announcementList, saveAnnouncement } from './announcement-requests'
 import {
   type AnnouncementForm,
@@ -31,7 +35,10 @@ type Props = { id?: number; onClose: () => void }
 export function AnnouncementDialog({ id, onClose }: Props) {
   const entry = useEditedRow(announcementList, id)
   const form = useForm(formOf(entry.data), validate)
-  const { linkType, enabled } = form.values
+  const { text, linkType, enabled } = form.values
+  // A city's own console and a chosen city write for that city alone, whatever was opened.
+  const branchCity = useBranchCity()
+  const place = usePageCity()?.name ?? branchCity ?? (entry.data?.city_name || '全国')
   const save = useAction(
     (values: AnnouncementForm) => saveAnnouncement(id, bodyOf(values), values.version),
     {
@@ -64,6 +71,16 @@ export function AnnouncementDialog({ id, onClose }: Props) {
         maxLength={MOST_CHARACTERS}
         {...form.text('text')}
       />
+      <Labelled
+        label="手机上的样子"
+        hint={`保存后展示在${place}的首页；最多显示两行，放不下的文字会被截断`}
+      >
+        <AppColors>
+          <View className="h-12 w-89.5 max-w-full flex-row items-center gap-2.5 rounded-2xl border border-line bg-surface px-3">
+            <AnnouncementLine text={text.trim() || '…'} isLink={linkType !== 'none'} />
+          </View>
+        </AppColors>
+      </Labelled>
       <ChoiceField label="生效端" choices={ROLES} {...form.choice('role')} />
       <ChoiceField
         label="跳转链接（可选）"

@@ -1,5 +1,7 @@
 import type { FormErrors } from '@/core/form/use-form'
+import { windowState } from '@/core/format/china-time'
 import { fmtDateTime, momentOf } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
 export const MOST_CHARACTERS = 100
@@ -78,3 +80,19 @@ const boundText = (bound: string) => (bound.length > 10 ? fmtDateTime(bound) : b
 
 export const windowText = ({ startAt, endAt }: Announcement) =>
   startAt && endAt ? `${boundText(startAt)} ~ ${boundText(endAt)}` : '长期'
+
+const STATES = {
+  ahead: { text: '未开始', tone: 'info' },
+  open: { text: '生效中', tone: 'success' },
+  over: { text: '已过期', tone: 'muted' },
+} as const
+
+/** Whether the apps show an entry now. */
+export const stateOf = ({ enabled, startAt, endAt }: Announcement): StatusEntry =>
+  enabled ? STATES[windowState(startAt, endAt)] : { text: '已停用', tone: 'muted' }
+
+/** Asks before an entry leaves the homes, and names the cities that go on showing their own copy. */
+export function farewellText({ text, copied_in: cities = [] }: Announcement) {
+  const stays = cities.length > 0 ? `（${cities.join('、')}有自己的版本，仍会展示）` : ''
+  return `停用后两端首页将不再展示「${shortened(text)}」${stays}，确认停用？`
+}

@@ -16,11 +16,15 @@ import { ContentHint } from '../content-hint'
 import { isHqContent, originOf } from '../content-origin'
 import { AnnouncementDialog } from './announcement-dialog'
 import { announcementList, deleteAnnouncement, toggleAnnouncement } from './announcement-requests'
-import { linkText, roleText, shortened, windowText } from './announcement-rules'
+import {
+  farewellText,
+  linkText,
+  roleText,
+  shortened,
+  stateOf,
+  windowText,
+} from './announcement-rules'
 import type { Announcement } from './announcement-types'
-
-const ON = { text: '生效中', tone: 'success' } as const
-const OFF = { text: '已停用', tone: 'muted' } as const
 
 /** The words of an entry, which stand in grey once it is switched off. */
 const words = ({ enabled }: Announcement, text: string) => (
@@ -51,7 +55,7 @@ const COLUMNS: Column<Announcement>[] = [
       </>
     ),
   },
-  { title: '状态', width: 84, cell: ({ enabled }) => <StatusPill status={enabled ? ON : OFF} /> },
+  { title: '状态', width: 84, cell: (entry) => <StatusPill status={stateOf(entry)} /> },
   { title: '生效端', width: 64, cell: (entry) => words(entry, roleText(entry)) },
   { title: '链接', width: 186, cell: (entry) => words(entry, linkText(entry)) },
   { title: '有效期', width: 150, cell: (entry) => words(entry, windowText(entry)) },
@@ -65,11 +69,9 @@ export function AdminAnnouncements() {
 
   const toggleStatus = useAction(toggleAnnouncement, {
     perInput: true,
-    confirm: ({ enabled, text }) => ({
-      title: enabled ? '停用公告' : '启用公告',
-      text: enabled
-        ? `停用后两端首页将不再展示「${shortened(text)}」，确认停用？`
-        : '确认重新启用该公告？',
+    confirm: (entry) => ({
+      title: entry.enabled ? '停用公告' : '启用公告',
+      text: entry.enabled ? farewellText(entry) : '确认重新启用该公告？',
       yes: '确认',
     }),
     failed: { title: '操作失败', otherwise: '操作失败' },

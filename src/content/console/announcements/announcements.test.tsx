@@ -55,10 +55,11 @@ test('headquarters writes a line, switches it off and deletes it', async () => {
   type('有效期结束', '月底')
   await press('保存')
   await told(/有效期格式不正确/)
-  type('有效期结束', '2099-10-07')
+  type('有效期结束', '2020-10-07')
   await pressTwice('保存')
   await see('公告已发布，两端首页公告栏 ≤3 秒内生效')
   await see('内部页面：/family/mall')
+  await see('已过期')
   expect(backend.levers.records('announcements')).toHaveLength(4)
 
   // The last row's buttons: those of the oldest entry.

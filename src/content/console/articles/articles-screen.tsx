@@ -16,7 +16,7 @@ import {
   Table,
   useList,
 } from '@/console/kit'
-import { isHqAccount, useInspect } from '@/console/shell'
+import { isHqAccount, useInspect, usePageCity } from '@/console/shell'
 import { serverNow } from '@/core/api/server-clock'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
@@ -98,6 +98,7 @@ const COLUMNS: Column<Article>[] = [
 export function AdminArticlesScreen() {
   const { profile } = useAuth()
   const { isReadonly } = useInspect()
+  const pageCity = usePageCity()
   const list = useList(
     articleRows,
     { keyword: '', category: '', status: '' },
@@ -107,8 +108,8 @@ export function AdminArticlesScreen() {
   const [opened, setOpened] = useState<{ id: number } | { start: ArticleValues }>()
 
   function openCreate() {
-    // Headquarters writes for the whole country until it chooses a city.
-    const city_id = (!isHqAccount(profile) && Number(profile?.org?.id)) || null
+    // Headquarters writes for the whole country, unless its data scope names a city.
+    const city_id = (isHqAccount(profile) ? pageCity?.id : Number(profile?.org?.id)) || null
     setOpened({ start: valuesOf({ category: list.filters.category, city_id }) })
   }
   const toggle = useAction(toggleStatus, {

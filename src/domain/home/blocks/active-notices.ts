@@ -1,6 +1,6 @@
-import { chinaToday } from '@/core/format/china-time'
+import { windowState } from '@/core/format/china-time'
 import { listOf } from './block-rules'
-import type { HomeBlock, HomeBlockLink } from './home-block'
+import type { HomeBlock, HomeBlockLink, HomeNotice } from './home-block'
 
 interface Notice {
   text: string
@@ -9,16 +9,16 @@ interface Notice {
 
 /** What a notice bar says today: its notices, else its own text, else nothing. */
 export function getActiveNotices({ items, text, link }: HomeBlock<'noticeBar'>): Notice[] {
-  const today = chinaToday()
   const active = listOf(items).filter(
     ({ text, enabled, startAt, endAt }) =>
-      isWritten(text) &&
-      enabled !== false &&
-      (!startAt || startAt.slice(0, 10) <= today) &&
-      (!endAt || endAt.slice(0, 10) >= today),
+      isWritten(text) && enabled !== false && noticeState({ startAt, endAt }) === 'open',
   )
   if (active.length > 0) return active
   return isWritten(text) ? [{ text, link }] : []
 }
 
 const isWritten = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
+
+/** A notice begins and ends with a day. */
+export const noticeState = ({ startAt, endAt }: Pick<HomeNotice, 'startAt' | 'endAt'>) =>
+  windowState(startAt?.slice(0, 10), endAt?.slice(0, 10))

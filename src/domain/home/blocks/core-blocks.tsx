@@ -75,9 +75,9 @@ function isDark(hex: string) {
 
 export function ComboBannerBlock({ block, data, ...host }: BlockProps<'comboBanner'>) {
   const packages = pickedEntries(block.packageIds, block.packages, data.packages).slice(0, 3)
-  // The family home has them below a banner with the title. Perhaps none is on offer in its city.
+  if (packages.length === 0) return <UnsetBlock text="未配置套餐" />
+  // The family home has them below a banner with the title.
   const isBelowBanner = listOf(block.packageIds).length > 0
-  if (packages.length === 0) return isBelowBanner ? null : <UnsetBlock text="未配置套餐" />
   return (
     <View>
       <BlockHeading title={isBelowBanner ? undefined : block.title} />

@@ -3,6 +3,7 @@ import { renderRouter } from 'expo-router/testing-library'
 import { Fragment } from 'react'
 import { View } from 'react-native'
 import { buildDefaultBlock, getLibrary } from './block-library'
+import { isSoldOut } from './block-rules'
 import type { HomeBlock, HomeBlockLink, HomeBlockType } from './home-block'
 import type { HomeBlockData } from './home-block-data'
 import { renderHomeBlock } from './home-blocks'
@@ -70,7 +71,7 @@ test('grids, packages and products show what was picked, as the page has it now'
   await show(
     [
       { type: 'serviceGrid', categoryIds: [99, ...services.map(({ id }) => id)] },
-      { type: 'serviceGrid', categoryIds: [], items: [{ id: 71, name: '老名字' }, { id: 1 }] },
+      { type: 'serviceGrid', categoryIds: [], items: [{ id: 71, name: '已下架' }, { id: 1 }] },
       { type: 'comboBanner', packages: [{ id: 3, name: '旧套餐名' }] },
       { type: 'productList', productIds: ['5'], showPrice: false },
       { type: 'productList', productIds: [5], layout: 'grid' },
@@ -85,11 +86,26 @@ test('grids, packages and products show what was picked, as the page has it now'
     ...services.slice(0, 8).map(({ name }) => name),
     '服务1',
   ])
-  expect(tap('老名字')).toEqual({ type: 'category', value: '71', label: '老名字' })
+  expect(screen.queryByText('已下架')).toBeNull()
   expect(tap('安心套餐')).toEqual({ type: 'package', value: '3', label: '安心套餐' })
   expect(screen.getByText('¥0')).toBeOnTheScreen()
   expect(screen.getAllByText('轮椅')).toHaveLength(2)
   expect(screen.getAllByText('¥598.00')).toHaveLength(1)
+})
+
+test.each<[string, object, HomeBlockData, boolean]>([
+  [
+    'all gone',
+    { products: [{ id: 9, name: '礼盒' }] },
+    { products: byId([{ id: 5, name: '轮椅' }]) },
+    true,
+  ],
+  ['one left', { productIds: [9, 5] }, { products: byId([{ id: 5, name: '轮椅' }]) }, false],
+  ['nothing read yet', { products: [{ id: 9, name: '礼盒' }] }, {}, false],
+  ['nothing picked', {}, { products: byId([{ id: 5, name: '轮椅' }]) }, false],
+])('a block of goods, %s', (_, picked, data, expected) => {
+  const block = { type: 'productList', key: 'a', ...picked } as HomeBlock
+  expect(isSoldOut(block, data)).toBe(expected)
 })
 
 test('quick entries, hot services and ads hand over their links', async () => {

@@ -4,12 +4,10 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
-import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
-import { Chevron } from '@/core/ui/row'
-import { Text } from '@/core/ui/text'
 import { useRotation } from '@/core/ui/use-rotation'
 import { appPathOf } from '../home-links'
+import { AnnouncementLine } from './announcement-line'
 import { type Announcement, announcements } from './tip-requests'
 
 const PERIOD = 3000
@@ -21,7 +19,7 @@ const WELCOME = {
 
 type Props = { role: AppRole; cityId?: number | null }
 
-/** The platform's news, one at a time, and whole: many lead to no page that says more. */
+/** The platform's news, one at a time. */
 export function AnnouncementBar({ role, cityId }: Props) {
   const router = useSafeRouter()
   const { data: news = [] } = useScreenQuery({
@@ -50,11 +48,7 @@ export function AnnouncementBar({ role, cityId }: Props) {
         onPress={open}
         className="h-12 flex-row items-center gap-2.5 px-3"
       >
-        <Icon name="bullhorn" tone="warning" size={15} />
-        <Text numberOfLines={2} className="flex-1 leading-5">
-          {text}
-        </Text>
-        {target ? <Chevron /> : null}
+        <AnnouncementLine text={text} isLink={!!target} />
       </Press>
     </View>
   )

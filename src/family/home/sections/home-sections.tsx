@@ -5,6 +5,7 @@ import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import { isSoldOut } from '@/domain/home/blocks/block-rules'
 import type { HomeBlock, HomeBlockType } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData, OfferedCourse } from '@/domain/home/blocks/home-block-data'
 import {
@@ -67,7 +68,13 @@ const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
 }
 
 /** A block that the console has added, or the packages that it has picked for the home's own. */
-export function AddedSection({ name, home, videos, links }: Props & { name: string }) {
+export function AddedSection({
+  name,
+  home,
+  videos,
+  links,
+  notShown = null,
+}: Props & { name: string; notShown?: ReactNode }) {
   const { core, extras } = home.composition
   const block = entryIn<unknown>({ ...core, ...extras }, name) as HomeBlock | undefined
   if (!block || block.enabled === false) return null
@@ -75,6 +82,7 @@ export function AddedSection({ name, home, videos, links }: Props & { name: stri
   // A block waits for its answer, or it would say that there is nothing.
   const source = SOURCES[block.type]
   if (source && !data[source]) return null
+  if (isSoldOut(block, data)) return notShown
   return (
     <View className="px-4 pt-4">
       <HomeBlockView

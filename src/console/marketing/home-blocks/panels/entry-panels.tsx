@@ -1,5 +1,6 @@
 import { FormRow, Labelled, Line, parseNumber } from '@/console/kit'
 import { safeArray, safeNumber } from '@/core/format/safe'
+import { noticeState } from '@/domain/home/blocks/active-notices'
 import type { HomeBlock, HomeBlockLink, HomeNotice } from '@/domain/home/blocks/home-block'
 import { END_NAMES } from '../composition'
 import { AmountField, EntryCards, type PanelProps, TextField, ToggleRow } from './controls'
@@ -142,11 +143,14 @@ export function NoticeBarPanel({ block, onChange, ...place }: PanelProps<'notice
         onChange={(items) => onChange({ items })}
         add={{ label: '+ 添加公告', entry: newNotice }}
         removeLabel="删除此公告"
-        beside={({ enabled }) => (
-          <Line quiet tone={enabled === false ? 'muted' : 'success'}>
-            {enabled === false ? '已停用' : '展示中'}
-          </Line>
-        )}
+        beside={(notice) => {
+          const state = notice.enabled === false ? 'off' : noticeState(notice)
+          return (
+            <Line quiet tone={state === 'open' ? 'success' : 'muted'}>
+              {{ off: '已停用', ahead: '未到开始日期', over: '已过期', open: '展示中' }[state]}
+            </Line>
+          )
+        }}
       >
         {(notice, change) => (
           <>

@@ -8,7 +8,7 @@ import {
   SwitchField,
   Thumbnails,
 } from '@/console/kit'
-import { MOST_ITEMS } from '../../ads/ad-slot'
+import { MOST_ITEMS, sizeText } from '../../ads/ad-slot'
 import { type SlotItem, slotItemOf } from '../slot-form'
 import { EntryCard } from './controls'
 import type { SlotDraft } from './use-slot-draft'
@@ -91,7 +91,7 @@ function ItemFields({ draft, item, at }: ItemProps) {
         value={item.title}
         onChangeText={(title) => change({ title })}
       />
-      <Labelled label="广告图片" hint="建议 750×260，jpg/png">
+      <Labelled label="广告图片" hint={`建议 ${sizeText(draft.form.values.slot_code)}，jpg/png`}>
         <Inline>
           {picture ? <Thumbnails label="广告图片" uris={[picture]} width={64} height={32} /> : null}
           <Button

@@ -1,0 +1,13 @@
+import { useDelegate } from './delegate'
+import { useRegionScope } from './region-scope'
+
+/**
+ * The one city for which headquarters reads and saves what each city can have of its own, such as
+ * its home, ads and notices: the city it has entered, or else its data scope. Without one, that is
+ * the whole country's.
+ */
+export function usePageCity() {
+  const { delegateCityId, delegateCityName } = useDelegate()
+  const { city } = useRegionScope()
+  return delegateCityId ? { id: delegateCityId, name: delegateCityName ?? '本城' } : city
+}
