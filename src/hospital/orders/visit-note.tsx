@@ -1,10 +1,12 @@
-import { type Fact, Facts, Line } from '@/console/kit'
+import { useState } from 'react'
+import { Button, type Fact, Facts, Inline, Line } from '@/console/kit'
 import { disabilityText } from '@/domain/assessments/disability'
-import { healthRows, type ServedElder } from '@/domain/elders/served-elder'
+import { type HealthRow, healthRows, type ServedElder } from '@/domain/elders/served-elder'
 import type { MedicalOrder } from './work-order-types'
 
-/** What can harm her when it is not known. */
-const GRAVE = ['过敏史', '照护禁忌', '用药情况']
+/** What can harm her when it is not known: it stands there at once, in red. */
+const isGrave = ({ label, value }: HealthRow) =>
+  ['过敏史', '照护禁忌', '用药情况'].includes(label) && value !== '无'
 
 /** Under a work order: why it cannot go on, and what whoever treats the elders has to know of them. */
 export const visitNote = ({ hold, visit }: MedicalOrder) =>
@@ -12,12 +14,13 @@ export const visitNote = ({ hold, visit }: MedicalOrder) =>
     <>
       {hold ? <Line quiet>{hold}</Line> : null}
       {visit?.elders?.map((elder, at) => (
-        <Facts key={at} facts={elderFacts(elder)} />
+        <Elder key={at} elder={elder} />
       ))}
     </>
   ) : null
 
-function elderFacts(elder: ServedElder): Fact[] {
+function Elder({ elder }: { elder: ServedElder }) {
+  const [isOpen, setIsOpen] = useState(false)
   const { name, age, disability_level: level, id_card_no } = elder
   const who = [
     name,
@@ -25,11 +28,31 @@ function elderFacts(elder: ServedElder): Fact[] {
     level != null && `${level}级 ${disabilityText(level)}`,
     id_card_no && `身份证 ${id_card_no}`,
   ]
-  return [
-    { label: '老人', value: who.filter(Boolean).join(' ｜ '), wide: true },
-    ...healthRows(elder).map(({ label, value, isExpired }): Fact => {
-      const isGrave = GRAVE.includes(label) && value !== '无'
-      return { label, value, tone: isGrave || isExpired ? 'danger' : undefined }
-    }),
-  ]
+  const rows = healthRows(elder)
+  return (
+    <>
+      <Inline>
+        <Line>{who.filter(Boolean).join(' ｜ ')}</Line>
+        {rows.filter(isGrave).map(({ label, value }) => (
+          <Line key={label} tone="danger">
+            {label}：{value}
+          </Line>
+        ))}
+        <Button
+          kind="text"
+          label={isOpen ? '收起档案' : '健康档案'}
+          onPress={() => setIsOpen(!isOpen)}
+        />
+      </Inline>
+      {isOpen ? (
+        <Facts
+          facts={rows
+            .filter((row) => !isGrave(row))
+            .map(({ label, value, isExpired }): Fact => {
+              return { label, value, tone: isExpired ? 'danger' : undefined }
+            })}
+        />
+      ) : null}
+    </>
+  )
 }
