@@ -187,7 +187,7 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
       now,
       changes: { cancel_by: '系统', cancel_reason: '支付超时，名额已满' },
     })
-  const isTwice = !isWaiting && !isWithdrawn(order)
+  const isTwice = order.events.some(({ event }) => event === 'paid')
   const reason = isTwice ? '订单已支付，重复的款项原路退回' : '订单已取消，款项原路退回'
   payBack(db, order, { amount, type: isTwice ? 'difference' : 'full', reason, now })
 }

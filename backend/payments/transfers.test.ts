@@ -1,6 +1,7 @@
 import { clientOf } from '../client'
-import { createOrderWorld, UNPAID } from '../orders/order-test-world'
+import { createOrderWorld, UNPAID, WAITING_FOR_VISIT } from '../orders/order-test-world'
 import { payChannels } from './channels/channel-record'
+import { refunds } from './refunds'
 
 const HOUR = 3600
 const ACCOUNT = { accountName: '成都分公司', bankName: '工商银行', accountNo: '6222000000001234' }
@@ -56,6 +57,28 @@ test('a transfer pays its order once, and what it does not pay goes back', async
   expect((await order()).status).toBe('pending_dispatch')
   expect(await book('ICBC-3')).toEqual({ isPaid: false })
   expect((await order()).status).toBe('pending_dispatch')
+  backend.levers.checkBooks(undefined)
+})
+
+test('money that comes twice goes back and decides nothing else', async () => {
+  const { backend, ask, act, play, read, as } = createTransferWorld()
+  const id = WAITING_FOR_VISIT
+  const { order_no: orderNo, prepaid_amount: amount } = await read(id)
+  play(id, 'arrive', 'start')
+  await act(id, 'refund-request', { reason: '老人不舒服' })
+  expect(await as('hq')('POST', '', { orderNo, amount, reference: 'ICBC-1' })).toEqual({
+    isPaid: false,
+  })
+  expect((await read(id)).status).toBe('refunding')
+
+  // Finance still has its say on what the family has asked for.
+  const refund = backend.transact((db) => db(refunds).find({ order_id: id })!)
+  const path = `/api/v1/admin/finance/refunds/${refund.id}/review`
+  await clientOf(backend, { username: 'hq' })('POST', path, { body: { approve: true } })
+  await as('hq')('POST', '', { orderNo, amount, reference: 'ICBC-2' })
+  const { list } = (await ask('GET', '/api/v1/orders?pageSize=50')).body
+  const card = list.find((one: { id: number }) => one.id === id)
+  expect(card).toMatchObject({ status: 'refunded', refunded_amount: amount })
   backend.levers.checkBooks(undefined)
 })
 
