@@ -74,3 +74,16 @@ test('a complaint is told to who had the order then, and to nobody when nobody h
   await complaint('/accept', { acceptedRemark: '正在核实' })
   expect(await counts()).toEqual([1, 0])
 })
+
+test('nobody else hears of a complaint or answers it, whatever a ticket says of itself', async () => {
+  const { act, complaint, her } = createComplaintWorld()
+  const body = { category: 'consult', subject: '咨询', content: '水温没有问题' }
+  const { id: sourceId } = (await act(id, 'complaint', said)).body
+  const forged = { ...body, source: 'order_complaint', sourceId }
+  await her(ZHAO).ask('POST', '/api/v1/support/tickets', { body: forged })
+  await complaint('/accept', { acceptedRemark: '正在核实' })
+  expect((await complaint()).answers).toEqual([])
+  const [mine] = await her(ZHAO).tickets()
+  expect(mine.lastMessage).toBe(body.content)
+  expect(await her(WANG).tickets()).toHaveLength(1)
+})

@@ -7,7 +7,7 @@ import type { Complaint } from '../orders/complaints'
 import { job } from '../orders/order-notices'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { moveTicket } from '../support/ticket-moves'
-import { OF_COMPLAINT, supportTickets, ticketMessages } from '../support/ticket-record'
+import { supportTickets, ticketMessages } from '../support/ticket-record'
 
 // Whoever served an order hears of a complaint about it, and can answer: a caregiver in a ticket of
 // her own, a hospital by its alert.
@@ -20,8 +20,7 @@ function accusedOf({ trail = [], caregiver_id }: OrderRecord, complaint: Complai
   return loss?.lost ?? caregiver_id
 }
 
-const ticketOf = (db: Db, { id }: Complaint) =>
-  db(supportTickets).find({ source: OF_COMPLAINT }, ({ sourceId }) => sourceId === id)
+const ticketOf = (db: Db, { id }: Complaint) => db(supportTickets).find({ complaintId: id })
 
 function inform({ db, now }: Scene, complaint: Complaint, words: string) {
   const order = db(serviceOrders).get(complaint.order_id)!
@@ -40,8 +39,7 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
       orderId: order.id,
       role: 'caregiver',
       caregiverId,
-      source: OF_COMPLAINT,
-      sourceId: complaint.id,
+      complaintId: complaint.id,
       handledBy: 'hq',
       cityId: order.city_id ?? null,
       cityName: db(openedCities).get(order.city_id ?? 0)?.name,

@@ -32,6 +32,8 @@ export interface TicketRecord extends Row {
   /** Where it was filed from, and what it is about there. */
   source?: string
   sourceId?: string | number
+  /** The family's complaint that a caregiver can answer here. */
+  complaintId?: number
   /** The city has passed it on to headquarters. */
   escalated?: boolean
   /** Listed in the inbox, but counted in no badge. */
@@ -55,15 +57,16 @@ export const supportTickets = collection<TicketRecord>('support_tickets', [
   'userId',
   'caregiverId',
   'status',
-  'source',
+  'complaintId',
 ])
-
-/** The source of a ticket in which a caregiver answers a family's complaint. */
-export const OF_COMPLAINT = 'order_complaint'
 
 /** Where a caregiver can object to what a complaint about an order has led to. */
 export const complaintTicketOf = (db: Db, caregiverId = 0, orderId = 0) =>
-  db(supportTickets).last({ caregiverId, source: OF_COMPLAINT }, (one) => one.orderId === orderId)
+  db(supportTickets).last(
+    { caregiverId },
+    (one) => one.orderId === orderId && one.complaintId !== undefined,
+  )
+
 export const ticketMessages = collection<MessageRecord>('ticket_messages', ['ticketId'])
 
 export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
