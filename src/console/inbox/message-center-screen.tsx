@@ -10,6 +10,7 @@ import {
   fits,
   Line,
   Table,
+  useRowAction,
   useWholeList,
 } from '@/console/kit'
 import { useDelegate, useMay, usePageLink } from '@/console/shell'
@@ -126,8 +127,7 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
   const list = useWholeList(inbox, ({ items }) => safeArray(items).filter(fitting(filter)))
   const mark = useAction(markRead, { perInput: true, failed: () => {} })
   const word = isArchive ? '恢复' : '归档'
-  const move = useAction(isArchive ? restoreMessage : archiveMessage, {
-    perInput: true,
+  const move = useRowAction(inbox, isArchive ? restoreMessage : archiveMessage, {
     failed: { title: `${word}失败，请稍后重试`, toast: true },
   })
 
@@ -152,7 +152,14 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
       actionsWidth={80}
       actions={
         mayMove
-          ? ({ id }) => [{ label: word, busy: move.input === id, onPress: () => move.run(id) }]
+          ? ({ id }) => [
+              {
+                label: word,
+                busy: move.input === id,
+                disabled: move.isBusy,
+                onPress: () => move.run(id),
+              },
+            ]
           : undefined
       }
       empty={FILTERS.find(({ key }) => key === filter)?.empty ?? '该板块暂无消息'}

@@ -113,5 +113,6 @@ export {
   useWholeList,
 } from './use-list'
 export { useOpened } from './use-opened'
+export { useRowAction } from './use-row-action'
 export { VideoPlayer } from './video-player'
 export { withCount } from './with-count'

@@ -12,11 +12,11 @@ import {
   Thumbnails,
   useList,
   useOpened,
+  useRowAction,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
-import { untilSeen } from '@/core/overlay/meant-press'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -62,12 +62,9 @@ export function CertReviewPanel() {
   const list = useList(certList, { status: 'pending', workerType: '' })
   const professions = useScreenQuery(workerTypeOptions)
   const rejecting = useOpened<AdminCertRecord>()
-  const approve = useAction(
-    async ({ id }: AdminCertRecord) => {
-      await reviewCert(id, { approve: true })
-      await list.query.refetch()
-      await untilSeen()
-    },
+  const approve = useRowAction(
+    list.query,
+    ({ id }: AdminCertRecord) => reviewCert(id, { approve: true }),
     {
       done: (_, cert) => `已通过：${cert.caregiver_name ?? '护工'} · ${cert.cert_type ?? '资质'}`,
       failed: '操作失败',

@@ -1,7 +1,5 @@
-import type { Action } from '@/console/kit'
+import { type Action, useRowAction } from '@/console/kit'
 import { entryIn } from '@/core/format/safe'
-import { untilSeen } from '@/core/overlay/meant-press'
-import { useAction } from '@/core/query/use-action'
 import { useAuth } from '@/session/auth-context'
 import { workOf } from '../shown'
 import { moveMedicalOrder } from './order-requests'
@@ -79,13 +77,9 @@ interface Move {
 /** The buttons of a work order. `reload` reads the list again that shows it. */
 export function useOrderMoves(reload: () => unknown) {
   const { profile } = useAuth()
-  const move = useAction(
-    async ({ order, to }: Move) => {
-      await moveMedicalOrder(order.id, to)
-      // The old button is not to be pressed again while the new status is on its way.
-      await reload()
-      await untilSeen()
-    },
+  const move = useRowAction(
+    { refetch: reload },
+    ({ order, to }: Move) => moveMedicalOrder(order.id, to),
     {
       confirm: ({ order, to }) => QUESTIONS[to]?.(order, profile?.name ?? ''),
       done: (_, { order, to }) =>

@@ -10,6 +10,7 @@ import {
   toTheMinute,
   useList,
   useOpened,
+  useRowAction,
   useTypedFilters,
 } from '@/console/kit'
 import { useMay } from '@/console/shell'
@@ -99,7 +100,7 @@ export function UnansweredTab() {
   const answering = useOpened<UnansweredQuestion>()
   const faq = useScreenQuery({ ...faqEntries, enabled: mayTrain })
   const adding = useOpened<FaqDraft>()
-  const ignore = useAction(ignoreUnanswered, { failed: '操作失败', perInput: true })
+  const ignore = useRowAction(pool.query, ignoreUnanswered, { failed: '操作失败' })
   return (
     <>
       {bar}
@@ -123,7 +124,7 @@ export function UnansweredTab() {
                 },
                 row.status === 'pending' && {
                   label: '忽略',
-                  disabled: ignore.input === row.id,
+                  disabled: ignore.isBusy,
                   onPress: () => ignore.run(row.id),
                 },
               ]

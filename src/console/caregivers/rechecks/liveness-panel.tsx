@@ -12,12 +12,12 @@ import {
   RejectDialog,
   Table,
   useOpened,
+  useRowAction,
   useWholeList,
   VideoPlayer,
 } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
-import { untilSeen } from '@/core/overlay/meant-press'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
@@ -92,20 +92,13 @@ export function LivenessPanel() {
   const list = useWholeList(query, listedUnder, { tab: 'pending' as ReviewTab })
   const playing = useOpened<LivenessReviewRecord>()
   const rejecting = useOpened<LivenessReviewRecord>()
-  const approve = useAction(
-    async ({ id }: LivenessReviewRecord) => {
-      await approveRecheck(id)
-      await query.refetch()
-      await untilSeen()
-    },
-    {
-      done: (_, { caregiver_name }) => ({
-        title: '审核通过',
-        text: `护理员接单资格已恢复${caregiver_name ? `：${caregiver_name}` : ''}`,
-      }),
-      failed: '审核未完成',
-    },
-  )
+  const approve = useRowAction(query, ({ id }: LivenessReviewRecord) => approveRecheck(id), {
+    done: (_, { caregiver_name }) => ({
+      title: '审核通过',
+      text: `护理员接单资格已恢复${caregiver_name ? `：${caregiver_name}` : ''}`,
+    }),
+    failed: '审核未完成',
+  })
   const reject = useAction(rejectRecheck, {
     done: { title: '已驳回', text: '已通知护理员重新完成活体采集' },
     failed: '驳回未完成',

@@ -12,10 +12,10 @@ import {
   Thumbnails,
   useList,
   useOpened,
+  useRowAction,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { apiErrorText } from '@/core/api/api'
-import { useAction } from '@/core/query/use-action'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { medicalCerts, reviewMedicalCert } from './workbench-requests'
@@ -78,7 +78,8 @@ export function HospitalCertPanel() {
   const { isReadonly } = useInspect()
   const list = useList(medicalCerts, { status: 'pending' })
   const rejecting = useOpened<MedicalCertRecord>()
-  const decide = useAction(
+  const decide = useRowAction(
+    list.query,
     ({ cert, ...verdict }: Verdict & { cert: MedicalCertRecord }) =>
       reviewMedicalCert(cert.id, verdict),
     {

@@ -1,5 +1,6 @@
 import type { createBackend } from '@backend/backend'
 import { caregiverWith } from '@backend/caregiver/record'
+import { institutionCerts } from '@backend/catalog/institution-certs'
 import { clientOf } from '@backend/client'
 import { answer, choose, failRead, gone, press, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
@@ -189,6 +190,22 @@ test('an institution’s certificate is rejected with a reason', async () => {
   await choose('全部')
   await see('最近驳回：注册地点不符')
   absent('通过')
+})
+
+test('a second press approves no second institution: its button has only just moved up', async () => {
+  await open('/branch/review', 'chengdu', ({ transact }) =>
+    transact((db) => {
+      const { id: _, ...cert } = db(institutionCerts).find({ status: 'pending' })!
+      db(institutionCerts).insert(cert)
+    }),
+  )
+  await press('医院资质', 'tab')
+  const buttons = () => screen.getAllByRole('button', { name: '通过' })
+  await waitFor(() => expect(buttons()).toHaveLength(2))
+  await press('通过')
+  await waitFor(() => expect(buttons()).toHaveLength(1))
+  expect(buttons()[0]).toBeDisabled()
+  await waitFor(() => expect(buttons()[0]).toBeEnabled())
 })
 
 test('an inspector reads everything and decides nothing', async () => {

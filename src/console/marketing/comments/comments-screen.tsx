@@ -15,12 +15,12 @@ import {
   Table,
   useList,
   useOpened,
+  useRowAction,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { ContentHint } from '@/content/console/content-hint'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
-import { untilSeen } from '@/core/overlay/meant-press'
 import { useAction } from '@/core/query/use-action'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'
@@ -118,14 +118,7 @@ export function AdminCommentsScreen() {
   const { status } = useSafeSearchParams(PARAMS)
   const list = useList(interactionList, { type: '', status, keyword: '' })
   const rejected = useOpened<InteractionRecord>()
-  const approve = useAction(
-    async (comment: InteractionRecord) => {
-      await approveComment(comment)
-      await list.query.refetch()
-      await untilSeen()
-    },
-    { done: '已通过' },
-  )
+  const approve = useRowAction(list.query, approveComment, { done: '已通过' })
   const remove = useAction(removeInteraction, {
     confirm({ type }) {
       const title = `删除${TYPES[type].label}`
