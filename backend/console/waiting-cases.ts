@@ -58,7 +58,7 @@ import { awaitsTransfer as awaitsBankTransfer, isTooLateToPay } from '../payment
 import { refunds } from '../payments/refunds'
 import { isHandedOver, qcAlerts } from '../quality/alert-record'
 import { filerOf } from '../support/filers'
-import { OPEN, supportTickets, type TicketRecord, waitsFor } from '../support/ticket-record'
+import { OPEN, supportTickets, type TicketRecord, waitingFor } from '../support/ticket-record'
 import { BOARDS, type Board, type News, ticketNews } from './inbox'
 
 export interface Item extends Pick<InboxMessage, 'title' | 'summary' | 'about'> {
@@ -97,7 +97,7 @@ const openTickets = (db: Db, isHq: boolean) =>
         city_id: ticket.cityId ?? undefined,
         at: Date.parse(ticket.updatedAt ?? ticket.createdAt),
         isMuted: ticket.muted,
-        waits: waitsFor(isHq, ticket),
+        waits: waitingFor(isHq, ticket) !== undefined,
       }
     })
 

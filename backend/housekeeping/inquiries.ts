@@ -1,9 +1,9 @@
 import { catalogItems } from '../catalog/items'
 import { badField } from '../core/answer'
 import { limitedText, trimmedText } from '../core/body'
-import { localTime, MINUTE } from '../core/clock'
+import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
-import { addTicketMessage, supportTickets } from '../support/ticket-record'
+import { openTicket, supportTickets } from '../support/ticket-record'
 import { cityServing } from '../support/tickets'
 
 /** Questions about housekeeping become tickets, whose desk calls back. */
@@ -38,10 +38,9 @@ export const housekeepingInquiries: Area = {
       if (first) return { ok: true }
 
       const city = family && cityServing(db, family)
-      const { id } = db(supportTickets).insert({
+      openTicket(db, now, {
         ...asked,
         category: 'consult',
-        status: 'pending',
         role: 'family',
         userName,
         userPhone,
@@ -50,10 +49,7 @@ export const housekeepingInquiries: Area = {
         handledBy: city ? 'city' : 'hq',
         cityId: city?.id ?? null,
         cityName: city?.name ?? '',
-        messageCount: 0,
-        createdAt: localTime(now),
       })
-      addTicketMessage(db, id, { sender: 'user', content, now })
       return { ok: true }
     })
   },

@@ -105,7 +105,7 @@ describe('activities', () => {
 
   test('a city that has stopped takes no sign-ups', async () => {
     const { backend, join } = createActivity('社区书法歌唱活动', 3)
-    backend.transact((db) => stopInstance(db, db(regions).get(1)!))
+    backend.transact((db) => stopInstance({ db, now: 0 }, db(regions).get(1)!))
     expect((await join(1)).body.code).toBe('AREA_NOT_SERVED')
   })
 

@@ -111,7 +111,7 @@ export const regionInstances: Area = {
         const region = instanceOf(db, cities, params.id)
         const action = choiceField(body.action, ['revoke', 'restore'], '参数 action 格式不正确')
         if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
-        if (action === 'revoke') stopInstance(db, region)
+        if (action === 'revoke') stopInstance(call, region)
         else restoreInstance(call, region)
         logAs(`${action === 'revoke' ? '撤销' : '恢复'}「${region.name}」的授权`)
         return { ok: true }
@@ -124,7 +124,7 @@ export const regionInstances: Area = {
       { ...MANAGERS, action: '删除城市授权' },
       ({ db, now, cities, params, logAs }) => {
         const region = instanceOf(db, cities, params.id)
-        stopInstance(db, region, region.archivedAt ?? now)
+        stopInstance({ db, now }, region, region.archivedAt ?? now)
         logAs(`删除「${region.name}」的授权并归档`)
         return { ok: true }
       },

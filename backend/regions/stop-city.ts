@@ -2,7 +2,7 @@ import { disableAccount, enableAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
 import type { Scene } from '../core/levers'
 import type { Region } from '../core/regions'
-import { among, type Db } from '../core/store'
+import { among } from '../core/store'
 import { OPEN, supportTickets, withNews } from '../support/ticket-record'
 import { saveInstance } from './open-city'
 
@@ -11,8 +11,9 @@ import { saveInstance } from './open-city'
  * new orders, and headquarters answers its open tickets. Archiving one that is revoked keeps in mind
  * whom the revocation has disabled.
  */
-export function stopInstance(db: Db, region: Region, archivedAt = region.archivedAt) {
-  passTicketsOn(db, region.cityId)
+export function stopInstance(scene: Scene, region: Region, archivedAt = region.archivedAt) {
+  const { db } = scene
+  passTicketsOn(scene, region.cityId)
   const enabled = db(accounts).list({ regionId: region.id }, ({ isDisabled }) => !isDisabled)
   for (const { id } of enabled) disableAccount(db, id)
   const stoppedAccountIds = [...(region.stoppedAccountIds ?? []), ...enabled.map(({ id }) => id)]
@@ -20,10 +21,10 @@ export function stopInstance(db: Db, region: Region, archivedAt = region.archive
 }
 
 /** Nobody is left in the city to answer them. */
-function passTicketsOn(db: Db, cityId: number) {
+function passTicketsOn({ db, now }: Scene, cityId: number) {
   const open = db(supportTickets).list({ cityId, handledBy: 'city', status: among(OPEN) })
   for (const ticket of open) {
-    db(supportTickets).update(ticket.id, { handledBy: 'hq', ...withNews(ticket) })
+    db(supportTickets).update(ticket.id, { handledBy: 'hq', ...withNews(ticket, now) })
   }
 }
 

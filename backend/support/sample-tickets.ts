@@ -1,9 +1,9 @@
 import { accounts } from '../core/auth'
-import { HOUR, localTime, MINUTE } from '../core/clock'
+import { HOUR, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { cityNameOf } from '../location/cities'
 import { moveTicket, type TicketMove } from './ticket-moves'
-import { addTicketMessage, supportTickets, type TicketRecord } from './ticket-record'
+import { openTicket, supportTickets, type TicketRecord } from './ticket-record'
 import { fileTicket } from './tickets'
 
 type Sample = [
@@ -83,20 +83,16 @@ const COMPLAINT = {
 export function addSampleTickets({ db, now }: Scene) {
   if (db(supportTickets).find({ subject: SAMPLES[0]![0] })) return
   const file = (at: number, [subject, content, moves, more]: Sample) => {
-    const { id } = db(supportTickets).insert({
+    let ticket = openTicket(db, at, {
       category: 'consult',
-      status: 'pending',
       role: 'family',
       cityId: null,
-      messageCount: 0,
       subject,
       content,
-      createdAt: localTime(at),
       ...more,
       cityName: cityNameOf(db, more?.cityId) ?? '',
       handledBy: more?.cityId && more.category !== 'complaint' ? 'city' : 'hq',
     })
-    let ticket = addTicketMessage(db, id, { sender: 'user', content, now: at })
     for (const [step, [move, text]] of moves.entries()) {
       ticket = moveTicket({ db, now: at + (step + 1) * 7 * MINUTE }, ticket, move, { text })
     }

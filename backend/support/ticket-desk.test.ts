@@ -177,12 +177,20 @@ test('whoever has waited longest stands first, and a family is found by name, ph
   now += 60_000
   await family('POST', `/support/tickets/${second}/messages`, { content: '还在吗' })
   expect(await shown()).toEqual([second, third, first])
+  // Whoever comes back to what was solved begins to wait anew.
+  await family('POST', `/support/tickets/${second}/feedback`, { resolved: true })
+  expect(
+    (await city('GET', `${TICKETS}?scope=archive`)).body.tickets[0].waitingSince,
+  ).toBeUndefined()
+  now += 60_000
+  await family('POST', `/support/tickets/${second}/messages`, { content: '又不行了' })
+  expect(await shown()).toEqual([third, second, first])
 
   const { order_no } = (await hq('GET', '/admin/orders/3')).body
   const { userName, userPhone } = (await city('GET', TICKETS)).body.tickets[0]
   for (const [keyword, found] of [
-    [userName, [second, third, first]],
-    [` ${userPhone.slice(3)} `, [second, third, first]],
+    [userName, [third, second, first]],
+    [` ${userPhone.slice(3)} `, [third, second, first]],
     [order_no.toLowerCase(), [second]],
     ['没有这个人', []],
   ] as const) {

@@ -23,9 +23,8 @@ import {
   supportTickets,
   type TicketRecord,
   ticketMessages,
-  waitsFor,
+  waitingFor,
   withNews,
-  writtenSince,
 } from './ticket-record'
 import { neededText } from './tickets'
 
@@ -151,7 +150,7 @@ export const ticketDesk: Area = {
         cityId: city.id,
         cityName: city.name,
         handledBy: isForCity ? 'city' : 'hq',
-        ...(ticket.cityId !== city.id && withNews(ticket)),
+        ...(ticket.cityId !== city.id && withNews(ticket, call.now)),
       })
       call.logAs(`工单 #${ticket.id} → ${city.name}`)
       return { ok: true }
@@ -206,7 +205,7 @@ function shown({ db, caller, may }: Call, ticket: TicketRecord): DeskTicket {
     ...(ticket.role === 'family'
       ? { userName: name, userPhone: phone }
       : { caregiverName: name, caregiverPhone: phone }),
-    waitingSince: waitsFor(may(HQ_TICKET_DESK), ticket) ? writtenSince(db, ticket) : undefined,
+    waitingSince: waitingFor(may(HQ_TICKET_DESK), ticket),
     read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
   }
 }

@@ -105,7 +105,7 @@ export function moveTicket(
     { sender, content, now },
     {
       ...also,
-      ...(isNews ? withNews(ticket) : !byFiler && { answered: ticket.news ?? 0 }),
+      ...(isNews ? withNews(ticket, now) : { waitingSince: undefined }),
       ...(startsAnew && { userFeedback: undefined }),
       ...(name === 'ruling' && { ruling: text }),
       status,

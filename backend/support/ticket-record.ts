@@ -1,5 +1,6 @@
 import { localTime } from '../core/clock'
-import { collection, type Db, type Row } from '../core/store'
+import type { Area } from '../core/platform'
+import { among, collection, type Db, type Row } from '../core/store'
 
 /** One store for the apps and for the desk of customer service. */
 export interface TicketRecord extends Row {
@@ -42,8 +43,8 @@ export interface TicketRecord extends Row {
   hidden?: boolean
   /** How often it has called for attention: each time it is unread again, for everybody. */
   news?: number
-  /** The last of its `news` that staff have answered. */
-  answered?: number
+  /** Since when it waits for staff: until they act on it, or its filer calls it solved. */
+  waitingSince?: string
 }
 
 interface MessageRecord extends Row {
@@ -72,21 +73,48 @@ export const ticketMessages = collection<MessageRecord>('ticket_messages', ['tic
 export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
 export const ARCHIVED = ['resolved', 'closed'] as const
 
-/** Whether its filer waits for staff. */
-const isUnanswered = ({ answered, news = 0 }: TicketRecord) => answered !== news
-
-/** Whether that is for the caller to end: a city only reads what headquarters handles. */
-export const waitsFor = (isHq: boolean, ticket: TicketRecord) =>
-  isUnanswered(ticket) && (isHq || ticket.handledBy === 'city')
-
-/** When the filer first wrote after the last answer of staff. */
-export function writtenSince(db: Db, { id: ticketId }: TicketRecord) {
-  const thread = db(ticketMessages).list({ ticketId })
-  const answer = thread.findLastIndex(({ sender }) => sender === 'city' || sender === 'hq')
-  return thread[answer + 1]?.createdAt
+/** Older data numbers the news that staff have answered: since when a ticket waits is its last word. */
+export const ticketWaits: Area = {
+  name: 'ticket-waits',
+  seed(db) {
+    const waits = ({ news = 0, answered }: TicketRecord & { answered?: number }) =>
+      answered !== news
+    for (const { id, updatedAt, createdAt } of db(supportTickets).list(
+      { status: among(OPEN) },
+      waits,
+    )) {
+      db(supportTickets).update(id, { waitingSince: updatedAt ?? createdAt })
+    }
+  },
 }
 
-export const withNews = ({ news = 0 }: TicketRecord) => ({ news: news + 1, hidden: undefined })
+/** Since when it waits for the caller: a city only reads what headquarters handles. */
+export const waitingFor = (isHq: boolean, { waitingSince, handledBy }: TicketRecord) =>
+  isHq || handledBy === 'city' ? waitingSince : undefined
+
+/** Asking again makes nobody's turn later. */
+export const withNews = ({ news = 0, waitingSince }: TicketRecord, now: number) => ({
+  news: news + 1,
+  hidden: undefined,
+  waitingSince: waitingSince ?? localTime(now),
+})
+
+/** Files a ticket, with its first message. */
+export function openTicket(
+  db: Db,
+  now: number,
+  ticket: Omit<TicketRecord, 'id' | 'status' | 'messageCount' | 'createdAt' | 'waitingSince'>,
+) {
+  const createdAt = localTime(now)
+  const { id } = db(supportTickets).insert({
+    ...ticket,
+    status: 'pending',
+    messageCount: 0,
+    createdAt,
+    waitingSince: createdAt,
+  })
+  return addTicketMessage(db, id, { sender: 'user', content: ticket.content, now })
+}
 
 /** Adds to a ticket's thread, with what changes about the ticket thereby. */
 export function addTicketMessage(

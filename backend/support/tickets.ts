@@ -3,7 +3,7 @@ import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
-import { localTime, MINUTE } from '../core/clock'
+import { MINUTE } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -15,12 +15,7 @@ import { cityOfFamily } from '../users/family-city'
 import { ownConversation } from './assistant/conversations'
 import { PARTIES } from './call-parties'
 import { moveTicket } from './ticket-moves'
-import {
-  addTicketMessage,
-  supportTickets,
-  type TicketRecord,
-  ticketMessages,
-} from './ticket-record'
+import { openTicket, supportTickets, type TicketRecord, ticketMessages } from './ticket-record'
 
 const PATH = '/api/v1/support/tickets'
 
@@ -103,18 +98,14 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   // The city that serves one parent knows nothing of the other's visits.
   const order = db(serviceOrders).get(asked.orderId ?? 0)
   const city = order?.city_id ? db(openedCities).get(order.city_id) : cityServing(db, caller)
-  const { id } = db(supportTickets).insert({
+  return openTicket(db, now, {
     ...asked,
     ...origin,
     role: caller.role === 'family' ? 'family' : 'caregiver',
-    status: 'pending',
     handledBy: city && category === 'consult' ? 'city' : 'hq',
     cityId: city?.id ?? null,
     cityName: city?.name ?? '',
-    messageCount: 0,
-    createdAt: localTime(now),
   })
-  return addTicketMessage(db, id, { sender: 'user', content: asked.content, now })
 }
 
 const filedBy = ({ id, role }: Account) =>

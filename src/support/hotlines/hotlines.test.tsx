@@ -14,7 +14,7 @@ test.each([
     login: { role: 'family', phone },
     before: ({ transact }) =>
       transact((db) => {
-        for (const id of stopped) stopInstance(db, db(regions).get(id)!)
+        for (const id of stopped) stopInstance({ db, now: 0 }, db(regions).get(id)!)
       }),
   })
   await see(text)

@@ -127,7 +127,8 @@ test('a new instance needs a free city, and keeps its form when it is refused', 
 
 test('a link opens the editor once; the switch and an archived instance work from their rows', async () => {
   const backend = await renderConsole(`${PATH}?regionId=1`, 'hq', {
-    before: (backend) => backend.transact((db) => stopInstance(db, db(regions).get(2)!, 1)),
+    before: (backend) =>
+      backend.transact((db) => stopInstance({ db, now: 0 }, db(regions).get(2)!, 1)),
   })
   await see('已选满：四川省 / 成都市')
   expect(textIn(NAME)).toBe('成都')
