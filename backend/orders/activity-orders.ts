@@ -8,7 +8,7 @@ import {
   statusesThat,
 } from '@/core/status/order-status'
 import { signContracts } from '../auth/order-contracts'
-import { activitySessions, isSeatHoldOver, sessionAt, startOf, whyOff } from '../catalog/activities'
+import { activitySessions, sessionAt, startOf, whyOff } from '../catalog/activities'
 import { refuseChangedPrice } from '../catalog/booking-rules'
 import { catalogItems, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
@@ -38,7 +38,7 @@ export const activityOrders: Area = {
 
 export function activityOrder({ db, now, caller, body, request }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
-  const { session, item } = freeUpSession(db, now, body.itemId, body.sessionId)
+  const { session, item } = openSession(db, now, body.itemId, body.sessionId)
   if (body.agreedAgreement !== true) {
     throw new Refusal(400, 'AGREEMENT_MISSING', '请先勾选并签署《活动报名电子协议》')
   }
@@ -82,11 +82,8 @@ export function activityOrder({ db, now, caller, body, request }: Ordering): New
   }
 }
 
-/**
- * Frees the places of a session that were not paid for in time. Gives it with the places that are
- * left, and its activity at the price of the city.
- */
-function freeUpSession(db: Db, now: number, itemId: unknown, sessionId: unknown) {
+/** A session with the places that are left, and its activity at the price of the city. */
+function openSession(db: Db, now: number, itemId: unknown, sessionId: unknown) {
   const found = db(activitySessions).get(Number(sessionId))
   const item = itemsOnSale(db, found?.cityId).find(({ id }) => id === Number(itemId))
   if (!found || !item || found.itemId !== item.id) {
@@ -94,10 +91,6 @@ function freeUpSession(db: Db, now: number, itemId: unknown, sessionId: unknown)
   }
   if (!db(openedCities).get(found.cityId)) {
     throw new Refusal(409, 'AREA_NOT_SERVED', '该城市暂未开通服务，暂时无法报名')
-  }
-  // Who pays late must not get a place that somebody else is about to take.
-  for (const order of db(serviceOrders).list({ session_id: found.id })) {
-    if (isSeatHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })
   }
   const session = sessionAt(db, found, now)
   if (session.status !== 'open') {

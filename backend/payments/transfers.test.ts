@@ -1,3 +1,5 @@
+import { activitySessions } from '../catalog/activities'
+import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { createOrderWorld, UNPAID, WAITING_FOR_VISIT } from '../orders/order-test-world'
 import { payChannels } from './channels/channel-record'
@@ -58,6 +60,25 @@ test('a transfer pays its order once, and what it does not pay goes back', async
   expect(await book('ICBC-3')).toEqual({ isPaid: false })
   expect((await order()).status).toBe('pending_dispatch')
   backend.levers.checkBooks(undefined)
+})
+
+test('who waits for a transfer stays signed up when others come', async () => {
+  const { backend, ask, read, wait, as } = createTransferWorld()
+  const { itemId, sessionId } = backend.transact((db) => {
+    const { id } = db(catalogItems).find({ name: '社区书法歌唱活动' })!
+    return { itemId: id, sessionId: db(activitySessions).list({ itemId: id, cityId: 1 })[1]!.id }
+  })
+  const place = { itemId, sessionId, participantCount: 1, agreedAgreement: true }
+  const join = async (elderId: number) =>
+    (await ask('POST', '/api/v1/orders/activity', { body: { ...place, elderId } })).body.id
+  const first = await join(1)
+  wait(HOUR)
+  expect(await join(2)).toBeGreaterThan(first)
+  const { order_no: orderNo, prepaid_amount: amount } = await read(first)
+  expect(await as('hq')('POST', '', { orderNo, amount, reference: 'ICBC-1' })).toEqual({
+    isPaid: true,
+  })
+  expect((await read(first)).status).toBe('booked')
 })
 
 test('money that comes twice goes back and decides nothing else', async () => {
