@@ -80,11 +80,8 @@ export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {
-    const account = offlineAccountOf(db, cityId)
-    const details = account
-      ? `。线下支付：${account.accountName}，${account.bankName}，${account.accountNo}`
-      : ''
-    const text = `该城市暂未开通在线支付，请选择线下支付或联系客服${details}`
+    // The account stands on the pay page of services alone: goods are not held until a transfer comes.
+    const text = '该城市暂未开通在线支付，请选择线下支付或联系客服'
     throw new Refusal(409, 'CHANNEL_CLOSED', text)
   }
   if (!isSandbox(db, channel, cityId)) {

@@ -1,6 +1,7 @@
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
+import { mallOrders } from '../mall/order-record'
 import { createOrderWorld, UNPAID, WAITING_FOR_VISIT } from '../orders/order-test-world'
 import { payChannels } from './channels/channel-record'
 import { refunds } from './refunds'
@@ -101,6 +102,18 @@ test('money that comes twice goes back and decides nothing else', async () => {
   const card = list.find((one: { id: number }) => one.id === id)
   expect(card).toMatchObject({ status: 'refunded', refunded_amount: amount })
   backend.levers.checkBooks(undefined)
+})
+
+test('only families whose transfer can be booked are shown the account', async () => {
+  const { backend, ask } = createTransferWorld()
+  const goods = backend.transact((db) => db(mallOrders).find({ status: 'pending_payment' })!)
+  const closed = await ask('POST', `/api/v1/mall/orders/${goods.id}/pay`, {
+    body: { channel: 'wechat' },
+  })
+  expect(closed.body).toMatchObject({ code: 'CHANNEL_CLOSED' })
+  expect(closed.body.message).not.toContain(ACCOUNT.accountNo)
+  const path = `/api/v1/pay/channel-status?channel=wechat&orderId=${UNPAID}`
+  expect((await ask('GET', path)).body.offline).toEqual(ACCOUNT)
 })
 
 test('whose account it is books what comes to it', async () => {
