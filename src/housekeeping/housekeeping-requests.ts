@@ -72,7 +72,6 @@ export const housekeepingItem = (id: number | undefined, place: Place) =>
             if (isUnavailable(error)) return null
             throw error
           }),
-    // A booking that is being filled in stays while another place's price is read.
     placeholderData: keepPreviousData,
   })
 

@@ -278,6 +278,26 @@ describe('the booking', () => {
     expect(screen.getByRole('radio', { name: /^陈桂芳/ })).toBeChecked()
   })
 
+  test('a booking stays when the family is served elsewhere, where the item is not sold', async () => {
+    await renderApp(`/family/hk-item?itemId=${CLEANING}`, {
+      login,
+      before: (backend) => changeItem(backend, { city_ids: [1] }),
+    })
+    await press('立即预约')
+    await arriveAt('/family/hk-booking')
+    await see('备注（选填）')
+    type('备注', '家有宠物')
+    await press(/^服务地址：林国栋/)
+    await press('新增服务地址')
+    await arriveAt('/family/addresses')
+    await press('设为服务地址')
+    await press('返回')
+    await arriveAt('/family/hk-booking')
+    await pass(1000)
+    expect(textIn('备注')).toBe('家有宠物')
+    await press(/^服务地址：林国栋/)
+  })
+
   test('nobody agrees to a contract that has not come', async () => {
     await renderApp(`/family/hk-booking?itemId=${CLEANING}`, {
       login,

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { allOf, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -39,7 +39,9 @@ export function FamilyHkBookingScreen() {
   const { ready } = useRequireAuth('family')
   const itemId = useItemId()
   const { profileId, homeId } = useSafeSearchParams(PARAMS)
-  const service = useScreenQuery({ ...housekeepingItem(itemId, useOfferPlace()), enabled: ready })
+  // The home on the form stays, also when the family is served at another one since.
+  const [place] = useState(useOfferPlace())
+  const service = useScreenQuery({ ...housekeepingItem(itemId, place), enabled: ready })
   const places = useScreenQuery({ ...familyAddresses, enabled: ready })
   const records = allOf({ item: service, addresses: places })
   const header = (
