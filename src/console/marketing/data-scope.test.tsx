@@ -56,6 +56,9 @@ test('what headquarters saves while its data scope names a city is that city’s
   // A page that saves for the whole country has no data scope.
   act(() => router.push('/admin/coupons'))
   await see('适用范围')
+  act(() => router.push('/admin/quality'))
+  await press('规则配置', 'tab')
+  await see(/^以下设置保存后对全国生效/)
   act(() => router.push('/admin/home-blocks'))
   await press(/^数据范围 四川省 · 成都市/)
   await choose('全国')

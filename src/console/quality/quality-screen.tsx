@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { asFilter, ConsolePage, Lane, Lanes, Tabs, useOpened } from '@/console/kit'
-import { useInspect, useMay } from '@/console/shell'
+import { NationwideNote, useInspect, useMay } from '@/console/shell'
 import { RULE_KEEPERS } from '@/console/shell/rights'
 import { asId, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
@@ -51,6 +51,7 @@ export function AdminQuality() {
         {tab === 'recordings' && <RecordingsTab />}
         {tab === 'complaints' && <ComplaintsTab kept={kept} opened={opened} />}
         {tab === 'certs' && <CertReviewPanel />}
+        {tab === 'rules' && <NationwideNote />}
         {tab === 'rules' && (
           <Lanes>
             <Lane width={380}>

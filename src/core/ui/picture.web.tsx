@@ -1,18 +1,34 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { PictureProps } from './picture'
 
 /**
- * Shows a picture by the browser's own image, which loads only what comes near the screen and
- * decodes off the main thread.
+ * Around the screen, and around each strip or page that scrolls in it. Left to itself, a browser
+ * loads what lies three screens further down.
+ */
+const NEAR = { rootMargin: '50%', scrollMargin: '50%' }
+
+/**
+ * Shows a picture by the browser's own image, which decodes off the main thread. It loads once it is
+ * scrolled to.
  */
 export function Picture({ uri, fit, onError, onSize, label = '', eager }: PictureProps) {
   const [isLost, setLost] = useState(false)
+  const [isNear, setNear] = useState(eager === true || !('IntersectionObserver' in globalThis))
+  const element = useRef<HTMLImageElement>(null)
+  useEffect(() => {
+    if (isNear || !element.current) return
+    const watcher = new IntersectionObserver(
+      (seen) => seen.some((one) => one.isIntersecting) && setNear(true),
+      NEAR,
+    )
+    watcher.observe(element.current)
+    return () => watcher.disconnect()
+  }, [isNear])
+
   return (
     <img
-      // The attribute `loading` comes before the address: some browsers begin to load the moment
-      // that is set.
-      loading={eager ? 'eager' : 'lazy'}
-      src={uri}
+      ref={element}
+      src={isNear ? uri : undefined}
       alt={label}
       decoding="async"
       draggable={false}
@@ -29,8 +45,9 @@ export function Picture({ uri, fit, onError, onSize, label = '', eager }: Pictur
         width: '100%',
         height: '100%',
         objectFit: fit,
-        // The browser's own sign of a broken picture would stand here until another address is tried.
-        opacity: isLost ? 0 : 1,
+        // The browser's own sign of a broken picture would stand here until another address is tried,
+        // and its label until it loads.
+        opacity: isLost || !isNear ? 0 : 1,
       }}
     />
   )

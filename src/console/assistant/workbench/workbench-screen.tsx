@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, Line, Tabs } from '@/console/kit'
-import { usePageLink } from '@/console/shell'
+import { NationwideNote, usePageLink } from '@/console/shell'
 import { ContentHint } from '@/content/console/content-hint'
 import { asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
@@ -36,6 +36,7 @@ export function AdminAiWorkbench() {
         供应商切换留痕，所有数据均来源于真实客服调用记录。
       </Line>
       <Tabs label="工作台" tabs={WORKBENCH_TABS} value={tab} onChange={setTab}>
+        {(tab === 'faq' || tab === 'prompts') && <NationwideNote />}
         <Content />
       </Tabs>
       <InboxPanel boardKey="ai" title="智能工作服务台 · 消息接收区" />

@@ -1,5 +1,5 @@
 import { Lane, Lanes } from '@/console/kit'
-import { useMay } from '@/console/shell'
+import { NationwideNote, useMay } from '@/console/shell'
 import { RULE_KEEPERS } from '@/console/shell/rights'
 import { CertExpiryPanel, CertManagementPanel } from './cert-panels'
 import { SmsLogPanel } from './sms-log-panel'
@@ -10,6 +10,7 @@ export function SettingsTab() {
   const isHq = useMay()(RULE_KEEPERS)
   return (
     <>
+      <NationwideNote />
       <Lanes>
         <Lane width={460}>
           <CertManagementPanel isHq={isHq} />

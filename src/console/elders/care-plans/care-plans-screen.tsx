@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ConsolePage, Tabs, useList } from '@/console/kit'
-import { consolePath } from '@/console/shell'
+import { consolePath, NationwideNote } from '@/console/shell'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -31,6 +31,7 @@ export function AdminCarePlansScreen() {
     <ConsolePage title="护理计划管理" onBack={() => router.backOr(consolePath('/admin'))}>
       <OnlineCaregivers />
       <Tabs label="护理计划管理" tabs={TABS} value={tab} onChange={setTab}>
+        {tab !== 'plans' && <NationwideNote />}
         {tab === 'plans' && <PlansTab list={list} />}
         {tab === 'catalog' && <FlagsTab />}
         {tab === 'rules' && <RulesTab query={rules} form={form} />}
