@@ -15,7 +15,7 @@ export function saysSame(
   const [a, b] = [one, other].map((text) => partsOf(stripAddressRegionPrefix(text, region)))
   return (
     isAlike(a!.name, b!.name) &&
-    (isWithin(a!.numbers, b!.numbers) || isWithin(b!.numbers, a!.numbers))
+    (isBeginOf(a!.numbers, b!.numbers) || isBeginOf(b!.numbers, a!.numbers))
   )
 }
 
@@ -37,9 +37,5 @@ function isAlike(one: string, other: string) {
   return changed.every((letters) => letters.length < 2 && !TELLING.test(letters))
 }
 
-/** Whether all numbers of one text stand in the other, in the same order. */
-const isWithin = (few: string[], many: string[]) => {
-  let at = 0
-  for (const number of many) if (number === few[at]) at++
-  return at === few.length
-}
+/** Whether one text only goes on to name the door: 5栋 is not 3栋5单元. */
+const isBeginOf = (few: string[], many: string[]) => few.every((number, at) => number === many[at])

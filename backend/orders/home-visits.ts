@@ -3,7 +3,7 @@ import type { Db } from '../core/store'
 import { regionOf } from '../family/address-place'
 import { areaAt, type FamilyAddress, pointOf, serviceAddresses } from '../family/addresses'
 import { saysSame } from '../family/same-words'
-import { districtAt } from '../location/geography'
+import { AT_THE_DOOR_METERS, distanceMeters, districtAt } from '../location/geography'
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 import { addressSnapshot } from './served-people'
 
@@ -45,11 +45,16 @@ export function correctVisits(db: Db, home: FamilyAddress, was = home) {
   return visits
 }
 
-/** Gives a door that is on no map its point: the one where the first caregiver who served there was. */
+/**
+ * Gives a door that is on no map its point: where the first caregiver came and left. At one end alone
+ * she may still have been on her way, or at the hospital with the elder.
+ */
 export function placeDoor(db: Db, order: OrderRecord) {
-  const { arrival = 'manual' } = order.whereabouts ?? {}
+  const { arrival = 'manual', departure = 'manual' } = order.whereabouts ?? {}
   const home = db(serviceAddresses).get(order.address_snapshot?.id ?? 0)
-  if (arrival === 'manual' || !home || pointOf(home) || !isAtHome(order, home)) return
+  if (arrival === 'manual' || departure === 'manual') return
+  const isOnePlace = distanceMeters(arrival, departure) <= AT_THE_DOOR_METERS
+  if (!isOnePlace || !home || pointOf(home) || !isAtHome(order, home)) return
   const { region_code } = home
   if (districtAt(arrival)?.code !== region_code) return
   const placed = { lat: arrival.lat, lng: arrival.lng, ...areaAt(db, region_code, arrival) }
