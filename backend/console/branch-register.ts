@@ -55,7 +55,11 @@ type Filed = Omit<Registration, 'id' | 'at'> & { username: string; passwordHash:
 export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: Filed) {
   const { username, passwordHash, legalPersonIdCard, ...company } = filed
   const holder = db(accounts).find({ role: 'admin', username })
-  if (holder && holder.registerStatus !== 'rejected') {
+  // Whoever was refused files anew under the same name: known by the number, for anybody may file.
+  const isTheirs =
+    holder?.registerStatus === 'rejected' &&
+    db(registrations).get(holder.id)?.phone === company.phone
+  if (holder && !isTheirs) {
     throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
   }
   freePhone(db, company.phone)
@@ -69,7 +73,6 @@ export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: F
     createdAt: now,
     profile: { name: company.legalPersonName },
   } as const
-  // Whoever was refused files anew under the same name.
   const { id } = holder ? db(accounts).update(holder.id, account) : db(accounts).insert(account)
   db(registrations).put({
     ...company,

@@ -176,8 +176,9 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
   const accountId = backend.levers.records('accounts').at(-1)!.id
   const review = `/api/v1/admin/accounts/${accountId}/register-review`
   await as('hq')('POST', review, { body: { approve: false, reason: '执照照片模糊' } })
-  // Refused, it may file anew under the same name, and waits again.
-  expect([await file(), await file()]).toEqual([200, 409])
+  // Refused, it may file anew under the same name, and waits again. Nobody else takes its place.
+  const stranger = { companyName: '绵阳乐龄', password: 'another1', phone: '13900000002' }
+  expect([await file(stranger), await file(), await file()]).toEqual([409, 200, 409])
 
   const answer = await clientOf(backend)('POST', '/api/v1/auth/admin-login', { body: login })
   expect(answer).toMatchObject({ status: 403, body: { code: 'NOT_APPROVED' } })
