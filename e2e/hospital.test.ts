@@ -1,39 +1,16 @@
 import assert from 'node:assert/strict'
 import { clientOf } from '@backend/client'
 import { localDate } from '@backend/core/clock'
-import type { OrderRecord } from '@backend/orders/order-record'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
+import { bookNurse } from './road/booking'
 
 journey('a hospital carries out the care that a family has booked with it', async (walk) => {
   const { open, openConsole, urls, backend } = walk
-  // No surcharge is on, so that the visit costs its plain price at whatever hour this runs.
-  for (const { id } of backend.levers.records('addon_templates')) {
-    backend.levers.changeRecord({ name: 'addon_templates', id, changes: { value: 0 } })
-  }
   const family = await open(`${urls.family}/family`, { role: 'family', phone: '13800000001' })
   await standAtTheDoor(family.context())
-  await family.goto(`${urls.family}/family/category?categoryId=2`)
-  const hospital = family.getByRole('radio', { name: /^锦江区人民医院/ })
-  await hospital.click()
-  await family.getByRole('radio', { name: /^专科护理增值/ }).click()
-  await family.getByRole('checkbox', { name: /^吸痰护理/ }).click()
-  await tap(family, '立即预约')
-  await family.getByText(/^服务医院：锦江区人民医院/).waitFor()
-  await family.getByLabel('医生姓名').fill('陈文远')
-  for (const name of [/^已阅读并同意《居家养老/, /^已阅读并同意《医疗护理/]) {
-    await family.getByRole('checkbox', { name }).click({ position: { x: 10, y: 12 } })
-    await family.getByRole('checkbox', { name, checked: true }).waitFor()
-  }
-  await tap(family, /提交并预付/)
-  await tap(family, '去支付')
-  await family.getByRole('radio', { name: '支付宝' }).click()
-  await tap(family, /^确认支付 ¥/)
-  const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
-  await tap(cashier, '确认支付')
-  await tap(family, '查看订单')
+  await bookNurse(family, urls.family)
   const familySees = (status: string) => family.getByRole('heading', { name: status }).waitFor()
-  await familySees('待接单')
 
   const { id } = backend.levers.records('service_orders').at(-1)!
   const nurse = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
@@ -48,11 +25,6 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   await tap(desk, '评估通过·派单')
   await tap(desk, '派单')
   await familySees('待上门')
-  const { scheduled_date } = backend.levers.records('service_orders').at(-1) as OrderRecord
-  if (scheduled_date! > localDate(Date.now())) {
-    await see(desk, '上门当天可签到')
-    backend.levers.setClock(`${scheduled_date}T09:00:00+08:00`)
-  }
   // The nurse is on her way, with her phone.
   const phone = { role: 'admin', phone: '13800000231' } as const
   const ward = await open(`${urls.consoles}/hospital/orders`, phone)

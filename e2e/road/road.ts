@@ -135,7 +135,7 @@ async function hallIsRead(hall: Page) {
 }
 
 /** The balance in cents. */
-async function balanceOn(earnings: Page) {
+export async function balanceOn(earnings: Page) {
   const card = await earnings.getByText('可提现余额', { exact: true }).locator('..').innerText()
   return Math.round(Number(/¥\s*([\d.]+)/.exec(card)![1]) * 100)
 }

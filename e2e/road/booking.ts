@@ -1,0 +1,30 @@
+import type { Page } from 'playwright-core'
+import { tap } from '../gestures'
+
+/** Has the first elder of a family treated at home by a nurse of the hospital in 锦江区. */
+export async function bookNurse(family: Page, origin: string) {
+  await family.goto(`${origin}/family/category?categoryId=2`)
+  await family.getByRole('radio', { name: /^锦江区人民医院/ }).click()
+  await family.getByRole('radio', { name: /^专科护理增值/ }).click()
+  await family.getByRole('checkbox', { name: /^吸痰护理/ }).click()
+  await tap(family, '立即预约')
+  await family.getByText(/^服务医院：锦江区人民医院/).waitFor()
+  await family.getByLabel('医生姓名').fill('陈文远')
+  for (const name of [/^已阅读并同意《居家养老/, /^已阅读并同意《医疗护理/]) {
+    await family.getByRole('checkbox', { name }).click({ position: { x: 10, y: 12 } })
+    await family.getByRole('checkbox', { name, checked: true }).waitFor()
+  }
+  await submitAndPay(family)
+}
+
+/** Ends on the paid order. */
+export async function submitAndPay(family: Page) {
+  await tap(family, /提交并预付/)
+  await tap(family, '去支付')
+  await family.getByRole('radio', { name: '支付宝' }).click()
+  await tap(family, /^确认支付 ¥/)
+  const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
+  await tap(cashier, '确认支付')
+  await tap(family, '查看订单')
+  await family.getByRole('heading', { name: '待接单' }).waitFor()
+}
