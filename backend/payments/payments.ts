@@ -170,7 +170,7 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
     payBack(db, order, { amount, type: 'difference', reason, now })
     return
   }
-  if (isWaiting && hasSeats(db, order, now)) {
+  if (isWaiting && !isTooLateToPay(db, order, now)) {
     const isVisit = order.address_snapshot !== undefined
     const changes = {
       pay_mock: channel !== 'bank',
@@ -182,7 +182,7 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
   if (isWaiting)
     moveOrder(db, order, 'cancel', {
       now,
-      changes: { cancel_by: '系统', cancel_reason: '支付超时，名额已满' },
+      changes: { cancel_by: '系统', cancel_reason: TOO_LATE },
     })
   const isTwice = order.events.some(({ event }) => event === 'paid')
   const reason = isTwice ? '订单已支付，重复的款项原路退回' : '订单已取消，款项原路退回'
@@ -196,6 +196,8 @@ export function receiveLatePayments(db: Db, now: number) {
   }
 }
 
+const TOO_LATE = '未及时支付，预约时间已过或名额已满'
+
 /** Whether the hour or the place of an unpaid visit or sign-up is gone. */
 export const isTooLateToPay = (db: Db, order: OrderRecord, now: number) =>
   (order.address_snapshot !== undefined && lastCall(order) <= now) ||
@@ -206,7 +208,7 @@ export function endUnpayable(db: Db, now: number) {
   const isTooLate = (order: OrderRecord) =>
     isTooLateToPay(db, order, now) && !awaitsTransfer(db, order)
   for (const order of db(serviceOrders).list({ status: 'pending_payment' }, isTooLate)) {
-    const changes = { cancel_by: '系统', cancel_reason: '未及时支付，预约时间已过或名额已满' }
+    const changes = { cancel_by: '系统', cancel_reason: TOO_LATE }
     moveOrder(db, order, 'cancel', { now, changes })
     const content = `订单 ${order.order_no} 未及时支付，预约时间已过或名额已满，如仍需要请重新预约`
     const notice = { type: 'order', title: '订单已自动取消', content, order_id: order.id } as const

@@ -51,6 +51,14 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
   backend.levers.checkBooks(undefined)
 })
 
+test('a transfer that is booked after the visit was due goes back, and nobody is sent', async () => {
+  const { backend, order, book, wait } = createTransferWorld()
+  wait(6 * 24 * HOUR)
+  expect(await book('ICBC-1')).toEqual({ isPaid: false })
+  expect((await order()).status).toBe('refunded')
+  backend.levers.checkBooks(undefined)
+})
+
 test('a transfer pays its order once, and what it does not pay goes back', async () => {
   const { backend, order, book } = createTransferWorld()
   expect(await book('ICBC-1', { amount: 1 })).toEqual({ isPaid: false })
