@@ -72,7 +72,12 @@ export function alertOfComplaint(
   const { id, provider_org_id, patient_id } = db(workOrders).find({ order_id: order.id })!
   const about = { provider_org_id, patient_id, medical_order_id: id, complaint_id }
   const detail = `家属对订单 ${order.order_no} 的投诉${words}`
-  raise(db, now, detail, { ...about, type: 'family_complaint', level: 'medium', detail })
+  raise(db, now, `${complaint_id} ${words}`, {
+    ...about,
+    type: 'family_complaint',
+    level: 'medium',
+    detail,
+  })
 }
 
 export const complaintAlerts = (db: Db, complaint_id: number) => db(alerts).list({ complaint_id })
