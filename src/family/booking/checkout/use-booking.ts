@@ -92,9 +92,10 @@ export function useBooking() {
   // An estimate of 0 is no price at all: nobody has been chosen to be served.
   const isUnpriced = !quote && pricing.error !== null && estimate === 0
 
+  const all = allOf({ offer, elders, addresses })
   /** One press brings back all that a lost line has cost. */
   const retry = () => {
-    for (const read of [offer, elders, addresses]) if (read.error) void read.refetch()
+    void all.refetch()
     if (pricing.error) pricing.retry()
   }
 
@@ -111,7 +112,7 @@ export function useBooking() {
     /** What the checkout needs: without any part of it there is none. */
     offer: { ...offer, refetch: retry },
     /** Whether all that an order is checked against has been read. */
-    isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
+    isReady: all.data !== undefined,
     agreements: agreements.data,
     shownAgreements,
     needs: careNeedsOf(selected),

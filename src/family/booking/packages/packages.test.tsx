@@ -123,17 +123,19 @@ test.each([
   expect(orders(backend)).toMatchObject([{ package_times_total: visits }])
 })
 
-test('what is typed while the elders cannot be read stays when they come', async () => {
-  await renderApp('/family/package?id=1', {
+test('what is typed while the line is lost stays, and one retry brings all the rest', async () => {
+  const { levers } = await renderApp('/family/package?id=1', {
     login,
-    before: (backend) => failRead(backend, '/api/v1/family/elders'),
+    before: (backend) => failRead(backend, '/api/v1/family/*', 20),
   })
   await seeFailure()
   expect(screen.queryByText('还没有老人档案，点击去建档')).toBeNull()
   expect(screen.getByRole('button', { name: '提交订单' })).toBeDisabled()
   type(CONDITION, '走路要人扶')
+  levers.clearFaults()
   await retry()
   await see('林国栋 · 78岁')
+  await see(/锦华苑3号楼/)
   expect(textIn(CONDITION)).toBe('走路要人扶')
   await pressText(/^陈桂芳 · /)
   expect(textIn(CONDITION)).toBe('糖尿病')

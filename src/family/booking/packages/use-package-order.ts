@@ -59,6 +59,8 @@ export function usePackageOrder(
   const pack = local.data?.list.find(isWanted) ?? packages.data?.list.find(isWanted)
   const plan = pack && planOf(pack, form.mode)
   const offer = allOf({ packages, agreements, rules })
+  // One press brings back all that a lost line has cost.
+  const { data: all, refetch } = allOf({ offer, elders, addresses })
 
   const place = useAction(placePackageOrder, {
     failed: (error) => explainFailure(error),
@@ -109,15 +111,15 @@ export function usePackageOrder(
     /** Whether the city does not sell the package. */
     isMissing: packages.isSuccess && !packages.isPlaceholderData && !pack,
     /** What the form needs: without any part of it there is none. */
-    offer,
+    offer: { ...offer, refetch },
     /** Whether all that an order is checked against has been read. */
-    isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
+    isReady: all !== undefined,
     form,
     slots,
     change,
     chooseElder,
-    elders,
-    addresses,
+    elders: { ...elders, refetch },
+    addresses: { ...addresses, refetch },
     agreements: agreements.data,
     isSubmitting: place.isBusy,
     handleSubmit,
