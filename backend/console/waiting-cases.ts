@@ -54,6 +54,7 @@ import { caregiver } from '../orders/order-notices'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { orderReviews } from '../orders/review-record'
 import { reviewSummary } from '../orders/reviews'
+import { cityOfAccount } from '../payments/channels/channel-record'
 import { awaitsTransfer as awaitsBankTransfer, isTooLateToPay } from '../payments/payments'
 import { refunds } from '../payments/refunds'
 import { isHandedOver, qcAlerts } from '../quality/alert-record'
@@ -219,7 +220,8 @@ const DECISIONS: Decision[] = [
         )
         .map(({ id, city_id, order_no, created_at }) => ({
           id,
-          city_id,
+          // Whoever sees the account can tell.
+          city_id: cityOfAccount(db, city_id),
           orderId: id,
           title: '请核对银行转账是否到账',
           summary: `订单 ${order_no}：预约时间已过或名额已满，确认未到账后才会取消`,

@@ -125,9 +125,16 @@ test('only families whose transfer can be booked are shown the account', async (
 })
 
 test('whose account it is books what comes to it', async () => {
-  const { book } = createTransferWorld(false)
+  const { backend, book, wait } = createTransferWorld(false)
   expect(await book('ICBC-1', {}, 'chongqing')).toBe('NOT_FOUND')
   expect(await book('ICBC-1', {}, 'chengdu-dispatch')).toBe('FORBIDDEN')
   expect(await book('ICBC-1', {}, 'chengdu')).toBe('NOT_OWN_ACCOUNT')
-  expect(await book('ICBC-1')).toEqual({ isPaid: true })
+  // Nor is a city asked what it cannot see.
+  wait(6 * 24 * HOUR)
+  const asked = async (username: string) =>
+    JSON.stringify((await clientOf(backend, { username })('GET', '/api/v1/admin/inbox')).body)
+  expect(await asked('hq')).toContain('请核对银行转账是否到账')
+  expect(await asked('chengdu')).not.toContain('请核对银行转账是否到账')
+  // Headquarters can, though it is too late for the visit.
+  expect(await book('ICBC-1')).toEqual({ isPaid: false })
 })

@@ -12,7 +12,7 @@ import { FINANCE_READERS } from '../finance/sums'
 import { cityNameOf } from '../location/cities'
 import { moveOrder } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
-import { savedChannel } from './channels/channel-record'
+import { cityOfAccount } from './channels/channel-record'
 import { payments } from './payment-record'
 import { awaitsTransfer, confirmPayment, dueOf, isTooLateToPay } from './payments'
 
@@ -83,6 +83,6 @@ export const transfers: Area = {
 
 /** A city without an account of its own does not see what comes to headquarters'. */
 function refuseForeignAccount(db: Db, cities: Cities, cityId?: number) {
-  if (cities.only === undefined || savedChannel(db, 'bank', cityId)) return
+  if (cities.reaches(cityOfAccount(db, cityId))) return
   throw new Refusal(403, 'NOT_OWN_ACCOUNT', '本城使用总部收款账户，请由总部财务确认到账')
 }

@@ -20,6 +20,9 @@ export const payChannels = collection<ChannelRecord>('pay_channels')
 export const savedChannel = (db: Db, channel: ChannelCode, cityId?: number) =>
   db(payChannels).find({ channel }, ({ city_id }) => city_id === cityId)
 
+/** The city on whose statement its families' transfers stand; headquarters' when there is none. */
+export const cityOfAccount = (db: Db, cityId?: number) => savedChannel(db, 'bank', cityId)?.city_id
+
 /** Where a city's families can transfer money: to its own account, else to headquarters'. */
 export function offlineAccountOf(db: Db, cityId?: number): OfflineAccount | undefined {
   const { enabled, values } = savedChannel(db, 'bank', cityId) ?? savedChannel(db, 'bank') ?? {}
