@@ -45,6 +45,7 @@ journey('home from hospital, and paid back for what was not done', async (walk) 
   await family.getByRole('radio', { name: '床上助浴 +¥40' }).click()
   await family.getByRole('checkbox', { name: '修剪指甲 +¥15' }).click()
   await tap(family, '确认规格')
+  await family.locator('[aria-live=polite]', { hasText: '¥301' }).waitFor()
   await family.getByText('已阅读并同意').click()
   await submitAndPay(family)
 
