@@ -135,8 +135,8 @@ export function guard(db: Db, caller: Caller, request: Request, rule: Rule | Wri
 
   const reach = common(citiesOf(caller), rule.unscoped ? 'all' : ofRegion(db, inspected))
   const chosen = rule.unscoped ? 'all' : chosenCities(db, searchParams, rule)
-  const isOneCity = rule.perCity && reach === 'all' && chosen !== 'all' && chosen.length === 1
-  const cities = scopeOf('city_id', isOneCity ? chosen : reach, chosen)
+  const named = rule.perCity && reach === 'all' && chosen !== 'all' ? operating(db, chosen) : []
+  const cities = scopeOf('city_id', named.length === 1 ? named : reach, chosen)
   return {
     cities,
     institutions: scopeOf('provider_org_id', institutionsOf(caller)),
@@ -148,6 +148,12 @@ const citiesOfRegions = (db: Db, where: { id: number } | { province: string }) =
   db(regions)
     .list(where)
     .flatMap(({ cityId }) => cityId ?? [])
+
+/** Those of the cities that have a back office at work: the data scope is chosen from them. */
+const operating = (db: Db, chosen: Ids) =>
+  db(regions)
+    .list({ isEnabled: true }, ({ cityId }) => common([cityId], chosen).length > 0)
+    .map(({ cityId }) => cityId)
 
 const ofRegion = (db: Db, id: string | null): Ids =>
   id ? citiesOfRegions(db, { id: Number(id) }) : 'all'

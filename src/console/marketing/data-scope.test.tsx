@@ -1,9 +1,11 @@
+import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
 import type { Platform } from '@backend/core/platform'
 import { choose, press, see, seeField, switchTo, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, fireEvent, screen, within } from 'expo-router/testing-library'
+import { storedJson } from '@/core/storage/stored-json'
 
 /** What the families of a city see. */
 async function shownIn(backend: Platform, cityId: number) {
@@ -72,3 +74,30 @@ test('what headquarters saves while its data scope names a city is that city’s
     entries: { 'festival-care': false },
   })
 })
+
+test.each([
+  { type: 'province', province: '重庆市' },
+  { type: 'city', province: '重庆市', regionId: 2, cityLabel: '重庆市' },
+])(
+  'a $type that was chosen before its city changed hands still names it, also to the page',
+  async (scope) => {
+    const backend = createBackend({ levers: true })
+    const hq = clientOf(backend, { username: 'hq' })
+    await hq('PUT', '/api/v1/admin/regions/2/authorization', { body: { action: 'revoke' } })
+    const place = { province: '重庆市', city: '重庆市', autoCreateOrgRoot: true }
+    await hq('POST', '/api/v1/admin/regions', { body: { ...place, regionName: '重庆直营' } })
+    const { id } = (await hq('GET', '/api/v1/auth/me')).body.profile
+    await storedJson.set(`admin_region_scope_${id}`, scope)
+    const before = await shownIn(backend, 1)
+
+    backend.levers.planFault({ path: '/api/v1/admin/region-scope-options', status: 500, times: 2 })
+    await renderConsole('/admin/home-blocks', 'hq', { backend })
+    await press('重试')
+    await see(/^重庆市目前跟随全局首页/)
+    await press('删除适老商城')
+    await press('测试环境 保存')
+    await see(/^这里是重庆市自己的首页/)
+    expect(await shownIn(backend, 1)).toEqual(before)
+    expect((await shownIn(backend, 2)).blocks).toBe(before.blocks - 1)
+  },
+)

@@ -105,11 +105,11 @@ function Settled({
   status,
   children,
 }: Inner & { isFinance: boolean; status: Loadable<unknown> }) {
-  const { regionParam, locked, isSettled } = useRegionScope()
+  const { regionParam, locked, settled: stored } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value
   const rights = when(useCurrentRights())
-  const chosen = allOf({ stored: when(isSettled), inspect: useInspectCheck() })
+  const chosen = allOf({ stored, inspect: useInspectCheck() })
   const settled = allOf({ status, rights, chosen })
   // A branch's console waits for the city that headquarters has entered. For all others only the
   // rights may have changed, or a page is left anyway.

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
 import { setGlobalRegionParam, setInspectRegionId } from '@/core/api/api'
 import { safeObject } from '@/core/format/safe'
+import type { Loadable } from '@/core/query/query-view'
 import { storedJson } from '@/core/storage/stored-json'
 import { type ScopeProvince, scopeOptions } from '../shell-requests'
 
@@ -30,11 +31,14 @@ function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
 
 type City = { id: number; name: string }
 
-/** The city that a scope names, be it as the only one of its province. */
-function cityIn({ type, province, regionId }: RegionScope, options: ScopeProvince[] = []) {
+/**
+ * The city that a scope names, be it as the only one of its province. It stays the same when another
+ * company runs it.
+ */
+function cityIn({ type, province, cityLabel }: RegionScope, options: ScopeProvince[] = []) {
   const named = options.flatMap((one) =>
-    one.cities.filter(({ region_id }) =>
-      type === 'city' ? region_id === regionId : one.province === province,
+    one.cities.filter(({ city }) =>
+      type === 'city' ? city === cityLabel : one.province === province,
     ),
   )
   const [only] = named
@@ -50,8 +54,8 @@ const RegionScopeContext = createContext({
   setScope: (_: RegionScope) => {},
   resetScope: () => {},
   locked: false,
-  /** Whether the account's stored choice has been read, and which city it names. */
-  isSettled: true,
+  /** Has data once the account's stored choice has been read, and which city it names. */
+  settled: { data: true, error: null, refetch() {} } as Loadable<unknown>,
 })
 
 export const useRegionScope = () => use(RegionScopeContext)
@@ -116,7 +120,7 @@ export function RegionScopeProvider({ userId, lockedScope, canChoose = true, chi
       void storedJson.remove(key)
     },
     locked: lockedScope !== undefined,
-    isSettled: isRead && !(regionParam && options.isPending),
+    settled: regionParam ? options : { data: isRead || undefined, error: null, refetch() {} },
   }
   return <RegionScopeContext value={value}>{children}</RegionScopeContext>
 }
