@@ -20,7 +20,7 @@ export const isGone = ({ deletedAt }: Account, now: number) =>
 /** Takes the personal data and the number from an account. Its orders still find it by its id. */
 export function anonymise(db: Db, { id, role, deletedAt, phone }: Account, now: number) {
   db(accounts).put({ id, role, deletedAt, profile: {} })
-  if (phone) forgetCodesOf(db, phone)
+  if (phone) forgetCodesOf(db, phone, (deletedAt ?? now) + COOLING_OFF)
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)
   forgetConversationsOf(db, { id, role })

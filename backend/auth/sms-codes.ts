@@ -93,9 +93,10 @@ export function sendSmsCode(db: Db, { phone, scene, now, sender }: Sending): str
   return code
 }
 
-/** The number of a deleted account goes with its codes. */
-export function forgetCodesOf(db: Db, phone: string) {
-  for (const { id } of db(smsCodes).list({ phone })) db(smsCodes).remove(id)
+/** The number of an account goes with its codes. Those sent since are of whoever has the number then. */
+export function forgetCodesOf(db: Db, phone: string, until: number) {
+  const old = db(smsCodes).list({ phone }, ({ sentAt }) => sentAt < until)
+  for (const { id } of old) db(smsCodes).remove(id)
 }
 
 /** `sendSmsCode` as the whole work of a handler. */

@@ -58,9 +58,13 @@ test('a city reads its own families alone, masked, and acts on none', async () =
   for (const action of ['ban', 'unban', 'reset-login', 'reactivate', 'call-log']) {
     expect((await manager(`/${own}/${action}`, { days: 7, reason: '测试' })).status).toBe(403)
   }
-  for (const path of ['', '/online', `/${own}`, `/${own}/reveal-sensitive`]) {
-    expect((await as('hq-cs')(path)).status).toBe(403)
+  // Customer service answers the family that writes, and lists none.
+  const answering = as('hq-cs')
+  for (const path of ['', '/online', `/${own}/reveal-sensitive`]) {
+    expect((await answering(path)).status).toBe(403)
   }
+  const { status, body } = await answering(`/${own}`)
+  expect([status, JSON.stringify(body)]).toEqual([200, expect.not.stringMatching(WHOLE_PHONE)])
   for (const id of ['13800000101', '13800000202'].map(idOf)) {
     expect((await hq(`/${id}`)).status).toBe(404)
     expect((await hq(`/${id}/reset-login`, {})).status).toBe(404)

@@ -1,3 +1,4 @@
+import { activitySessions } from '@backend/catalog/activities'
 import { catalogItems } from '@backend/catalog/items'
 import { orgs } from '@backend/core/orgs'
 import type { Platform } from '@backend/core/platform'
@@ -29,6 +30,7 @@ test('a locked service says why it cannot join', async () => {
       transact((db) => {
         const { id } = db(catalogItems).find({ name: '吞咽观察' })!
         db(catalogItems).update(id, { biz_form: 'activity' })
+        db(activitySessions).update(db(activitySessions).last()!.id, { itemId: id })
       }),
   })
   await tickService('吞咽观察')
