@@ -5,10 +5,11 @@ const WIDEST = 1440
 
 /**
  * Makes a picked picture no wider than phones show it, since each of them loads it: a camera's own
- * file has 18 MB. One that the browser cannot draw, or that would not get smaller, stays as it is.
+ * file has 18 MB. One that the browser cannot draw, or that would not get smaller, stays as it is, and
+ * so do WebP and GIF, which may move.
  */
 export async function fitForPhones(file: MediaCaptureFile): Promise<MediaCaptureFile> {
-  if (!/^image\/(jpe?g|png|webp)$/.test(file.mimeType)) return file
+  if (!/^image\/(jpe?g|png)$/.test(file.mimeType)) return file
   const smaller = await drawn(file.uri).catch(() => null)
   if (!smaller || smaller.size >= (file.fileSize ?? 0)) return file
   const ending = smaller.type === 'image/png' ? '.png' : '.jpg'
