@@ -54,6 +54,8 @@ journey(
 
     await openDishesIn('成都市', phone, walk)
     await see(phone, DISH)
+    // Its picture loads once it is scrolled to.
+    await phone.getByText(DISH).scrollIntoViewIfNeeded()
     const saved = walk.backend.levers.records('catalog_items').at(-1) as { cover_image?: string }
     assert.ok(saved.cover_image)
     const cover = phone.locator(`img[src$="${saved.cover_image}"]`)
