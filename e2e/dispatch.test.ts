@@ -3,6 +3,7 @@ import { clientOf } from '@backend/client'
 import { DAY, localDate, MINUTE } from '@backend/core/clock'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey, type Walk } from './journey'
+import { payFor } from './road/booking'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
@@ -32,12 +33,7 @@ journey('a dispatcher forces an order on a caregiver, and both apps follow', asy
   // It takes a nurse, which the sample caregiver is not.
   const { id, order_no } = await book(walk, '压疮预防护理', Date.now() + 3 * DAY, '10:00')
   const family = await open(`${urls.family}/family/order-pay?id=${id}`, FAMILY)
-  await family.getByRole('radio', { name: '支付宝' }).click()
-  await tap(family, /^确认支付 ¥/)
-  const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
-  await tap(cashier, '确认支付')
-  await tap(family, '查看订单')
-  await family.getByRole('heading', { name: '待接单' }).waitFor()
+  await payFor(family)
 
   backend.levers.setCaregiver({ phone: CAREGIVER.phone, isOnline: true, faceDue: false })
   await standAtTheDoor(family.context())

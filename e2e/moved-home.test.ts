@@ -1,5 +1,6 @@
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
+import { orderPackage } from './road/booking'
 
 const DAUGHTER = { role: 'family', phone: '13800000001' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
@@ -13,13 +14,7 @@ journey('a father moves in the middle of a package', async ({ open, urls, backen
   await family.reload()
   await family.getByRole('radio', { name: /^林国栋，四川省成都市锦江区/, checked: true }).waitFor()
   await family.getByText('包月', { exact: true }).click()
-  await family
-    .getByText(/^我?已阅读并同意/)
-    .first()
-    .click()
-  await tap(family, '提交订单')
-  await tap(family, '去支付')
-  await family.waitForURL(/order-detail/)
+  await orderPackage(family)
   const { id } = backend.levers.records('service_orders').at(-1)!
   for (const move of ['pay', 'accept'] as const) backend.levers.playOrder({ id, move })
 

@@ -1,17 +1,12 @@
 import { drawSignature, tap } from './gestures'
 import { journey } from './journey'
+import { payFor } from './road/booking'
 
 journey('a family pays, follows the visit and signs it off', async ({ open, urls, backend }) => {
   const family = { role: 'family', phone: '13800000001' } as const
   const id = 6
   const page = await open(`${urls.family}/family/order-pay?id=${id}`, family)
-
-  await page.getByRole('radio', { name: '支付宝' }).click()
-  await page.getByRole('button', { name: /^确认支付 ¥/ }).click()
-  const [cashier] = await Promise.all([page.waitForEvent('popup'), tap(page, '确认支付')])
-  await tap(cashier, '确认支付')
-  await page.getByText('支付成功', { exact: true }).waitFor()
-  await tap(page, '查看订单')
+  await payFor(page)
   await page.getByText('派单进度').waitFor()
 
   const status = (text: string) => page.getByRole('heading', { name: text }).waitFor()

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
-import { see, tap } from './gestures'
+import { see } from './gestures'
 import { journey } from './journey'
+import { orderPackage } from './road/booking'
 
 const DAUGHTER = { role: 'family', phone: '13800000001' } as const
 
@@ -22,13 +23,7 @@ journey(
       await family.goto(urls.family + path)
       await family.getByRole('button', { name: offer }).first().click()
       await see(family, visits > 1 ? / · 包月共4次$/ : / · 单次服务$/)
-      await family
-        .getByText(/^我?已阅读并同意/)
-        .first()
-        .click()
-      await tap(family, '提交订单')
-      await tap(family, '去支付')
-      await family.waitForURL(/order-detail/)
+      await orderPackage(family)
 
       levers.playOrder({ id: levers.records('service_orders').at(-1)!.id, move: 'pay' })
       for (let done = 0; done < levers.records('service_orders').length - before; done++) {

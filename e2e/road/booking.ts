@@ -21,10 +21,27 @@ export async function bookNurse(family: Page, origin: string) {
 export async function submitAndPay(family: Page) {
   await tap(family, /提交并预付/)
   await tap(family, '去支付')
+  await payFor(family)
+}
+
+/** From an order's pay page to the paid order. */
+export async function payFor(family: Page) {
   await family.getByRole('radio', { name: '支付宝' }).click()
   await tap(family, /^确认支付 ¥/)
   const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
   await tap(cashier, '确认支付')
+  await family.getByText('支付成功', { exact: true }).waitFor()
   await tap(family, '查看订单')
   await family.getByRole('heading', { name: '待接单' }).waitFor()
+}
+
+/** Orders the package whose page is open; it is yet to be paid. */
+export async function orderPackage(family: Page) {
+  await family
+    .getByText(/^我?已阅读并同意/)
+    .first()
+    .click()
+  await tap(family, '提交订单')
+  await tap(family, '去支付')
+  await family.waitForURL(/order-detail/)
 }

@@ -1,6 +1,7 @@
 import {
   Button,
   type Column,
+  FailureNotice,
   Field,
   FormDialog,
   fmtAmount,
@@ -61,7 +62,8 @@ function useMayBook() {
 }
 
 export function Transfers() {
-  const { data = [] } = useScreenQuery(awaitedTransfers)
+  const awaited = useScreenQuery(awaitedTransfers)
+  const { data = [] } = awaited
   const dialog = useOpened<typeof EMPTY_TRANSFER>()
   const mayBook = useMayBook()
   const miss = useAction(missTransfer, {
@@ -74,7 +76,7 @@ export function Transfers() {
     done: '订单已取消',
     failed: '操作失败',
   })
-  if (data.length === 0) return null
+  if (data.length === 0) return <FailureNotice query={awaited} title="待转账订单加载失败" />
   return (
     <Section title="等待银行转账">
       <PlainTable
