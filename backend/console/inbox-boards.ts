@@ -27,6 +27,9 @@ const LATEST = 20
 const boardsOf = ({ may }: Granted) =>
   (Object.keys(BOARDS) as Board[]).filter((board) => may(BOARDS[board]))
 
+/** Where withdrawals are decided and paid, and transfers are booked. */
+const FINANCE = ['/admin/finance', '/branch/finance']
+
 /** Each count of the menu, with the entries that show it: where the work is done. */
 const BADGES = {
   ...Object.fromEntries(
@@ -37,6 +40,7 @@ const BADGES = {
   ),
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
+  transfer: FINANCE,
   complaint: ['/admin/quality', '/branch/quality'],
   alert: ['/admin/quality', '/branch/quality'],
   ad: ['/admin/ads', '/branch/ads'],
@@ -48,9 +52,6 @@ const BADGES = {
   assessment: ['/admin/assessments', '/branch/assessments'],
   all: ['/admin/message-center', '/branch/message-center'],
 }
-
-/** Where withdrawals are decided and paid. */
-const FINANCE = ['/admin/finance', '/branch/finance']
 
 const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
   about && about in BADGES ? about : boardKey

@@ -40,8 +40,11 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
   wait(6 * 24 * HOUR)
   expect((await order()).status).toBe('pending_payment')
   expect(await as('chengdu')('GET')).toMatchObject([{ id: UNPAID, is_overdue: true }])
-  const inbox = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/inbox')
-  expect(JSON.stringify(inbox.body.items)).toContain('请核对银行转账是否到账')
+  const { body: inbox } = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/inbox')
+  expect(JSON.stringify(inbox.items)).toContain('请核对银行转账是否到账')
+  // It counts where it is booked.
+  expect(inbox.counts.transfer).toBe(1)
+  expect(inbox.badgeMap.transfer).toContain('/admin/finance')
   expect(await as('chengdu')('POST', `/${UNPAID}/missing`)).toEqual({ ok: true })
   expect((await order()).status).toBe('cancelled')
 

@@ -77,6 +77,7 @@ test.each([
     { tab: 'withdrawals', status: 'pending_payout' },
   ],
   ['/admin/finance', { 'profit-withdrawal': 1 }, { tab: 'adminWithdrawals' }],
+  ['/branch/finance', { transfer: 1 }, { tab: 'orders' }],
   ['/branch/quality', { complaint: 1 }, { tab: 'complaints', status: 'open' }],
   ['/admin/ads', { ad: 1 }, { tab: 'review' }],
   ['/admin/ads', { content: 1 }, undefined],

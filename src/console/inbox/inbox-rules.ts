@@ -152,9 +152,8 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   if (page === 'quality') return { tab: 'complaints', status: 'open' }
   if (page === 'finance') {
     const step = Object.keys(counts).find((name) => /^withdrawal-/.test(name) && counts[name])
-    return step
-      ? { tab: 'withdrawals', status: step.replace('withdrawal-', '') }
-      : { tab: 'adminWithdrawals' }
+    if (step) return { tab: 'withdrawals', status: step.replace('withdrawal-', '') }
+    return { tab: counts['profit-withdrawal'] ? 'adminWithdrawals' : 'orders' }
   }
   return undefined
 }
