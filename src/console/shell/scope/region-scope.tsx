@@ -74,7 +74,10 @@ type Props = {
   children: ReactNode
 }
 
-/** Narrows every list of the console: the REST client adds the scope to what is read. */
+/**
+ * Narrows every list of the console, and names the city for which a page saves what each can have of its
+ * own: the REST client adds the scope to every request.
+ */
 export function RegionScopeProvider({ userId, lockedScope, canChoose = true, children }: Props) {
   const key = `admin_region_scope_${userId ?? 'anon'}`
   const [choice, setChoice] = useState<{ key: string; scope: RegionScope }>()
