@@ -42,11 +42,14 @@ export interface Owner {
   operator_id: number | undefined
 }
 
-/** The instance that runs a city, or ran it on a day. One that has stopped is still its last. */
-export const operatorIn = (db: Db, city_id: number | undefined, day = '9') =>
-  db(orgs)
-    .get(city_id ?? 0)
-    ?.operators?.findLast(({ since }) => since <= day)?.id
+/**
+ * The instance that runs a city, or ran it on a day. One that has stopped is still its last, and what was
+ * before the first is the first one's.
+ */
+export function operatorIn(db: Db, city_id: number | undefined, day = '9') {
+  const all = db(orgs).get(city_id ?? 0)?.operators
+  return (all?.findLast(({ since }) => since <= day) ?? all?.[0])?.id
+}
 
 /** All that have run a city, and still do. */
 export const operatorsOf = (db: Db, city_id: number) => [

@@ -149,6 +149,7 @@ const MATTERS: [string, number | undefined, (world: World) => unknown][] = [
     ({ book }) => book(CHONGQING, -30, '2026-04-20'),
   ],
   ['a credit for the former one’s time', FORMER, ({ book }) => book(CHONGQING, 12, '2026-03-20')],
+  ['a credit for what was before the first', FORMER, ({ book }) => book(CHONGQING, 6, '2020-03-20')],
   ['a deduction for today', PRESENT, ({ book }) => book(CHONGQING, -7.5, '2026-05-09')],
   [
     'what the present one takes off itself, for whatever day',
