@@ -209,14 +209,14 @@ function save(call: Write, opened: Opened) {
 function ofCity({ db, now, may }: Write, opened: Opened, city_id: number): Opened {
   const { slot_code } = opened
   const mine = db(adSlots).find({ slot_code, city_id }, (slot) => sourceOf(slot) === 'city')
+  // Who judges the ads of franchisees has nobody to wait for. But a save is no verdict on what waits.
+  const needsNone = may(AD_REVIEWERS) && isApproved(mine ?? opened)
   return {
     ...(mine ?? { ...opened, id: undefined }),
     city_id,
     city_ids: [city_id],
     source: 'city',
-    // Who judges the ads of franchisees has nobody to wait for.
-    review_status:
-      db(orgs).get(city_id)?.isFranchise && !may(AD_REVIEWERS) ? 'pending' : 'approved',
+    review_status: db(orgs).get(city_id)?.isFranchise && !needsNone ? 'pending' : 'approved',
     review_reject_reason: undefined,
     submitted_at: now,
   }

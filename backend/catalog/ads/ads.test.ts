@@ -79,6 +79,9 @@ test('no switch gets a franchise round the review, and each save needs it anew',
   }
   // The sample ad waits too.
   expect(await waiting()).toEqual([['ad'], 2])
+  // Headquarters corrects it under that city, which is no verdict yet.
+  expect((await hq('PUT', `/ads/${id}?region_id=2`, { title: '重庆' })).status).toBe(200)
+  expect(await waiting()).toEqual([['ad'], 2])
   await hq('POST', `/ads/${id}/review`, { action: 'reject', reason: '图片模糊' })
   expect(await waiting()).toEqual([[], 1])
   expect((await hq('POST', `/ads/${id}/review`, approve)).status).toBe(409)

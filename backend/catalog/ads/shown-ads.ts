@@ -12,7 +12,7 @@ export const cityIdsOf = ({ city_ids, city_id }: Readonly<AdSlot>) =>
 export const sourceOf = ({ source, city_id }: Readonly<AdSlot>) =>
   source ?? (city_id === null ? 'hq' : 'city')
 
-export const isApproved = ({ review_status = 'approved' }: Readonly<AdSlot>) =>
+export const isApproved = ({ review_status = 'approved' }: Pick<AdSlot, 'review_status'>) =>
   review_status === 'approved'
 
 /** The card of a custom ad draws whole addresses only. */
