@@ -149,7 +149,11 @@ const MATTERS: [string, number | undefined, (world: World) => unknown][] = [
     ({ book }) => book(CHONGQING, -30, '2026-04-20'),
   ],
   ['a credit for the former one’s time', FORMER, ({ book }) => book(CHONGQING, 12, '2026-03-20')],
-  ['a credit for what was before the first', FORMER, ({ book }) => book(CHONGQING, 6, '2020-03-20')],
+  [
+    'a credit for what was before the first',
+    FORMER,
+    ({ book }) => book(CHONGQING, 6, '2020-03-20'),
+  ],
   ['a deduction for today', PRESENT, ({ book }) => book(CHONGQING, -7.5, '2026-05-09')],
   [
     'what the present one takes off itself, for whatever day',
@@ -293,6 +297,17 @@ test('what a former operator is owed for a month that was paid gets another sett
   const { settlements: all, metrics } = await hq('GET', `${path}?period=2026-04`)
   expect(all[0]).toMatchObject({ amount: 25, status: 'paid', operator_name: '重庆分公司' })
   expect(metrics.unsettled).toBe(0)
+  const { rows } = await hq('GET', `${path}/entries`)
+  expect(
+    rows.map((one: { amount: number; former_operator?: string }) => [
+      one.amount,
+      one.former_operator,
+    ]),
+  ).toEqual([
+    [80, undefined],
+    [25, '重庆分公司'],
+    [1, '重庆分公司'],
+  ])
   backend.levers.checkBooks(undefined)
 })
 

@@ -34,6 +34,7 @@ import { type City, ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from '
 import {
   confirmPeriod,
   daysOfPeriod,
+  formerOperator,
   generatePeriod,
   payPeriod,
   settledPeriods,
@@ -85,7 +86,10 @@ export const franchiseLedger: Area = {
 
     api.get(`${CITY}/entries`, FINANCE_READERS, (call) => {
       const all = entriesOf(call.db, seenOf(call), daysOfPeriod(call.query))
-      return { rows: all.slice(0, MOST_ENTRIES).map(entryOf), total: all.length }
+      return {
+        rows: all.slice(0, MOST_ENTRIES).map((one) => entryOf(call.db, one)),
+        total: all.length,
+      }
     })
 
     api.get(`${CITY}/statements/export`, FINANCE_READERS, (call) => statementOf(call))
@@ -231,7 +235,7 @@ const entriesOf = (db: Db, whose: Whose, range: DayRange) =>
     .list(whose, ({ occur_date }) => isWithin(range, occur_date))
     .sort((a, b) => b.occur_date.localeCompare(a.occur_date) || b.id - a.id)
 
-const entryOf = (one: EntryRecord): LedgerEntry => ({
+const entryOf = (db: Db, one: EntryRecord): LedgerEntry => ({
   ...pick(one, [
     'id',
     'source_type',
@@ -242,6 +246,7 @@ const entryOf = (one: EntryRecord): LedgerEntry => ({
     'idempotency_key',
     'void_reason',
   ]),
+  former_operator: formerOperator(db, one),
   amount: yuan(Math.abs(one.amount_cents)),
   direction: one.amount_cents < 0 ? 'expense' : 'income',
 })

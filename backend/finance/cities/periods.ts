@@ -144,6 +144,10 @@ function outlookOf(scene: Scene, { operator_id, period }: PeriodRecord) {
   return { amount: yuan(account.payable(period)), waits_for }
 }
 
+/** The operator whom a record concerns, when that one no longer runs the city. */
+export const formerOperator = (db: Db, owner: Owner) =>
+  isPresent(db, owner) ? undefined : db(regions).get(owner.operator_id ?? 0)?.operator
+
 /** The accounts into which an operator can be paid, as whoever transfers the money needs them. */
 const payeesOf = (db: Db, { city_id, operator_id }: PeriodRecord) =>
   db(collectionAccounts)
@@ -179,9 +183,7 @@ export const settledPeriods = (
         'paid_at',
       ]),
       city_name: cityNameOf(scene.db, one.city_id),
-      operator_name: isPresent(scene.db, one)
-        ? undefined
-        : scene.db(regions).get(one.operator_id ?? 0)?.operator,
+      operator_name: formerOperator(scene.db, one),
       amount: one.status === 'voided' ? undefined : yuan(one.amount_cents),
       ...(one.status === 'pending' && outlookOf(scene, one)),
       pay_to:

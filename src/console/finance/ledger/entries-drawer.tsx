@@ -51,6 +51,7 @@ const COLUMNS: Column<LedgerEntry>[] = [
         <Line>
           <Composed parts={factsOf(one)} />
         </Line>
+        {one.former_operator ? <Line>{`原运营方：${one.former_operator}`}</Line> : null}
         {one.void_reason ? <Line quiet tone="danger">{`冲正理由：${one.void_reason}`}</Line> : null}
       </>
     ),

@@ -72,7 +72,10 @@ export type LedgerEntry = {
   direction: string
   status: string
   occur_date: string
+  /** Who posted it. */
   operator_name?: string
+  /** The operator whose account it concerns, when that one no longer runs the city. */
+  former_operator?: string
   remark?: string
   idempotency_key?: string
   void_reason?: string
