@@ -1,4 +1,5 @@
 import type { AddonTemplate } from '@/console/catalog/catalog-types'
+import { NATIONAL_PRICERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { given, numberField, switchField } from '../../core/body'
 import { cents, yuan } from '../../core/money'
@@ -29,7 +30,7 @@ function scopeWithin({ city_scope }: ConsultRecord, { reaches }: Cities) {
 export const deskAddonsAndConsult: Area = {
   name: 'desk-addons-and-consult',
   routes(api) {
-    api.put(ADDON, { ...CATALOG_EDITORS, action: '修改加价模板' }, (call) => {
+    api.put(ADDON, { ...NATIONAL_PRICERS, action: '修改加价模板' }, (call) => {
       const { db, params, body, logAs } = call
       const before = ownOr404(db(addonTemplates).get(Number(params.id)), () => true)
       const changes = given<AddonTemplate>(body, { value: ['value', amount('加价数值')], enabled })

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import {
   CATALOG_EDITORS,
   CATALOG_PRICERS,
@@ -32,8 +33,8 @@ export function refuseChanges(
   const rights = GOODS[goods]
   const old: Record<string, unknown> = { enabled: true, ...before }
   for (const [field, value] of Object.entries(after)) {
-    if ((value ?? null) === (old[field] ?? null)) continue
+    if (isDeepStrictEqual(value ?? null, old[field] ?? null)) continue
     if (/^(enabled|status|force_off)$/.test(field)) refuseWithout(call, rights.sale)
-    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithout(call, rights.price)
+    else if (/pric|^tech|^fulfill|discount/i.test(field)) refuseWithout(call, rights.price)
   }
 }

@@ -179,6 +179,27 @@ test('a limit that headquarters sets later binds what a city sells already', asy
   expect((await sell({ cityEnabled: false })).status).toBe(200)
 })
 
+test('who may not set prices changes no surcharge either, and all else of an item', async () => {
+  const { backend, staff, hq, idOf } = await createWorld()
+  const { id } = backend.transact((db) => db(accounts).find({ username: 'hq-ops' })!)
+  await hq('PUT', `/accounts/${id}/permissions`, { permissions: { 'catalog.price': false } })
+  const cleaning = `/catalog/items/${idOf('深度保洁（4小时）')}`
+  const { pricing_rules: rules } = backend.transact((db) =>
+    db(catalogItems).get(idOf('深度保洁（4小时）')),
+  )!
+  const tried = [
+    [cleaning, { pricingRules: { ...rules, remoteAmount: 99 } }, 403],
+    [cleaning, { pricingUnit: 'per_hour' }, 403],
+    ['/catalog/addons/1', { value: 99 }, 403],
+    [cleaning, { pricingRules: rules, description: '四小时，两人' }, 200],
+  ] as const
+  const { roots } = (await staff('hq-ops')('GET', '/catalog/regions/tree')).body
+  expect(roots[0].editable).toBe(false)
+  for (const [path, body, status] of tried) {
+    expect([body, (await staff('hq-ops')('PUT', path, body)).status]).toEqual([body, status])
+  }
+})
+
 test('nobody writes or reads beyond their reach', async () => {
   const { staff, hq, chengdu, bath } = await createWorld()
   const rules = { allowCrossMix: true, medicalClosed: true, minOrderAmount: 0 }

@@ -4,7 +4,7 @@ import type {
   RegionPricing,
   TierField,
 } from '@/console/catalog/tier-pricing/tier-types'
-import { CATALOG_PRICERS } from '@/console/shell/rights'
+import { NATIONAL_PRICERS } from '@/console/shell/rights'
 import { Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { choiceField, type Fields, switchField } from '../../core/body'
@@ -22,11 +22,7 @@ import { firstSet, priceTiers, TIER_FIELDS, TIER_LABELS } from '../tiers'
 import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside } from './amounts'
 
 const PATH = '/api/v1/admin/catalog/items/:id'
-const WRITERS = {
-  ...CATALOG_EDITORS,
-  ...CATALOG_PRICERS,
-  action: '区域定价',
-} as const
+const WRITERS = { ...NATIONAL_PRICERS, action: '区域定价' } as const
 const CONFIG_FIELDS = ['enabled', ...TIER_FIELDS] as const
 const LEVELS = ['province', 'city', 'county'] as const
 
@@ -34,12 +30,13 @@ const LEVELS = ['province', 'city', 'county'] as const
 export const tierPrices: Area = {
   name: 'tier-prices',
   routes(api) {
-    api.get('/api/v1/admin/catalog/regions/tree', CATALOG_EDITORS, ({ db }) => {
+    api.get('/api/v1/admin/catalog/regions/tree', CATALOG_EDITORS, ({ db, may }) => {
       const served = db(openedCities)
         .list()
         .flatMap(({ code }) => pathOf(code)[0] ?? [])
       // The provinces where the platform works come first.
-      return { roots: [...new Set([...served, ...childrenOf('root')])].map((root) => nodeOf(root)) }
+      const roots = new Set([...served, ...childrenOf('root')])
+      return { roots: [...roots].map((root) => nodeOf(root, may(NATIONAL_PRICERS))) }
     })
 
     api.get(`${PATH}/region-pricing`, CATALOG_EDITORS, (call) => {
@@ -80,14 +77,17 @@ export const tierPrices: Area = {
   },
 }
 
-const nodeOf = ({ code, name, level, children }: Division, parent?: string): PricingRegionNode => ({
+const nodeOf = (
+  { code, name, level, children }: Division,
+  editable: boolean,
+  parent?: string,
+): PricingRegionNode => ({
   id: Number(code),
   name,
   level: LEVELS[level - 1]!,
   parentId: parent ? Number(parent) : null,
-  // Every node can be edited: only headquarters' editors get the tree.
-  editable: true,
-  children: children?.map((child) => nodeOf(child, code)),
+  editable,
+  children: children?.map((child) => nodeOf(child, editable, code)),
 })
 
 const below = ({ children = [] }: Division): Division[] =>

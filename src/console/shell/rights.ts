@@ -190,6 +190,8 @@ export const CATALOG_EDITORS = { ...CATALOG_OVERSEERS, ...MALL_EDITORS } as cons
 /** Who sets the prices of services, at headquarters or in a city, and who puts them on sale there. */
 export const CATALOG_PRICERS = { codes: ['catalog.price'] } as const satisfies Rights
 export const CATALOG_SELLERS = { codes: ['catalog.publish'] } as const satisfies Rights
+/** Who sets what holds beyond one city: the surcharges, and an item's prices by division. */
+export const NATIONAL_PRICERS = { ...CATALOG_EDITORS, ...CATALOG_PRICERS } as const satisfies Rights
 /** The same of packages. */
 export const PACKAGE_PRICERS = { codes: ['package.price'] } as const satisfies Rights
 export const PACKAGE_SELLERS = { codes: ['package.publish'] } as const satisfies Rights

@@ -12,13 +12,14 @@ import {
   Toggle,
   useOpened,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { NATIONAL_PRICERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogSnapshot, updateAddon } from '../catalog-requests'
 import type { AddonTemplate } from '../catalog-types'
 import { textOf } from '../number-texts'
-import { useCatalogScope } from '../use-catalog-scope'
 
 const NOTE =
   '加价规则为全国履约基准模板，下单即快照锁定；夜间/节假日由系统自动识别并计入履约资金池。' +
@@ -26,7 +27,7 @@ const NOTE =
 
 export function AddonsTab() {
   const snapshot = useScreenQuery(catalogSnapshot)
-  const { isHqEditor } = useCatalogScope()
+  const mayPrice = useMay()(NATIONAL_PRICERS)
   const editor = useOpened<AddonTemplate>()
   return (
     <>
@@ -40,7 +41,7 @@ export function AddonsTab() {
                 rows={addons}
                 columns={COLUMNS}
                 actions={
-                  isHqEditor
+                  mayPrice
                     ? (addon) => [{ label: '修改', onPress: () => editor.open(addon) }]
                     : undefined
                 }
@@ -100,9 +101,9 @@ function ValueDialog({ addon, onClose }: { addon: AddonTemplate; onClose: () => 
 }
 
 function Enabled({ id, name, enabled }: AddonTemplate) {
-  const { isHqEditor } = useCatalogScope()
+  const mayPrice = useMay()(NATIONAL_PRICERS)
   const toggle = useAction((isOn: boolean) => updateAddon(id, { enabled: isOn }), { failed })
   return (
-    <Toggle label={`启用 ${name}`} disabled={!isHqEditor} value={enabled} onChange={toggle.run} />
+    <Toggle label={`启用 ${name}`} disabled={!mayPrice} value={enabled} onChange={toggle.run} />
   )
 }
