@@ -122,15 +122,20 @@ test('a complaint is passed on to the refund for which its family has asked alre
   expect([statusOf(id), refundsOf(id).length]).toEqual(['refunding', 1])
 })
 
-test('a refund that a complaint did not get leaves the undone items to be claimed', async () => {
+test('the undone items can be claimed whatever becomes of a complaint', async () => {
   const { backend, play, act, read, complain, decide } = createWorld()
   const id = WAITING_FOR_CAREGIVER
   play(id, 'accept', 'arrive', 'start', 'end')
   backend.levers.playOrder({ id, move: 'complete', undone: true })
   await complain(id, 'transfer_refund')
-  expect((await read(id)).refund.status).toBe('pending')
+  // Without `refund` its family is asked to claim them.
+  const asked = async () => {
+    const { refund, refunds } = await read(id)
+    return [refund, refunds?.length]
+  }
+  expect(await asked()).toEqual([undefined, 1])
   await decide(id, false)
-  expect((await read(id)).refund).toBeUndefined()
+  expect(await asked()).toEqual([undefined, undefined])
   await act(id, 'refund-confirm')
   expect((await read(id)).refund.status).toBe('pending')
 })

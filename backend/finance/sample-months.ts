@@ -63,7 +63,7 @@ export function addTwoMonths({ db, now }: Scene) {
   })
   for (let at = 0; at < VISITS; at++) {
     for (const [city, { caregivers, families }] of cities.entries()) {
-      const day = localDate(now - Math.round(62 - at * 2.5) * DAY)
+      const day = localDate(now - Math.round(62 - at * 2.6) * DAY)
       const scene = { db, now: timeAt(day, city ? '14:00' : '09:00') }
       const people = { family: families[at % 3]!, caregiver: caregivers[at % 2]!.phone }
       const refund = REFUNDS[at]

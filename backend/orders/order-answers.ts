@@ -81,7 +81,8 @@ const isSoughtAgain = (order: OrderRecord, now: number) =>
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db, now } = asked
   const { recording, media = [], session } = order
-  const refunds = refundsOf(db, order).filter(isAsked).map(refundForFamily)
+  const found = refundsOf(db, order)
+  const refunds = found.filter(isAsked).map(refundForFamily)
   const request = cancelRequestOf(db, order.id)
   const her = db(accounts).get(order.caregiver_id ?? 0)
   return {
@@ -111,7 +112,9 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     // Why a caregiver gave it back is between her and the city.
     ...(isCalledOff(order) &&
       order.cancel_by !== 'caregiver' && { cancel_reason: order.cancel_reason }),
-    ...(refunds.length > 0 && { refund: refunds.at(-1), refunds }),
+    ...(refunds.length > 0 && { refunds }),
+    // Without it the family is asked about what was not done, also while a complaint is paid back.
+    ...(found.every(isAsked) && { refund: refunds.at(-1) }),
   }
 }
 

@@ -40,15 +40,19 @@ test('what was not done is paid back by itself, once, when its family never answ
   backend.levers.checkBooks(undefined)
 })
 
-test('finance decides once the family has claimed it', async () => {
+test.each([
+  ['finance may refuse what the family has claimed', true, 'rejected'],
+  ['a family that has claimed it waits no longer than one that is silent', false, 'approved'],
+])('%s', async (_, isRefused, status) => {
   const { backend, act, read, wait, told } = await leftUndone()
   await act(id, 'refund-confirm')
-  wait((5 * DAY) / 1000)
+  wait((2 * DAY) / 1000)
   expect((await read(id)).refund.status).toBe('pending')
-  backend.levers.playRefund({ id, approve: false, rejectReason: '当天已补做' })
-  wait((5 * DAY) / 1000)
-  expect((await read(id)).refund.status).toBe('rejected')
+  if (isRefused) backend.levers.playRefund({ id, approve: false, rejectReason: '当天已补做' })
+  wait((2 * DAY) / 1000)
+  expect((await read(id)).refund.status).toBe(status)
   expect(await told()).toBe(1)
+  backend.levers.checkBooks(undefined)
 })
 
 test('nothing is owed once the family has said that all was done', async () => {

@@ -10,6 +10,7 @@ import {
   type RefundRecord,
   refundable,
   refunds,
+  UNDECIDED,
 } from '../payments/refunds'
 import { momentText, visitText } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -65,16 +66,16 @@ export const formerUndone: Area = {
 const TITLE = '有项目未完成，应退款给您'
 
 /**
- * Tells families each day what they are owed. Who has not answered after the days in which an order
- * completes by itself is paid back.
+ * Tells families each day what they are owed, until they answer. Unless finance has refused it, it is
+ * paid back after the days in which an order completes by itself, whether it was claimed or not.
  */
 export function seeToUndone(db: Db, now: number) {
-  for (const refund of db(refunds).list({ status: 'pending' }, isOfUndone)) {
+  for (const refund of db(refunds).list({ status: UNDECIDED }, isOfUndone)) {
     const due = Date.parse(refund.created_at) + GRACE_DAYS * DAY
     if (due <= now) {
       db(refunds).update(refund.id, { status: 'confirmed' })
       decideRefund(db, { id: refund.id, approve: true, now })
-    } else remind(db, refund, due, now)
+    } else if (refund.status === 'pending') remind(db, refund, due, now)
   }
 }
 

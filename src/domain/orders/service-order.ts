@@ -87,7 +87,7 @@ export interface ServiceOrder extends ListedOrder {
   cancel_request?: { status: string; reject_reason?: string }
   /** Why a cancelled order was called off. */
   cancel_reason?: string
-  /** The latest of `refunds`. */
+  /** The latest of `refunds`, once the family has answered what was not done. */
   refund?: OrderRefund
   refunds?: OrderRefund[]
 
