@@ -72,10 +72,10 @@ export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
 export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).sandbox
 
-/** Whether a family was shown the bank account: such an order ends by itself for no lack of money. */
+/** Whether a bank transfer alone can pay an order: it ends by itself for no lack of money. */
 export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
   status === 'pending_payment' &&
-  !PAY_CHANNELS.every((channel) => isChannelOpen(db, channel, city_id)) &&
+  !PAY_CHANNELS.some((channel) => isChannelOpen(db, channel, city_id)) &&
   offlineAccountOf(db, city_id) !== undefined
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {

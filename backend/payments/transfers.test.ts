@@ -54,6 +54,21 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
   backend.levers.checkBooks(undefined)
 })
 
+test('an order that could be paid online ends by itself, also where the other channel is closed', async () => {
+  const { backend, as, order, book, wait } = createTransferWorld()
+  backend.transact((db) => {
+    const { id } = db(payChannels).find({ city_id: 1, channel: 'wechat' })!
+    db(payChannels).update(id, { enabled: true })
+  })
+  wait(6 * 24 * HOUR)
+  expect((await order()).status).toBe('cancelled')
+  expect(await as('chengdu')('GET')).toEqual([])
+  // A transfer for it goes back like any other.
+  expect(await book('ICBC-1')).toEqual({ isPaid: false })
+  expect((await order()).status).toBe('refunded')
+  backend.levers.checkBooks(undefined)
+})
+
 test('a transfer that is booked after the visit was due goes back, and nobody is sent', async () => {
   const { backend, order, book, wait } = createTransferWorld()
   wait(6 * 24 * HOUR)
