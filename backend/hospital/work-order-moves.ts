@@ -97,11 +97,14 @@ function conclude({ db, now, caller, work, reason }: Step, isSuitable: boolean) 
   })
 }
 
-/** A family that has asked for it gets what it wanted; any other is turned down. */
+/**
+ * A family that has asked for it gets what it wanted. Any other may have rung the hospital: nobody is
+ * said to have wanted it.
+ */
 function cancel(step: Step) {
   const { db, now, caller, order } = step
   const request = openCancelRequest(db, order.id)
-  if (!request) return callOff(step, '医院无法承接本次预约')
+  if (!request) return callOff(step, '本次上门不再进行，详情请咨询医院')
   decideCancelRequest(db, { id: request.id, approve: true, handler: staffName(caller), now })
 }
 

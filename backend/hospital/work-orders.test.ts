@@ -144,7 +144,7 @@ test('a family that has called its visit off does not read that the hospital cou
     cancel_request: { status: 'approved' },
   })
   const { body: notices } = await family('GET', '/api/v1/family/notifications')
-  expect(JSON.stringify(notices)).not.toContain('医院无法承接')
+  expect(JSON.stringify(notices)).not.toContain('由医院取消')
   backend.levers.checkBooks(undefined)
 })
 
@@ -208,7 +208,11 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   const { id } = (await book(['吸痰护理'])).body
   const refusal = async (status: string) => (await move(1, status)).body.code
   expect(await refusal('pending_dispatch')).toBe('ORDER_STATUS_CHANGED')
+  // A booking that may never be paid tells nobody where an elder lives and how she is.
+  const isSeen = async () => (await listed('orders'))[0].visit !== undefined
+  expect(await isSeen()).toBe(false)
   await move(1, 'pending_assessment')
+  expect(await isSeen()).toBe(true)
   expect(await listed('prescriptions')).toMatchObject([{ status: 'pending', prescriber: '陈医生' }])
   await move(1, 'pending_dispatch')
   expect(await listed('assessments')).toMatchObject([{ conclusion: 'suitable' }])

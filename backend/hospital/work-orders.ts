@@ -1,5 +1,5 @@
 import { isAccepted } from '@/core/status/order-status'
-import { isOver, type MedicalOrderStatus } from '@/hospital/orders/work-order-status'
+import { isAtWork, type MedicalOrderStatus } from '@/hospital/orders/work-order-status'
 import type { MedicalOrder } from '@/hospital/orders/work-order-types'
 import type {
   MedicalAssessment,
@@ -86,10 +86,13 @@ export const newestOf = ({ institutions, query }: Pick<Asked, 'institutions' | '
 const workOrderOf = ({ db, institutions, params }: Asked) =>
   institutions.ownOr404(db(workOrders).get(Number(params.id)))
 
-/** Where a family lives, and how its elders are, is the hospital's business only until the visit is over. */
+/**
+ * Where a family lives, and how its elders are, is not the hospital's business before the visit is paid,
+ * unless its doctor takes it on ahead of that, nor once it is over.
+ */
 function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
   const order = db(serviceOrders).get(work.order_id)
-  if (!order || isOver(work)) return
+  if (!order || !isAtWork(work)) return
   const place = order.address_snapshot
   return {
     time: `${order.scheduled_date} ${order.scheduled_time}`,

@@ -14,7 +14,7 @@ export type MedicalOrderStatus =
   | 'rejected'
 
 interface Meaning {
-  phase: 'ahead' | 'begun' | 'over'
+  phase: 'unpaid' | 'ahead' | 'begun' | 'over'
   /** A nurse has been sent, and the next step is hers. */
   isInTrip?: true
   /** The family, the hospital or its doctor does not want it. */
@@ -23,7 +23,7 @@ interface Meaning {
 
 /** What each status means, as `order-status.ts` has it for the families' orders. */
 const { question, statusesThat } = askAbout<MedicalOrderStatus, Meaning>({
-  pending_payment: { phase: 'ahead' },
+  pending_payment: { phase: 'unpaid' },
   pending_assessment: { phase: 'ahead' },
   pending_dispatch: { phase: 'ahead' },
   dispatched: { phase: 'ahead', isInTrip: true },
@@ -42,6 +42,9 @@ export const hasBegun = question(({ phase }) => phase === 'begun')
 
 /** A nurse has been sent, and the next step is hers. */
 export const isInTrip = question((meaning) => meaning.isInTrip === true)
+
+/** The hospital has a visit to see to. An order that is not paid may never become one. */
+export const isAtWork = question(({ phase }) => phase === 'ahead' || phase === 'begun')
 
 /** Nothing follows any more. */
 export const isOver = question(({ phase }) => phase === 'over')
