@@ -36,12 +36,14 @@ export const addresses: Area = {
         ),
     )
 
-    api.post('/api/v1/family/addresses', 'family', ({ db, caller, body }) => {
+    api.post('/api/v1/family/addresses', 'family', ({ db, now, caller, body }) => {
       const fields = { ...addressOfBody(db, body).address, accountId: caller.id }
-      const { id } =
+      const address =
         db(serviceAddresses).find({ accountId: caller.id }, (one) => saysAll(one, fields)) ??
         db(serviceAddresses).insert(fields)
-      return { id, areaMatched: fields.area_id !== null }
+      // It may be a home that was deleted to write it anew.
+      followAddress(db, now, address)
+      return { id: address.id, areaMatched: fields.area_id !== null }
     })
 
     api.put('/api/v1/family/addresses/:id', 'family', ({ db, now, caller, params, body }) => {

@@ -250,6 +250,25 @@ test('what older versions stored becomes homes: made-up points go, and moves sta
   expect((await ask('GET', ADDRESSES)).body[0]).toMatchObject(AT_JINHUA)
 })
 
+test('visits follow a home that was deleted and written anew, with whom to call there', async () => {
+  const backend = createBackend()
+  const ask = clientOf(backend, family)
+  const left = async () => (await ask('GET', '/api/v1/family/visits-left-behind')).body.length
+  const { id } = (await ask('POST', ADDRESSES, { body: { ...OLD_HOME, isSamePlace: true } })).body
+  const visit = backend.transact((db) => {
+    const [order] = db(serviceOrders).list({ accountId: 1, status: 'pending_visit' })
+    const address_snapshot = addressSnapshot(db(serviceAddresses).get(id)!)
+    return db(serviceOrders).update(order!.id, { address_snapshot })
+  })
+  await ask('DELETE', `${ADDRESSES}/${id}`)
+  expect(await left()).toBe(1)
+  const body = { ...OLD_HOME, isSamePlace: true, contactPhone: '13700000009' }
+  const anew = (await ask('POST', ADDRESSES, { body })).body.id
+  expect(await left()).toBe(0)
+  const { address_snapshot: door } = (await ask('GET', `/api/v1/orders/${visit.id}`)).body
+  expect(door).toMatchObject({ id: anew, contact_phone: '13700000009' })
+})
+
 test('addresses are changed and deleted by their own family only', async () => {
   const backend = createBackend()
   const own = clientOf(backend, family)

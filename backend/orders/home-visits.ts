@@ -17,11 +17,16 @@ export const isAtHome = ({ address_snapshot: door }: OrderRecord, home?: Door) =
   door?.region_code === home.region_code &&
   saysSame(door.detail ?? '', home.detail, regionOf(home.region_code))
 
-/** The visits to come that were ordered to an address, in the order in which they were booked. */
+/** The address that a visit was ordered to, or the one under which its family wrote that home anew. */
+export const addressOf = (db: Db, order: OrderRecord) =>
+  db(serviceAddresses).get(order.address_snapshot?.id ?? 0) ??
+  db(serviceAddresses).find({ accountId: order.accountId }, (home) => isAtHome(order, home))
+
+/** The visits to come of an address, in the order in which they were booked. */
 export const visitsTo = (db: Db, { id, accountId }: FamilyAddress) =>
   db(serviceOrders).list(
     { accountId },
-    (order) => isToCome(order) && order.address_snapshot?.id === id,
+    (order) => isToCome(order) && addressOf(db, order)?.id === id,
   )
 
 /**
@@ -51,7 +56,7 @@ export function correctVisits(db: Db, home: FamilyAddress, was = home) {
  */
 export function placeDoor(db: Db, order: OrderRecord) {
   const { arrival = 'manual', departure = 'manual' } = order.whereabouts ?? {}
-  const home = db(serviceAddresses).get(order.address_snapshot?.id ?? 0)
+  const home = addressOf(db, order)
   if (arrival === 'manual' || departure === 'manual') return
   const isOnePlace = distanceMeters(arrival, departure) <= AT_THE_DOOR_METERS
   if (!isOnePlace || !home || pointOf(home) || !isAtHome(order, home)) return

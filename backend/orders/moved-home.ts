@@ -2,10 +2,10 @@ import { isAccepted, isAhead } from '@/core/status/order-status'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
-import { type FamilyAddress, serviceAddresses } from '../family/addresses'
+import type { FamilyAddress } from '../family/addresses'
 import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
-import { correctVisits, isAtHome, isToCome, visitsTo } from './home-visits'
+import { addressOf, correctVisits, isAtHome, isToCome, visitsTo } from './home-visits'
 import { moveOrder } from './order-moves'
 import { tellOfDoor } from './order-notices'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
@@ -48,5 +48,4 @@ export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =
     }))
 
 const isLeftBehind = (db: Db, order: OrderRecord) =>
-  order.address_snapshot?.id !== undefined &&
-  !isAtHome(order, db(serviceAddresses).get(order.address_snapshot.id))
+  order.address_snapshot?.id !== undefined && !isAtHome(order, addressOf(db, order))

@@ -321,14 +321,14 @@ test('the father moves: each later visit finds him, in the next street and in an
   expect(await moveTo('510104', '水碾河路8号')).not.toContain(first + 1)
   expect(caregiverAt(first + 1)).toMatchObject({ caregiver_id: hers, door: '水碾河路8号' })
   play(first + 1, 'accept')
-  expect(await moveTo('500105', '建新东苑1栋18-4')).toContain(first + 1)
+  expect(await moveTo('500105', '建新东苑9栋2-1')).toContain(first + 1)
   expect(caregiverAt(first + 1)).toMatchObject({ city_id: 1, door: '水碾河路8号' })
 
   serve(first + 1)
   expect(caregiverAt(first + 2)).toEqual({
     city_id: 2,
     caregiver_id: undefined,
-    door: '建新东苑1栋18-4',
+    door: '建新东苑9栋2-1',
   })
   expect(backend.transact((db) => db(serviceOrders).get(first + 2)!.shares.isFranchise)).toBe(true)
 
@@ -336,9 +336,9 @@ test('the father moves: each later visit finds him, in the next street and in an
   await ask('DELETE', `/api/v1/family/addresses/${home.id}`)
   expect(await leftBehind()).toContain(first + 2)
   serve(first + 2)
-  expect(caregiverAt(first + 3)).toMatchObject({ city_id: 2, door: '建新东苑1栋18-4' })
+  expect(caregiverAt(first + 3)).toMatchObject({ city_id: 2, door: '建新东苑9栋2-1' })
   const told = JSON.stringify(backend.levers.records('notices').slice(-5))
-  expect(told).toContain('仍按原地址「建新东苑1栋18-4」上门')
+  expect(told).toContain('仍按原地址「建新东苑9栋2-1」上门')
   backend.levers.checkBooks(undefined)
 })
 

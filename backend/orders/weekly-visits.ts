@@ -4,11 +4,11 @@ import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
-import { serviceAddresses } from '../family/addresses'
 import { sharesSnapshot } from '../finance/snapshot'
 import { openedAt } from '../location/cities'
 import { tell } from '../notices/notices'
 import { insuranceOf } from '../payments/payments'
+import { addressOf } from './home-visits'
 import { orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents } from './order-record'
 import { visitAfter } from './package-visits'
@@ -90,7 +90,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
  * to which nobody comes.
  */
 export function doorNow(db: Db, order: OrderRecord): Partial<OrderRecord> | undefined {
-  const address = db(serviceAddresses).get(order.address_snapshot?.id ?? 0)
+  const address = addressOf(db, order)
   const city = address?.area_id ? openedAt(db, address.region_code) : undefined
   if (!address || !city) return undefined
   const address_snapshot = addressSnapshot(address)
