@@ -21,7 +21,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { cityConfig, saveCityConfig } from '../mall-requests'
 import type { CityConfig, CityConfigResult, CityConfigUpdate } from '../mall-types'
-import { localPriceError } from './local-price-dialog'
+import { localPriceError, SIZES_RULE } from './local-price-dialog'
 
 const RULE =
   '授权=加盟商可见并可编辑本地售价；【本城市允许售卖】=开放家属端购买。优先级：总部下架 > 城市关闭 > 城市打开。'
@@ -122,6 +122,7 @@ export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => v
               </View>
             </Inline>
             <Notice tone="warning">{RULE}</Notice>
+            <Line quiet>{SIZES_RULE}</Line>
             <PlainTable
               label="城市"
               rows={rows}

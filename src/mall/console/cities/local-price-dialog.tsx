@@ -9,6 +9,10 @@ import type { AdminMallProduct } from '../mall-types'
 export const localPriceError = (text: string) =>
   text.trim() && !isPositive(text) ? '本地售价需为正数' : undefined
 
+/** What `priceListAt` of the backend makes of the one price that is typed. */
+export const SIZES_RULE =
+  '有多个规格的商品：最便宜的规格，以及总部价不高于本地售价的规格，都按本地售价出售；其余规格仍按总部价。'
+
 type Props = { product: AdminMallProduct; onClose: () => void }
 
 export function LocalPriceDialog({ product, onClose }: Props) {
@@ -31,6 +35,7 @@ export function LocalPriceDialog({ product, onClose }: Props) {
       <Line tone="muted">
         {`「${product.name}」总部统一价 ${fmtYuan(product.price)}；留空则回退总部统一价。本城上架/下架请在商品列表点击「本城上架 / 本城下架」操作。`}
       </Line>
+      <Line tone="muted">{SIZES_RULE}</Line>
       <Input
         autoFocus
         inputMode="decimal"
