@@ -143,11 +143,11 @@ function returned(db: Db, order: OrderRecord): Need | undefined {
 }
 
 function stoppedService(db: Db, order: OrderRecord): Need | undefined {
-  const stopped = stoppedItem(db, order)
-  if (!stopped) return undefined
-  const why = `「${stopped.name}」已停售，护理员不能自行接单`
+  const { stopped_at } = order
+  if (stopped_at === undefined) return undefined
+  const why = `「${stoppedItem(db, order)?.name}」已停售，护理员不能自行接单`
   return {
-    since: Math.max(order.stopped_at ?? 0, lastStepAt(order)),
+    since: Math.max(stopped_at, lastStepAt(order)),
     staff: ['服务已停售，需手动派单', `${visitText(order)}上门，${why}`],
   }
 }
