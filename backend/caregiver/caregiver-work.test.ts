@@ -159,6 +159,8 @@ describe('taking an order', () => {
     [{ orderTypes: ['package'] }, false],
     [{ timeSlots: ['night', 'afternoon'] }, false],
     [{ areas: [51010402] }, false],
+    // She has left the city in which she chose that one.
+    [{ areas: [50010301] }, true],
     [{ maxDistanceKm: 1 }, false],
     [{ minAmount: 127.01 }, false],
     [{ dailyLimit: 0 }, false],

@@ -7,10 +7,12 @@ import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { areasOf, openedAt } from '../location/cities'
 import { distanceMeters } from '../location/geography'
 import { lastPositionOf } from '../location/reports'
 import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from '../orders/order-record'
 import { workerOf } from './care-workers'
+import { recordOf } from './record'
 
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
 type Rules = Row & ListenRules
@@ -26,7 +28,13 @@ const NO_RULES = {
   minAmount: null,
 }
 
-const rulesOf = (db: Db, id: number): Rules => db(savedRules).get(id) ?? { ...NO_RULES, id }
+/** Her rules, with the areas that her city offers: of one that she has left her screen shows none. */
+function rulesOf(db: Db, id: number): Rules {
+  const rules = db(savedRules).get(id) ?? { ...NO_RULES, id }
+  const city = openedAt(db, recordOf(db, id).regionCode ?? '')
+  const isOffered = (area: number) => city && areasOf(city).some((one) => one.id === area)
+  return { ...rules, areas: rules.areas.filter(isOffered) }
+}
 
 /** An order may be of several kinds. */
 const KINDS: Record<string, (order: OrderRecord) => boolean> = {
