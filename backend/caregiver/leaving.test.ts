@@ -96,6 +96,9 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
   const files = backend.transact((db) => db(storedFiles).list({ ownerId: id }))
   expect(files.map(({ key }) => key)).toEqual(['of-a-visit'])
 
+  const { body: pay } = await hq('GET', '/api/v1/admin/finance/employee-settlements?pageSize=50')
+  expect(pay.list).toContainEqual(expect.objectContaining({ caregiver_id: id, name: '已注销' }))
+
   const anew = await logIn()
   expect(anew.body).toMatchObject({ isNewUser: true })
   expect(await verify(anew)).toMatchObject({ status: 200 })

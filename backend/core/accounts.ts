@@ -50,6 +50,9 @@ export interface Account extends Row {
   profile: AuthProfile
 }
 
+/** What stands in the place of a name that was forgotten with its account. */
+export const NOBODY = '已注销'
+
 export const accounts = collection<Account>('accounts', [
   'phone',
   'username',

@@ -1,3 +1,4 @@
+import { NOBODY } from '../core/accounts'
 import { pick } from '../core/pick'
 import type { Collection, Db, Row } from '../core/store'
 import { realNames } from '../identity/real-names'
@@ -15,8 +16,8 @@ import { ownWords } from './own-words'
 const KEPT = ['id', 'accountId', 'created_at', 'gender', 'age'] as const
 
 /** What stands in the place of all else that an elder's record held. */
-const NOBODY: Omit<Elder, (typeof KEPT)[number]> = {
-  name: '已注销',
+const FORGOTTEN: Omit<Elder, (typeof KEPT)[number]> = {
+  name: NOBODY,
   address: '',
   id_card_no: null,
   id_card_front_key: null,
@@ -58,7 +59,7 @@ const UNDER_ID: Collection<Row>[] = [realNames, lastPositions]
  */
 export function forgetRecordsOf(db: Db, accountId: number) {
   for (const elder of db(elders).list({ accountId })) {
-    db(elders).put({ ...NOBODY, ...pick(elder, KEPT) })
+    db(elders).put({ ...FORGOTTEN, ...pick(elder, KEPT) })
   }
   for (const own of UNDER_ID) if (db(own).get(accountId)) db(own).remove(accountId)
   for (const own of OWN) {

@@ -1,8 +1,6 @@
-import { accounts } from '../core/auth'
+import { accounts, NOBODY } from '../core/accounts'
 import type { Db } from '../core/store'
 import { supportTickets, type TicketRecord, ticketMessages } from './ticket-record'
-
-const NOBODY = '已注销'
 
 /** Whether somebody typed whom to call back: that may be another one than the account's holder. */
 const isTyped = ({ source, userPhone }: TicketRecord) =>

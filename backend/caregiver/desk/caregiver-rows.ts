@@ -1,7 +1,7 @@
 import type { AdminCaregiverRecord } from '@/console/caregivers/caregiver-record'
 import { REVIEWERS } from '@/console/shell/rights'
+import { type Account, accounts, NOBODY } from '../../core/accounts'
 import { ownOr404 } from '../../core/answer'
-import { type Account, accounts } from '../../core/auth'
 import { localDate, localTime } from '../../core/clock'
 import type { Granted } from '../../core/guard'
 import { maskedIdCardNo } from '../../core/masks'
@@ -33,7 +33,8 @@ export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: u
     (account) => account.role === 'caregiver' && cities.reaches(cityIdOf(db, account.id)),
   )
 
-export const caregiverNameOf = ({ profile }: Account) => profile.realName || profile.nickname || ''
+export const caregiverNameOf = ({ profile, deletedAt }: Account) =>
+  profile.realName || profile.nickname || (deletedAt ? NOBODY : '')
 
 /** Where she works. Of a city that the platform has not opened, only the name is known. */
 export function workplaceOf(db: Db, id: number) {
