@@ -57,7 +57,7 @@ import { reviewSummary } from '../orders/reviews'
 import { cityOfAccount } from '../payments/channels/channel-record'
 import { awaitsTransfer as awaitsBankTransfer, isTooLateToPay } from '../payments/payments'
 import { refunds } from '../payments/refunds'
-import { isHandedOver, qcAlerts } from '../quality/alert-record'
+import { isHandedOver, qcAlerts, wasHandedOver } from '../quality/alert-record'
 import { filerOf } from '../support/filers'
 import { OPEN, supportTickets, type TicketRecord, waitingFor } from '../support/ticket-record'
 import { BOARDS, type Board, type News, ticketNews } from './inbox'
@@ -137,6 +137,8 @@ type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & {
   /** Names it among its kind. */
   id: number
   since: string
+  /** Headquarters has handed it on, and reads of it no more. */
+  isCitys?: boolean
 }
 
 /** What one kind of decision waits for, and who makes it: nobody else is told of it. */
@@ -144,8 +146,6 @@ interface Decision {
   about: NonNullable<InboxMessage['about']>
   boardKey: Board
   rights: Rights
-  /** Headquarters has handed it on, and reads of it no more. */
-  isCitys?: true
   waiting: (db: Db, now: number) => Case[]
 }
 
@@ -251,7 +251,7 @@ const DECISIONS: Decision[] = [
     // An order has ended on its caregiver's word alone: the family may know nothing of it.
     waiting: (db) =>
       db(qcAlerts)
-        .list({ type: 'recording_refused', status: 'open' }, (alert) => !isHandedOver(alert))
+        .list({ type: 'recording_refused', status: 'open' }, (alert) => !wasHandedOver(alert))
         .map(({ id, order_id, city_id, at }) => {
           const order = db(serviceOrders).get(order_id)!
           return {
@@ -268,17 +268,19 @@ const DECISIONS: Decision[] = [
     about: 'alert',
     boardKey: 'order',
     rights: QC_HANDLERS,
-    isCitys: true,
     waiting: (db) =>
       db(qcAlerts)
-        .list({ status: 'open' }, isHandedOver)
-        .map(({ id, order_id, city_id, steps = [] }) => {
+        .list({ status: 'open' }, wasHandedOver)
+        .map((alert) => {
+          const { id, order_id, city_id, steps = [] } = alert
           const { at, note } = steps.at(-1)!
+          const isCitys = isHandedOver(db, alert)
           return {
             id,
             city_id,
+            isCitys,
             orderId: order_id,
-            title: '总部转交的质控告警',
+            title: isCitys ? '总部转交的质控告警' : '转交城市的告警无人可处理',
             summary: `订单 ${db(serviceOrders).get(order_id)?.order_no}：${note || '请跟进处理'}`,
             since: new Date(at).toISOString(),
           }
@@ -376,10 +378,10 @@ const DECISIONS: Decision[] = [
  */
 export function waitingCases({ db, now, may }: Scene & Pick<Granted, 'may'>): (Item & News)[] {
   const isHq = may(HQ)
-  const decisions = DECISIONS.filter(
-    ({ rights, isCitys }) => may(rights) && !(isHq && isCitys),
-  ).flatMap(({ about, boardKey, waiting }) =>
-    waiting(db, now).map(({ id, since, ...words }) => {
+  const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap((decision) => {
+    const { about, boardKey, waiting } = decision
+    const cases = waiting(db, now).filter(({ isCitys }) => !(isHq && isCitys))
+    return cases.map(({ id, since, isCitys: _, ...words }) => {
       const at = Date.parse(since)
       const key = `${about}-${id}`
       return {
@@ -393,8 +395,8 @@ export function waitingCases({ db, now, may }: Scene & Pick<Granted, 'may'>): (I
         sourceId: id,
         waits: true,
       } as const
-    }),
-  )
+    })
+  })
   const others = [...openTickets(db, isHq), ...waitingQualifications(db)]
   // Some read a board whose tickets are not theirs to answer.
   const isTheirs = ({ boardKey, kind }: Item) =>

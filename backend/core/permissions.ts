@@ -5,6 +5,7 @@ import {
   MODULE_SWITCHES,
 } from '@/console/accounts/matrix/matrix-rules'
 import { type Account, accounts } from './accounts'
+import { operatorIn } from './orgs'
 import { regions } from './regions'
 import type { Db } from './store'
 
@@ -138,6 +139,13 @@ export function permissionsOf(db: Db, account: Account): Grants {
     Object.keys(permissions).filter((key) => permissions[key] && !isClosed(rights, key)),
   )
 }
+
+/** Whether anybody who works for a city just now holds one of the codes. */
+export const isHeldIn = (db: Db, cityId: number | undefined, codes: readonly string[]) =>
+  db(accounts).find({ regionId: operatorIn(db, cityId) ?? 0 }, (one) => {
+    const held = one.isDisabled ? {} : permissionsOf(db, one)
+    return codes.some((code) => held[code])
+  }) !== undefined
 
 /**
  * What the controls of an account show. Staff show their own list, and beside it what their city lacks:

@@ -827,6 +827,13 @@ const STORIES: Record<string, Story> = {
         note: '请联系家属',
       })(world)
     },
+    'nobody in its city may decide on one any more': async ({ hq }) => {
+      const master = (await hq('GET', 'admin/accounts')).find(
+        ({ username }: { username: string }) => username === 'chengdu',
+      )
+      const permissions = { 'qc.handle': false }
+      await hq('PUT', `admin/accounts/${master.id}/permissions`, { permissions })
+    },
   },
 
   'codes by SMS': {

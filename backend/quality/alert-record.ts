@@ -1,4 +1,6 @@
 import type { AlertAction, AlertStep, AlertType } from '@/console/quality/quality-types'
+import { QC_HANDLERS } from '@/console/shell/rights'
+import { isHeldIn } from '../core/permissions'
 import { collection, type Db, type Row } from '../core/store'
 import { bookedTime, type OrderRecord } from '../orders/order-record'
 
@@ -19,9 +21,15 @@ export interface Alert extends Row {
 
 export const qcAlerts = collection<Alert>('qc_alerts', ['order_id', 'city_id', 'status', 'type'])
 
-/** Whether its city has to decide on an alert, at headquarters' word. */
-export const isHandedOver = ({ status, steps = [] }: Alert) =>
-  status === 'open' && steps.some(({ action }) => action === 'transfer')
+export const wasHandedOver = ({ steps = [] }: Alert) =>
+  steps.some(({ action }) => action === 'transfer')
+
+/**
+ * Whether its city has to decide on an alert, at headquarters' word. Where nobody is left who may, it
+ * is headquarters' again.
+ */
+export const isHandedOver = (db: Db, alert: Alert) =>
+  alert.status === 'open' && wasHandedOver(alert) && isHeldIn(db, alert.city_id, QC_HANDLERS.codes)
 
 const SYSTEM = '系统'
 

@@ -49,7 +49,7 @@ export const qualityAlerts: Area = {
         (alert): QcAlert => ({
           ...pick(alert, ['id', 'type', 'status']),
           ...aboutVisit(db, orderOf(db, alert), alert),
-          handed_over: isHandedOver(alert),
+          handed_over: isHandedOver(db, alert),
           created_at: localTime(alert.at),
         }),
       )
@@ -71,7 +71,7 @@ export const qualityAlerts: Area = {
       if (isHandingOver && !call.may(HQ)) {
         throw new Refusal(403, 'FORBIDDEN', '仅总部可将告警转交城市')
       }
-      if (isHandingOver && isHandedOver(alert)) {
+      if (isHandingOver && isHandedOver(db, alert)) {
         throw new Refusal(409, 'ALERT_HANDED_OVER', '该告警已转交城市')
       }
       const steps = [...(alert.steps ?? []), { action, by: staffName(caller), at: now, note }]

@@ -278,6 +278,16 @@ test('an alert that headquarters hands over is open until its city has decided',
   const rows = (await as('chengdu')('GET', 'qc/alerts?status=open')).body.rows
   expect(rows).toContainEqual(expect.objectContaining({ id, handed_over: true }))
 
+  // It is headquarters' again where nobody is left who may decide.
+  const accounts = await get('accounts')
+  const master = accounts.find((one: { username: string }) => one.username === 'chengdu')
+  const allow = (isOn: boolean) =>
+    as('hq')('PUT', `accounts/${master.id}/permissions`, { permissions: { 'qc.handle': isOn } })
+  await allow(false)
+  expect(await waiting('hq-qc')).toMatchObject([{ sourceId: id, waits: true }])
+  await allow(true)
+  expect(await waiting('hq-qc')).toEqual([])
+
   expect(await handle('chengdu', 'processed', '已回访')).toBe(200)
   expect(await waiting('chengdu')).toEqual([])
   expect((await get(`qc/alerts/${id}`)).steps).toMatchObject([

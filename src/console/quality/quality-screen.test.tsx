@@ -3,7 +3,7 @@ import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
 import { endService } from '@backend/orders/caregiver-moves'
 import { serviceOrders } from '@backend/orders/order-record'
-import { isHandedOver, qcAlerts } from '@backend/quality/alert-record'
+import { qcAlerts, wasHandedOver } from '@backend/quality/alert-record'
 import {
   choose,
   failRead,
@@ -98,7 +98,7 @@ test('an alert that is handed to its city stays open, with the note for whoever 
   await press('转交城市')
   await gone('质控详情')
   await see('待城市处理')
-  const { id } = backend.transact((db) => db(qcAlerts).find({}, isHandedOver)!)
+  const { id } = backend.transact((db) => db(qcAlerts).find({}, wasHandedOver)!)
   screen.unmount()
 
   await renderConsole(`/admin/quality?tab=alerts&alert=${id}`, 'hq-qc', { backend })
