@@ -33,6 +33,7 @@ import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { cents, moneyText } from '../core/money'
+import { isPresent } from '../core/orgs'
 import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
@@ -43,6 +44,7 @@ import {
   profitWithdrawals,
 } from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
+import { ownerOfRefund } from '../finance/sums'
 import { hkApplications } from '../housekeeping/providers/records'
 import { rechecks } from '../identity/recheck-state'
 import { mallOrders } from '../mall/order-record'
@@ -196,11 +198,14 @@ const DECISIONS: Decision[] = [
     waiting: (db) =>
       db(refunds)
         .list({ status: 'confirmed' })
-        .map(({ id, order_id = 0, amount, reason, created_at }) => {
+        .map((refund) => {
+          const { id, order_id = 0, amount, reason, created_at } = refund
           const order = db(serviceOrders).get(order_id)
+          const owner = ownerOfRefund(db, refund)
           return {
             id,
-            city_id: order?.city_id,
+            // Headquarters decides for who has left.
+            city_id: isPresent(db, owner) ? owner.city_id : undefined,
             orderId: order_id,
             title: `家属申请退款 ${moneyText(cents(amount))}`,
             summary: `订单 ${order?.order_no}：${reason}`,

@@ -17,7 +17,7 @@ import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import { decideRefund, type RefundRecord, refunds } from '../payments/refunds'
 import { reversalOf } from './splits'
-import { FINANCE_READERS } from './sums'
+import { FINANCE_READERS, ownerOfRefund, seesOwned, seesRefund } from './sums'
 
 const PATH = '/api/v1/admin/finance/refunds'
 
@@ -52,12 +52,12 @@ const orderOf = (db: Db, { order_id, mall_order_id = 0 }: Readonly<RefundRecord>
   order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
 
 const ownRefund = ({ db, cities }: Asked, id?: string) =>
-  ownOr404(db(refunds).get(Number(id)), (one) => cities.reaches(orderOf(db, one)?.city_id))
+  ownOr404(db(refunds).get(Number(id)), (one) => seesOwned(db, cities, ownerOfRefund(db, one)))
 
-/** The refunds of services in the caller's cities, the newest first. */
+/** The refunds of the caller's cities, the newest first. */
 const refundsOf = ({ db, cities }: Asked, status?: string | null) =>
   db(refunds)
-    .list((one) => (!status || one.status === status) && cities.has(orderOf(db, one)?.city_id))
+    .list((one) => (!status || one.status === status) && seesRefund(db, cities, one))
     .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
     .map((one) => answerOf(db, one))
 

@@ -32,15 +32,19 @@ export const ownerOf = (db: Db, { id, city_id }: Pick<OrderRecord, 'id' | 'city_
 export const seesMoneyOf = (db: Db, { only }: Pick<Cities, 'only'>, order: OrderRecord) =>
   only === undefined || isPresent(db, ownerOf(db, order))
 
-/** Whether a console sees a refund: that of an order in its cities, whose money it sees. */
-export function seesRefund(
+/** Whose money a refund takes. */
+export function ownerOfRefund(
   db: Db,
-  { has, only }: Cities,
   { order_id = 0, mall_order_id = 0 }: { order_id?: number; mall_order_id?: number },
-) {
+): Owner {
   const order = db(serviceOrders).get(order_id)
-  const owner = order ? ownerOf(db, order) : db(mallOrders).get(mall_order_id)
-  return has(owner?.city_id) && (only === undefined || (!!owner && isPresent(db, owner)))
+  return (order ? ownerOf(db, order) : db(mallOrders).get(mall_order_id)) ?? ownerIn(db, undefined)
+}
+
+/** Whether a console lists a refund: one that takes money that it sees. */
+export function seesRefund(db: Db, cities: Cities, refund: Parameters<typeof ownerOfRefund>[1]) {
+  const owner = ownerOfRefund(db, refund)
+  return cities.has(owner.city_id) && seesOwned(db, cities, owner)
 }
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */

@@ -4,8 +4,7 @@ import { type Account, accounts } from '../core/auth'
 import { DAY, localDate } from '../core/clock'
 import type { Granted } from '../core/guard'
 import type { Db } from '../core/store'
-import { mallOrders } from '../mall/order-record'
-import { serviceOrders } from '../orders/order-record'
+import { seesRefund } from '../finance/sums'
 import { orderReviews, type Review } from '../orders/review-record'
 import { type RefundRecord, refunds } from '../payments/refunds'
 import { cityOfFamily } from '../users/family-city'
@@ -41,10 +40,7 @@ export function newcomersIn({ db, cities, now }: Counting, period: string) {
 export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord) => boolean) =>
   db(refunds)
     .list(fits)
-    .filter(({ order_id, mall_order_id = 0 }) => {
-      const order = order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
-      return cities.has(order?.city_id)
-    })
+    .filter((refund) => seesRefund(db, cities, refund))
 
 /**
  * The stars of the services' reviews, as `starOf` reads them, and their mean. What the platform has

@@ -1,6 +1,7 @@
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
+import { ownerIn } from '../core/orgs'
 import { mallOrders } from '../mall/order-record'
 import { createOrderWorld, UNPAID, WAITING_FOR_VISIT } from '../orders/order-test-world'
 import { payChannels } from './channels/channel-record'
@@ -14,11 +15,12 @@ function createTransferWorld(isCitys = true) {
   const world = createOrderWorld()
   const { backend } = world
   backend.transact((db) => {
+    const city = ownerIn(db, 1)
     for (const channel of ['wechat', 'alipay'] as const) {
-      db(payChannels).insert({ city_id: 1, channel, enabled: false, sandbox: true, values: {} })
+      db(payChannels).insert({ ...city, channel, enabled: false, sandbox: true, values: {} })
     }
     const bank = { channel: 'bank', enabled: true, sandbox: false, values: ACCOUNT } as const
-    db(payChannels).insert({ ...bank, city_id: isCitys ? 1 : undefined })
+    db(payChannels).insert({ ...bank, ...(isCitys ? city : ownerIn(db, undefined)) })
   })
   const as = (username: string) => {
     const staff = clientOf(backend, { username })

@@ -1,4 +1,5 @@
 import { createBackend } from '../backend'
+import { settlements } from '../caregiver/money/books'
 import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith } from '../caregiver/record'
 import { catalogItems } from '../catalog/items'
@@ -6,6 +7,9 @@ import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { storedFiles } from '../files/stored-files'
 import { mallProducts } from '../mall/product-record'
+import { serviceOrders } from '../orders/order-record'
+import { channelOwners, offlineAccountOf, payChannels } from '../payments/channels/channel-record'
+import { fileRefund } from '../payments/refunds'
 import { supportTickets } from '../support/ticket-record'
 
 const JINGYANG = '510603'
@@ -266,6 +270,47 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
     false,
   ])
   expect(await seenBy(hq)).toBe(true)
+})
+
+test('payments and refunds of a city are those of the company that ran it then', async () => {
+  const { backend, city, hq } = createWorld()
+  backend.levers.addTwoMonths(undefined)
+  const former = city('chongqing-finance')
+  const bank = { accountName: '重庆旧公司', bankName: '工商银行', accountNo: '6222000000001234' }
+  await former('PUT', 'pay-channels/bank', { enabled: true, config: bank })
+  const refund = backend.transact((db) => {
+    const { order_id } = db(settlements).last({ operator_id: 2, settle_status: 'settled' })!
+    const order = db(serviceOrders).get(order_id)!
+    return fileRefund(db, order, { type: 'after_service', reason: '投诉', now: Date.now() }).id
+  })
+  const offline = () => backend.transact((db) => offlineAccountOf(db, 2))
+  expect(offline()).toEqual(bank)
+
+  await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
+  const opened = { province: '重庆市', city: '重庆市', regionName: '重庆', autoCreateOrgRoot: true }
+  const master = { masterUsername: 'next', masterPassword: 'secret12', masterPhone: '13900000001' }
+  await hq('POST', 'regions', { ...opened, ...master })
+  // Older data did not say whose a channel is.
+  backend.transact((db) => {
+    const { id } = db(payChannels).last()!
+    db(payChannels).update(id, { operator_id: undefined, updatedAt: '2026-04-30T09:00:00+08:00' })
+    channelOwners.seed?.(db, {} as never)
+  })
+  expect(offline()).toBeUndefined()
+
+  const next = city('next')
+  const ids = async (ask: typeof hq) =>
+    (await ask('GET', 'finance/refunds')).map(({ id }: Named) => id)
+  const asked = async (ask: typeof hq) =>
+    (await ask('GET', 'inbox')).items
+      .filter(({ about }: { about?: string }) => about === 'refund')
+      .map(({ sourceId }: { sourceId: number }) => sourceId)
+  const path = `finance/refunds/${refund}/review`
+  expect([await ids(next), await asked(next)]).not.toContainEqual(expect.arrayContaining([refund]))
+  expect(await next('POST', path, { approve: true })).toMatchObject({ refused: 404 })
+  expect([await ids(hq), await asked(hq)]).toEqual(Array(2).fill(expect.arrayContaining([refund])))
+  expect(await hq('POST', path, { approve: true })).toEqual({ ok: true })
+  backend.levers.checkBooks(undefined)
 })
 
 test('a franchise that headquarters takes over is run directly', async () => {

@@ -7,7 +7,7 @@ import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { ADMINS, NATIONAL_ADMINS, staffName } from '../../core/guard'
-import { orgs } from '../../core/orgs'
+import { orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
@@ -58,7 +58,7 @@ export const channelDesk: Area = {
           ]),
         )
         const record = {
-          city_id,
+          ...ownerIn(db, city_id),
           channel,
           enabled,
           sandbox,
@@ -85,7 +85,13 @@ export const channelDesk: Area = {
   },
   seed(db) {
     for (const channel of ['wechat', 'alipay'] as const) {
-      db(payChannels).insert({ channel, enabled: true, sandbox: true, values: {} })
+      db(payChannels).insert({
+        ...ownerIn(db, undefined),
+        channel,
+        enabled: true,
+        sandbox: true,
+        values: {},
+      })
     }
   },
 }

@@ -1,11 +1,11 @@
 import type { ChannelCode } from '@/console/payments/channels/pay-channel'
 import type { OfflineAccount } from '@/domain/orders/payment'
+import { type Owner, ownerIn } from '../../core/orgs'
+import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
 
-/** A channel as headquarters or a city has saved it. */
-export interface ChannelRecord extends Row {
-  /** The city that owns it; headquarters when there is none. */
-  city_id?: number
+/** A channel as headquarters or whoever ran a city then has saved it: families' money goes there. */
+export interface ChannelRecord extends Row, Owner {
   channel: ChannelCode
   enabled: boolean
   sandbox: boolean
@@ -18,7 +18,18 @@ export interface ChannelRecord extends Row {
 export const payChannels = collection<ChannelRecord>('pay_channels')
 
 export const savedChannel = (db: Db, channel: ChannelCode, cityId?: number) =>
-  db(payChannels).find({ channel }, ({ city_id }) => city_id === cityId)
+  db(payChannels).find({ channel, ...ownerIn(db, cityId) })
+
+/** Older data names the city alone: a channel is that of whoever ran it at the last save. */
+export const channelOwners: Area = {
+  name: 'channel-owners',
+  seedsAfter: ['operators', 'pay-channels'],
+  seed(db) {
+    for (const { id, city_id, updatedAt } of db(payChannels).list({ operator_id: undefined })) {
+      db(payChannels).update(id, ownerIn(db, city_id, updatedAt?.slice(0, 10)))
+    }
+  },
+}
 
 /** The city on whose statement its families' transfers stand; headquarters' when there is none. */
 export const cityOfAccount = (db: Db, cityId?: number) => savedChannel(db, 'bank', cityId)?.city_id

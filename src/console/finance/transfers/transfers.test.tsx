@@ -1,3 +1,4 @@
+import { ownerIn } from '@backend/core/orgs'
 import { payChannels } from '@backend/payments/channels/channel-record'
 import { failRead, gone, press, retry, see, seeField, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
@@ -8,7 +9,7 @@ test('a list of transfers that could not be read is no empty one, and a row is b
   const backend = await renderConsole('/branch/finance', 'chengdu-finance', {
     before: ({ transact }) =>
       transact((db) => {
-        const city = { city_id: 1, sandbox: true }
+        const city = { ...ownerIn(db, 1), sandbox: true }
         db(payChannels).insert({ ...city, channel: 'wechat', enabled: false, values: {} })
         db(payChannels).insert({ ...city, channel: 'bank', enabled: true, values: ACCOUNT })
       }),

@@ -1,5 +1,6 @@
 import type { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
+import { ownerIn } from '@backend/core/orgs'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
 import { payChannels } from '@backend/payments/channels/channel-record'
 import { payments } from '@backend/payments/payment-record'
@@ -158,7 +159,8 @@ test('where online payment is closed, a family reads the bank account that its c
     backend.transact((db) => {
       for (const { id } of db(payChannels).list()) db(payChannels).update(id, { enabled: false })
       const values = { accountName: '成都晴禾', bankName: '锦江支行', accountNo: '6222 0001' }
-      db(payChannels).insert({ channel: 'bank', enabled: true, sandbox: false, city_id: 1, values })
+      const bank = { channel: 'bank', enabled: true, sandbox: false, values } as const
+      db(payChannels).insert({ ...bank, ...ownerIn(db, 1) })
     }),
   )
   await see('收款户名：成都晴禾')
