@@ -111,8 +111,9 @@ function cancel(step: Step) {
 function callOff({ db, now, caller, order }: Step, reason: string) {
   const changes = { cancel_reason: reason }
   const cancelled = moveOrder(db, order, 'turnDown', { now, by: caller.id, changes })!
-  closeCancelRequest(db, order.id, staffName(caller), now)
-  payBack(db, cancelled, { reason, now })
+  const handler = staffName(caller)
+  closeCancelRequest(db, order.id, handler, now)
+  payBack(db, cancelled, { reason, handler, now })
 }
 
 /** Why a work order cannot go on yet. It can still be called off. */

@@ -93,7 +93,7 @@ export function decideCancelRequest(
       now,
       changes: { cancel_reason: request.remark },
     })!
-    payBack(db, cancelled, { reason: request.remark, now })
+    payBack(db, cancelled, { reason: request.remark, handler, now })
   } else {
     moveOrder(db, order, 'denyCancel', { now, detail: rejectReason?.trim() })
     const isMissed = isAwaited(order) && hasLapsed(order, now)

@@ -77,11 +77,14 @@ export function fileRefund(
   })
 }
 
-/** Returns money of an order that is off, without anybody's decision. */
-export function payBack(db: Db, order: OrderRecord, asked: Asked) {
+/**
+ * Returns money of an order that is off, without a further decision. `handler` is whoever of the staff
+ * has brought that about.
+ */
+export function payBack(db: Db, order: OrderRecord, asked: Asked & { handler?: string }) {
   if (refundable(db, order) === 0) return
   const { id } = fileRefund(db, order, asked)
-  decideRefund(db, { id, approve: true, now: asked.now })
+  decideRefund(db, { id, approve: true, handler: asked.handler, now: asked.now })
 }
 
 /** What staff say to a request of a family. */

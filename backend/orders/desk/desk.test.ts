@@ -415,7 +415,7 @@ test('the dispatchers of a city hear of a stopped service when it stops, and no 
 })
 
 test('a paid order only becomes cheaper, and no more than was paid ever goes back', async () => {
-  const { send, read, refunds } = world()
+  const { get, send, read, refunds } = world()
   const id = WAITING_FOR_CAREGIVER
   const paid = (await read(id)).total_amount
   const reprice = async (newAmount: string, of = id) =>
@@ -431,6 +431,8 @@ test('a paid order only becomes cheaper, and no more than was paid ever goes bac
   expect([order.status, order.refund]).toEqual(['pending_dispatch', undefined])
   await send(`orders/${id}/cancel`, { reason: '家属来电' })
   expect(refunds(id)).toEqual([expect.closeTo(paid - 50.01), 50.01])
+  const [last, before] = await get('finance/refunds')
+  expect([last.handler, before.handler]).toEqual(['何静', '何静'])
 })
 
 test('a payment that set out at the old amount does not settle a repriced order', async () => {

@@ -93,8 +93,9 @@ export const deskOrderActions: Area = {
       const step = { now, by: caller.id, changes: { cancel_reason: reason } }
       const cancelled = moveOrder(db, order, 'callOff', step)
       if (cancelled) {
-        closeCancelRequest(db, order.id, staffName(caller), now)
-        payBack(db, cancelled, { reason, now })
+        const handler = staffName(caller)
+        closeCancelRequest(db, order.id, handler, now)
+        payBack(db, cancelled, { reason, handler, now })
       }
       logAs(`订单 ${order.order_no}：${reason}`)
       return { ok: true }
@@ -117,8 +118,10 @@ export const deskOrderActions: Area = {
       const detail = `${moneyText(before)} → ${moneyText(after)}，${reason}`
       const changes = repriced(order, after)
       moveOrder(db, order, 'reprice', { now, by: caller.id, changes, detail })
-      if (isPaid)
-        payBack(db, order, { amount: yuan(before - after), type: 'difference', reason, now })
+      if (isPaid) {
+        const back = { amount: yuan(before - after), type: 'difference', reason } as const
+        payBack(db, order, { ...back, handler: staffName(caller), now })
+      }
       // A cashier that is open still shows the old amount.
       const open = db(payments).find({ order_id: order.id, status: 'open' })
       if (open) db(payments).update(open.id, { status: 'failed' })
