@@ -5,6 +5,7 @@ import { repeatActivities } from './catalog/activities'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
+import { followFamilies } from './orders/moved-home'
 import { seekCaregivers } from './orders/search'
 import { seeToNeeds } from './orders/see-to-needs'
 import { noteStops } from './orders/stopped'
@@ -23,6 +24,7 @@ export function passTime(db: Db, now: number) {
   runActivities(db, now)
   repeatActivities(db, now)
   noteStops(db, now)
+  followFamilies(db, now)
   seekCaregivers(db, now)
   seeToNeeds(db, now)
   seeToUndone(db, now)

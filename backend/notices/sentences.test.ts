@@ -468,6 +468,16 @@ const STORIES: Record<string, Story> = {
       })
       play(newest('service_orders'), 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
     },
+    'the family moves': async ({ family }) => {
+      const [home] = await family('GET', 'family/addresses')
+      await family('PUT', `family/addresses/${home.id}`, {
+        contactName: home.contact_name,
+        contactPhone: home.contact_phone,
+        regionCode: '510104',
+        detail: '牛王庙街12号',
+        isSamePlace: false,
+      })
+    },
     'the second ends, and the third needs a care plan that nobody has signed': (world) => {
       world.backend.transact((db) => {
         const { id } = db(catalogItems).find({ name: '上门助浴' })!

@@ -1,35 +1,39 @@
-import { isAccepted, isAhead } from '@/core/status/order-status'
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import type { FamilyAddress } from '../family/addresses'
 import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
-import { addressOf, correctVisits, isAtHome, isToCome, visitsTo } from './home-visits'
+import { addressOf, correctVisits, isAtHome, isToCome } from './home-visits'
 import { moveOrder } from './order-moves'
 import { tellOfDoor } from './order-notices'
-import { type OrderRecord, serviceOrders, visitTime } from './order-record'
+import { type OrderRecord, PLATFORM, serviceOrders, visitTime } from './order-record'
 import { doorNow } from './weekly-visits'
 
-/**
- * Tells the visits to come what has changed of their address; `was` is what it said before, if it is the
- * same home. After a move they keep their door, but for the next one of a running package: the platform
- * has planned it by itself, and nobody has agreed to the old door as long as no caregiver has accepted.
- */
-export function followAddress(db: Db, now: number, address: FamilyAddress, was?: FamilyAddress) {
-  const corrected = correctVisits(db, address, was)
-  for (const order of corrected.filter((one) => !isAtHome(one, address))) {
+/** Tells the visits to come what has been corrected of their address; `was` is what it said before. */
+export function correctDoors(db: Db, now: number, address: FamilyAddress, was?: FamilyAddress) {
+  for (const order of correctVisits(db, address, was).filter((one) => !isAtHome(one, address))) {
     tellOfDoor(db, order, address.detail, now)
   }
-  for (const order of visitsTo(db, address)) {
-    const isPlanned = order.series && isAhead(order) && !isAccepted(order)
-    const changes = isPlanned && !isAtHome(order, address) && doorNow(db, order)
+}
+
+/**
+ * Sends the next visits of running packages to where their families live now. The platform has planned
+ * them by itself, and nobody counts on the old door while no caregiver has accepted, or after she has
+ * lost the visit. All others keep theirs.
+ */
+export function followFamilies(db: Db, now: number) {
+  const planned = db(serviceOrders).list(
+    { status: 'pending_dispatch' },
+    (order) => order.series !== undefined && isLeftBehind(db, order),
+  )
+  for (const order of planned) {
+    const changes = doorNow(db, order)
     if (!changes) continue
-    const by = address.accountId
-    const next = moveOrder(db, order, 'followAddress', { now, by, changes })!
+    const next = moveOrder(db, order, 'followAddress', { now, changes })!
     const { caregiver_id, city_id } = next
     if (caregiver_id !== undefined && cityIdOf(db, caregiver_id) !== city_id) {
-      takeBackOrder({ db, now, order: next }, by)
+      takeBackOrder({ db, now, order: next }, PLATFORM)
     }
   }
 }

@@ -172,10 +172,11 @@ function needOfVisit(db: Db, order: OrderRecord, now: number): Need | undefined 
       : status === 'pending_visit'
         ? ['未按时上门', caregiver(order), '尚未到达']
         : ['未按时上门', hospital, '尚未派单']
-  const task = `${state}，请联系${hospital || staff}和家属`
+  const said = `${who}应于${visitText(order)}上门，${state}`
   return {
     since,
-    staff: [`${staff}${title}`, `${who}应于${visitText(order)}上门，${task}`],
+    staff: [`${staff}${title}`, `${said}，请联系${hospital || staff}和家属`],
+    family: [`${staff}${title}`, `${said}，平台正在联系。如需帮助，请联系客服`],
     alert: 'visit_missed',
   }
 }

@@ -125,6 +125,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     return [title, time + (before.caregiver ? other : '')]
   },
   postpone: rescheduled,
+  followAddress: ({ package_name, address_snapshot }) => [
+    '上门地址已更新',
+    `${package_name}的下次服务将到「${address_snapshot?.detail}」上门`,
+  ],
 }
 
 /**

@@ -342,6 +342,20 @@ test('the father moves: each later visit finds him, in the next street and in an
   backend.levers.checkBooks(undefined)
 })
 
+test('a planned visit goes to the new home after all when its caregiver gives it back', async () => {
+  const { ask, first, serve, play, read } = await buyMonth()
+  serve(first)
+  play(first + 1, 'accept')
+  const doorOfNext = async () => (await read(first + 1)).address_snapshot.detail
+  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
+  const body = { regionCode: '510104', detail: '牛王庙街12号', ...contact, isSamePlace: false }
+  await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+  expect(await doorOfNext()).toBe(home.detail)
+  play(first + 1, 'giveBack')
+  expect(await doorOfNext()).toBe('牛王庙街12号')
+})
+
 /** The second visit of a package, for whose month no care plan is signed. */
 async function buyUnplanned(isFlagged = true, change: (db: Db) => void = () => {}) {
   const world = await buyMonth()
