@@ -142,6 +142,14 @@ export const FAMILY_STEPS: Record<string, Step> = {
       await ask('POST', `family/pay/video/${dice.one<Json>(list).id}`, { channel: 'wechat' })
     },
   },
+  'becomes a member': {
+    who: 'family',
+    async take({ ask, dice }) {
+      const { plans } = (await ask('GET', 'family/pay/subscription/me')).data
+      const { plan } = dice.one<Json>(plans)
+      await ask('POST', 'family/pay/subscription', { plan, channel: 'wechat' })
+    },
+  },
   'pays an order': {
     who: 'family',
     often: 8,
@@ -247,6 +255,11 @@ export const FAMILY_STEPS: Record<string, Step> = {
       await payAt(actor, payUrl)
     },
     pays: ofAnyCity,
+  },
+  'cancels goods': {
+    who: 'family',
+    to: goodsIn('pending_payment'),
+    take: ({ ask }, { id }) => ask('POST', `mall/orders/${id}/cancel`),
   },
   'confirms goods': {
     who: 'family',

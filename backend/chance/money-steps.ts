@@ -75,6 +75,28 @@ export const MONEY_STEPS: Record<string, Step> = {
     take: bookEntry,
     pays: present,
   },
+  'takes an entry back': {
+    who: 'staff',
+    async to({ ask }) {
+      const entries = CITIES.map(async (cityId) => {
+        const { rows } = await ask('GET', `admin/finance/franchise-ledger/${cityId}/entries`)
+        return rows.map((entry: Json) => ({ ...entry, cityId }))
+      })
+      return (await Promise.all(entries)).flat().filter(({ status }) => status === 'posted')
+    },
+    take: ({ ask }, { cityId, id }) =>
+      ask('POST', `admin/finance/franchise-ledger/${cityId}/entries/${id}/void`, {
+        reason: '重复记账',
+      }),
+    pays: everybodyIn,
+  },
+  'settles a hospital’s month': {
+    who: 'staff',
+    take: ({ ask, dice }) =>
+      ask('POST', 'hospital/medical-risk/settlements/generate', {
+        cycle: dice.one(['2026-04', '2026-05']),
+      }),
+  },
   'draws what the country has earned': {
     who: 'staff',
     often: 0.5,
@@ -237,6 +259,13 @@ export const GOODS_STEPS: Record<string, Step> = {
       ),
     take: ({ ask, dice }, { id }) =>
       ask('POST', `admin/mall/refunds/${id}/review`, { approve: dice.isIn(70) }),
+    pays: ({ world }) => world.everyOperator(),
+  },
+  'has the goods back': {
+    who: 'staff',
+    to: async ({ ask }) =>
+      (await ask('GET', 'admin/mall/orders')).filter(({ awaits_return }: Json) => awaits_return),
+    take: ({ ask }, { id }) => ask('POST', `admin/mall/orders/${id}/returned`),
     pays: ({ world }) => world.everyOperator(),
   },
   'prices goods for a city': {

@@ -4,6 +4,9 @@ import { diceOf } from './dice'
 import { FAMILY_STEPS } from './family-steps'
 import { GOODS_STEPS, MONEY_STEPS, TAKEOVER_STEPS } from './money-steps'
 import { PAGE_STEPS } from './page-steps'
+import { PAYOUT_STEPS, TRANSFER_STEPS } from './payout-steps'
+import { RULE_STEPS } from './rule-steps'
+import { TALK_STEPS } from './talk-steps'
 import { truthsOf } from './truths'
 import { CAREGIVER_STEPS, CLOCK_STEPS, DESK_STEPS } from './visit-steps'
 import { type Actor, createWorld, PEOPLE, Refused, type Step } from './world'
@@ -15,6 +18,10 @@ const STEPS: Record<string, Step> = {
   ...MONEY_STEPS,
   ...TAKEOVER_STEPS,
   ...GOODS_STEPS,
+  ...PAYOUT_STEPS,
+  ...TRANSFER_STEPS,
+  ...TALK_STEPS,
+  ...RULE_STEPS,
   ...CLOCK_STEPS,
   ...PAGE_STEPS,
 }

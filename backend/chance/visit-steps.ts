@@ -114,7 +114,8 @@ export const CAREGIVER_STEPS: Record<string, Step> = {
   },
   'finds nobody at home': {
     who: 'caregiver',
-    to: hers(({ status }) => status === 'pending_service'),
+    often: 3,
+    to: hers((order, now) => order.status === 'pending_service' && hourOf(order) <= now),
     take: on('nobody-home'),
   },
   'meets a family that refuses to be recorded': {
