@@ -43,7 +43,16 @@ export interface Work {
   copied: number
 }
 
-export const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value))
+/** Copies what is stored, which is plain JSON: several times as fast as to write and parse it. */
+export function copy<Value>(value: Value): Value {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(copy) as Value
+  const copied = { ...value }
+  for (const key in copied) {
+    if (typeof copied[key] === 'object') copied[key] = copy(copied[key])
+  }
+  return copied
+}
 
 export function readingOf<Item extends Row>(
   rows: IndexedRows,

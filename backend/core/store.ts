@@ -97,10 +97,10 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
     for (const { collection, id, before } of undone.reverse()) rowsOf(collection).set(id, before)
   }
 
-  const db: Db = <Item extends Row>({ name, indexes }: Collection<Item>): Table<Item> => {
+  const tableOf = <Item extends Row>({ name, indexes }: Collection<Item>): Table<Item> => {
     const reading = readingOf<Item>(rowsOf(name), indexes, work)
     const put = (record: Row) => {
-      write(name, record.id, copy(record))
+      write(name, record.id, JSON.parse(JSON.stringify(record)))
       lastIds.set(name, Math.max(lastIds.get(name) ?? 0, record.id))
       return reading.get(record.id)!
     }
@@ -125,6 +125,15 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
         }
       },
     }
+  }
+
+  // Rules ask for a table for each record that they look at.
+  const asked = new WeakMap<object, Table<never>>()
+  const db: Db = <Item extends Row>(collection: Collection<Item>) => {
+    const known = asked.get(collection) as Table<Item> | undefined
+    const table = known ?? tableOf(collection)
+    if (!known) asked.set(collection, table as Table<never>)
+    return table
   }
 
   return {

@@ -27,13 +27,20 @@ interface Asked {
   fails?: boolean
 }
 
+/** What the assistant may say to an account, also to whom no city serves. */
+export const knownTo = ({ db, now }: Scene, caller?: Account, cityId?: number) =>
+  knownNow({ db, now }, cityId ?? (caller && cityServing(db, caller)?.id))
+
 /** One call of the model under today's settings, with all that it leaves behind. */
-export function answerQuestion({ db, now }: Scene, asked: Asked) {
+export function answerQuestion(
+  { db, now }: Scene,
+  asked: Asked,
+  known = knownTo({ db, now }, asked.caller, asked.cityId),
+) {
   const { caller, conversationId, side, scene, question, product, fails } = asked
   const { provider, maxTokens } = aiSettingsOf(db)
   const prompt = activePrompt(db, side)?.content ?? ''
   const city_id = caller && cityServing(db, caller)?.id
-  const known = knownNow({ db, now }, asked.cityId ?? city_id)
   const found = replyTo(db, side, question, known, asked.about)
   // A sign counts as a token.
   const signs = [...inTone(prompt, found.content)].slice(0, maxTokens)

@@ -1,7 +1,7 @@
 import { accounts } from '../../core/auth'
 import { DAY, HOUR, MINUTE } from '../../core/clock'
 import type { Db } from '../../core/store'
-import { answerQuestion } from './answering'
+import { answerQuestion, knownTo } from './answering'
 import { beginConversation } from './conversations'
 
 const FAMILY = { side: 'family', phone: '13800000051' } as const
@@ -19,14 +19,18 @@ const WEEK = [
 ] as const
 
 export function seedConversations(db: Db, { now }: { now: number }) {
+  // Looked up once for each of the two: every store begins with this.
+  const known = new Map<string, ReturnType<typeof knownTo>>()
   for (const [day, { side, phone, scene, questions }] of WEEK.entries()) {
     const caller = db(accounts).find({ phone, role: side })
     if (!caller) continue
+    const told = known.get(phone) ?? knownTo({ db, now }, caller)
+    known.set(phone, told)
     const start = now - (WEEK.length - 1 - day) * DAY - HOUR
     const conversationId = beginConversation(db, caller, scene, start).id
     for (const [at, question] of questions.entries()) {
       const asked = { caller, conversationId, side, scene, question }
-      answerQuestion({ db, now: start + at * MINUTE }, asked)
+      answerQuestion({ db, now: start + at * MINUTE }, asked, told)
     }
   }
 }
