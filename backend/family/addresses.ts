@@ -1,27 +1,10 @@
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { collection, type Db, type Row } from '../core/store'
 import { areaOfDistrict, servedAt } from '../location/cities'
 import { cityOf, type Point } from '../location/geography'
 
-export interface FamilyAddress extends Row {
+export interface FamilyAddress extends Row, Omit<ServiceAddress, 'is_default'> {
   accountId: number
-  contact_name: string
-  contact_phone: string
-  /** Community, building, unit and door. */
-  detail: string
-  /** The code of the district. */
-  region_code: string
-  province: string | null
-  city: string | null
-  district: string | null
-  /** The service area; null where no caregiver comes. */
-  area_id: number | null
-  area_name: string | null
-  lat: number | null
-  lng: number | null
-  floor_count: number | null
-  has_elevator: 'yes' | 'no' | null
-  /** "none", "free", or anything else for paid parking. */
-  parking: string | null
 }
 
 export const serviceAddresses = collection<FamilyAddress>('service_addresses', [

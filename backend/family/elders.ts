@@ -13,36 +13,16 @@ import { signedAddress, storedFiles } from '../files/stored-files'
 import { homesOf } from './elder-homes'
 import { sampleElders } from './sample-elders'
 
-/** What a family has told of an elder. */
-export interface Elder extends Row {
+/** What only answers tell of an elder. */
+type Answered = 'home_ids' | 'id_card_masked' | 'id_card_front_url' | 'id_card_back_url'
+
+/** What a family has told of an elder. The ID number is whole: no family gets to see it again. */
+export interface Elder extends Row, Omit<ElderRecord, Answered> {
   accountId: number
   created_at?: string
-  name: string
-  gender: string
-  age: number
-  /** Free text: no order takes it. */
-  address: string
-  /** The whole number: no family gets to see it again. */
-  id_card_no: string | null
   id_card_front_key: string | null
   id_card_back_key: string | null
   emergency_contact: EmergencyContact | null
-  /** "170cm/65kg" */
-  height_weight: string
-  medical_history: string
-  allergy_history: string
-  medications: string
-  care_level: string
-  mobility: string
-  diet_notes: string
-  toilet_care: string
-  care_taboos: string
-  special_care: string
-  barrier_free: string[]
-  /** These three come from the last formal assessment. */
-  disability_level: number | null
-  assessment_date: string | null
-  assessment_expiry: string | null
 }
 
 export const elders = collection<Elder>('elders', ['accountId'])
