@@ -4,8 +4,6 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
-import { regions } from '../core/regions'
-import { familyRight, olderRights } from './older-rights'
 
 const HQ = '/api/v1/admin/accounts'
 const BRANCH = '/api/v1/branch/accounts'
@@ -286,58 +284,6 @@ test('what a city lacks its staff lack, until it has it back, whoever manages it
 
   backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
   expect(await codes('third')).toEqual([])
-})
-
-test('older accounts keep what they could do, and a city that lost six boxes ships again', async () => {
-  const { backend, codes, row } = world()
-  const boxes = 'catalog.price catalog.publish package.price package.publish mall.city_price'
-  const six = Object.fromEntries([...boxes.split(' '), 'mall.publish'].map((code) => [code, false]))
-  backend.transact((db) => {
-    const store = (username: string, changes: object) =>
-      db(accounts).update(db(accounts).find({ username })!.id, changes)
-    const modules = { orders: true, review: true, quality: true, mall: true, finance: true }
-    store('chengdu', { permissions: { ...modules, ...six, orders: false } })
-    store('chengdu-dispatch', { permissions: { 'order.view': true, 'mall.edit': true } })
-    store('hq-finance', { permissions: { mall: true } })
-    store('hq-ops', { permissions: undefined })
-    // Dismissed, and enabled again beside his successor.
-    const { id: _, ...first } = store('chongqing', { permissions: modules })
-    db(accounts).insert({
-      ...first,
-      username: 'second',
-      permissions: { ...modules, finance: false },
-    })
-    olderRights.seed!(db, { scenario: 'demo', now: 0, secrets: {} as never })
-  })
-  expect(await codes('chengdu')).toEqual(expect.arrayContaining(['mall.edit', 'finance.settle']))
-  expect(await codes('chengdu')).not.toContain('order.view')
-  expect(await codes('chengdu-dispatch')).toEqual(expect.arrayContaining(['mall.edit']))
-  expect(await codes('chengdu-dispatch')).not.toContain('order.view')
-  expect(await codes('hq-finance')).toEqual(
-    expect.arrayContaining(['mall.city_price', 'catalog.price', 'finance.balance_adjust']),
-  )
-  expect(await codes('hq-ops')).toEqual(expect.arrayContaining(['order.dispatch', 'ads.publish']))
-  expect((await row('chongqing')).account_type).toBe('region_staff')
-  expect(await codes('chongqing-finance')).not.toContain('finance.view')
-})
-
-test('a city of an older file that has lost its ticket desk opens no families by it', async () => {
-  const { backend, codes, grant } = world()
-  backend.transact((db) => {
-    db(regions).update(1, { withheld: ['cs.chat'] })
-    for (const { id, permissions } of db(accounts).list({ role: 'admin' })) {
-      const { 'support.family': _, ...older } = permissions ?? {}
-      db(accounts).update(id, { permissions: older })
-    }
-    familyRight.seed!(db, { scenario: 'demo', now: 0, secrets: {} as never })
-  })
-  const holders = async () => {
-    const held = await Promise.all(['chengdu', 'chengdu-cs', 'chongqing-cs'].map(codes))
-    return held.map((list) => list.includes('support.family'))
-  }
-  expect(await holders()).toEqual([false, false, true])
-  await grant('chengdu', { 'cs.chat': true })
-  expect(await holders()).toEqual([true, true, true])
 })
 
 test('who changes her post leaves all of the former one, also what her city lacks just then', async () => {

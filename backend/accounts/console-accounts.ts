@@ -88,7 +88,7 @@ export function seated(db: Db, name: string | undefined, { role, org, region, is
  * Leaves a former master as staff that may nothing. He loses his role too: headquarters gives it to him
  * again when it wants him back.
  */
-export function unseat(db: Db, { id, profile }: Account) {
+function unseat(db: Db, { id, profile }: Account) {
   db(accounts).update(id, {
     profile: { ...profile, accountType: 'region_staff', adminRole: 'city_ops' },
     permissions: NOTHING,

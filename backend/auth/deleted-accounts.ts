@@ -3,7 +3,6 @@ import { forgetPapersOf } from '../caregiver/forget'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { DAY, localTime, minuteOf } from '../core/clock'
-import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
@@ -33,16 +32,6 @@ export function forgetGone(db: Db, now: number) {
   for (const account of db(accounts).list({ isLeaving: true }, (one) => isGone(one, now))) {
     anonymise(db, account, now)
   }
-}
-
-/** Marks the accounts that asked for their deletion before `isLeaving` was kept. */
-export const leavingAccounts: Area = {
-  name: 'leaving-accounts',
-  seed(db) {
-    const isLeft = ({ deletedAt, phone, outsideIds }: Account) =>
-      deletedAt !== undefined && (phone !== undefined || outsideIds !== undefined)
-    for (const { id } of db(accounts).list(isLeft)) db(accounts).update(id, { isLeaving: true })
-  },
 }
 
 /** Refuses the login of an account that waits for its deletion, and tells until when it can return. */

@@ -51,23 +51,13 @@ export function refuseToEnd(agreement: Agreement) {
   throw new Refusal(409, 'CONTRACT_NEEDED', '订单需签署该合同，不能直接下架，请发布新版本代替')
 }
 
-const contractsArea = (name: string, kinds: ContractKind[]): Area => ({
-  name,
+export const orderContracts: Area = {
+  name: 'order-contracts',
   seedsAfter: ['agreements'],
   seed(db, { now }) {
-    for (const kind of kinds) {
+    for (const kind of KINDS) {
       const contract = { key: keyOf(kind), scope: 'family', category: 'contract' } as const
       publishFirst(db, { ...contract, ...firstContracts[kind] }, now - 90 * DAY)
     }
   },
-})
-
-export const orderContracts = contractsArea('order-contracts', [
-  'service',
-  'medical',
-  'travel',
-  'housekeeping',
-])
-
-/** An area of its own, so that a platform whose records are older than this contract gets it too. */
-export const activityContract = contractsArea('activity-contract', ['activity'])
+}

@@ -124,19 +124,6 @@ export function repeatActivities(db: Db, now: number) {
   }
 }
 
-/** Older data says of shared rows only that they are, for an activity had one such event at most. */
-export const activityEvents: Area = {
-  name: 'activity-events',
-  seedsAfter: ['activities'],
-  seed(db) {
-    const shared = db(activitySessions).list((session) => 'isShared' in session)
-    for (const { id, itemId } of shared) {
-      const event_id = shared.find((one) => one.itemId === itemId)!.id
-      db(activitySessions).update(id, { event_id })
-    }
-  },
-}
-
 export type DateFields = Pick<
   ActivitySession,
   'session_date' | 'session_time' | 'location' | 'total_slots'

@@ -1,5 +1,5 @@
-export { activities, activityEvents } from './activities'
-export { deskAdSlots, rejectedAds, submittedAds } from './ads/ad-desk'
+export { activities } from './activities'
+export { deskAdSlots } from './ads/ad-desk'
 export { catalog } from './catalog'
 export { consultBusinesses } from './consult-businesses'
 export { deskAddonsAndConsult } from './desk/addons-and-consult'

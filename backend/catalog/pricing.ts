@@ -121,7 +121,7 @@ export function priceOf(booking: Booking): Price {
 }
 
 /** `final` is an item's price in cents. A fee that is switched off costs nothing. */
-export function hourFeesOf(
+function hourFeesOf(
   lines: { terms: Partial<Terms>; final: number }[],
   { addons, nightWindow }: Pick<Booking, 'addons' | 'nightWindow'>,
 ): HourFees {

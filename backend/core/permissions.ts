@@ -17,7 +17,7 @@ export type Grants = Record<string, boolean>
 
 const words = (text: string) => text.split(' ')
 
-export const granted = (codes: string | readonly string[]): Grants =>
+const granted = (codes: string | readonly string[]): Grants =>
   Object.fromEntries((typeof codes === 'string' ? words(codes) : codes).map((code) => [code, true]))
 
 const OPS =

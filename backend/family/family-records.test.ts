@@ -5,10 +5,8 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { endService } from '../orders/caregiver-moves'
-import { isToCome } from '../orders/home-visits'
 import { serviceOrders } from '../orders/order-record'
 import { addressSnapshot } from '../orders/served-people'
-import { storedHomes } from '../orders/stored-homes'
 import { serviceAddresses } from './addresses'
 import { elders } from './elders'
 
@@ -225,29 +223,6 @@ test.each([
     endService({ db, now: Date.now(), caregiver, order }, AT_JINHUA)
   })
   expect(doorOf(next!)).toMatchObject([placed, placed])
-})
-
-test('what older versions stored becomes homes: made-up points go, and moves stay listed', async () => {
-  const backend = createBackend()
-  const ask = clientOf(backend, family)
-  const first = { lat: 30.6562, lng: 104.0781 }
-  const visits = backend.transact((db) => {
-    const { id: _, ...home } = db(serviceAddresses).get(1)!
-    const made = db(serviceAddresses).insert({ ...home, ...first, detail: '水碾河5栋' })
-    const stored = db(serviceOrders).list({ accountId: 1 }, isToCome).slice(0, 2)
-    for (const [at, detail] of ['水碾河5栋101', '牛王庙街12号'].entries()) {
-      const address_snapshot = { ...made, detail, contact_phone: '13900000000' }
-      db(serviceOrders).update(stored[at]!.id, { address_snapshot })
-    }
-    storedHomes.seed!(db, {} as never)
-    return stored.map((order) => db(serviceOrders).get(order.id)!.address_snapshot)
-  })
-  expect(visits).toMatchObject([
-    { detail: '水碾河5栋', ...NO_POINT, contact_phone: '13900001111' },
-    { detail: '牛王庙街12号' },
-  ])
-  expect((await ask('GET', '/api/v1/family/visits-left-behind')).body).toHaveLength(1)
-  expect((await ask('GET', ADDRESSES)).body[0]).toMatchObject(AT_JINHUA)
 })
 
 test('visits follow a home that was deleted and written anew, with whom to call there', async () => {

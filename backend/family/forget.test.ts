@@ -1,12 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { anonymise } from '../auth/deleted-accounts'
 import { sendSmsCode } from '../auth/sms-codes'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
-import { DAY } from '../core/clock'
 
 type Stored = Record<string, unknown> & { id: number }
 
@@ -43,26 +39,4 @@ test('a deleted account leaves what is listed, whatever its records have gained'
   ]) {
     expect([name, recordsOf(name)]).toEqual([name, []])
   }
-})
-
-test('a deletion that an older store has on record frees its number as well', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
-  const file = join(folder, 'older.db')
-  const older = createBackend({ file })
-  const phone = '13800000003'
-  const id = older.transact((db) => {
-    const account = db(accounts).find({ phone })!
-    db(accounts).update(account.id, { deletedAt: Date.now() - 8 * DAY, isLeaving: undefined })
-    return account.id
-  })
-  const [{ areas }] = older.levers.records('origin') as unknown as [{ areas: string[] }]
-  const known = areas.filter((name) => name !== 'leaving-accounts')
-  older.levers.changeRecord({ name: 'origin', id: 1, changes: { areas: known } })
-  older.close()
-
-  const backend = createBackend({ file })
-  await clientOf(backend)('GET', '/api/v1/catalog/items')
-  expect(backend.transact((db) => db(accounts).get(id))).not.toHaveProperty('phone')
-  backend.close()
-  rmSync(folder, { recursive: true })
 })

@@ -72,7 +72,7 @@ const cheapest = (units: Unit[]) =>
   units.filter(({ status }) => status === 'on').sort((a, b) => a.price - b.price)[0]
 
 /** Where a price list names a unit. A product without sizes is its own first one. */
-export const placeIn = ({ id }: Unit) => id ?? 1
+const placeIn = ({ id }: Unit) => id ?? 1
 
 /** All units at a city's prices, the removed ones too. */
 export function unitsOf(product: ProductRecord, cityId?: number): Unit[] {

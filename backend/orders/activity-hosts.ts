@@ -1,7 +1,6 @@
-import { isBought, isCalledOff, statusesThat } from '@/core/status/order-status'
+import { isBought, statusesThat } from '@/core/status/order-status'
 import { type ActivitySession, activitySessions, isOver, startOf } from '../catalog/activities'
 import type { Scene } from '../core/levers'
-import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { movedText, type Session, sessionText, sessionTimeText } from './order-notices'
@@ -10,24 +9,6 @@ import { type OrderRecord, serviceOrders } from './order-record'
 /** Who looks after an activity's guests: one caregiver for all guests of a session. */
 export const hostOf = (db: Db, { session_id }: Pick<OrderRecord, 'session_id'>) =>
   db(activitySessions).get(session_id ?? 0)?.hostId
-
-/** Older data names the host on each guest's order. */
-export const activityHosts: Area = {
-  name: 'activity-hosts',
-  seedsAfter: ['activities', 'orders'],
-  seed(db) {
-    const guests: (OrderRecord & { host_id?: number })[] = db(serviceOrders).list(
-      { order_type: 'activity' },
-      (order) => !isCalledOff(order),
-    )
-    for (const { session_id = 0, host_id: hostId } of guests) {
-      const session = db(activitySessions).get(session_id)
-      if (session && session.hostId === undefined) {
-        db(activitySessions).update(session.id, { hostId })
-      }
-    }
-  },
-}
 
 /** The sessions that a caregiver looks after and that are still to come or under way. */
 export const hostedSessions = (db: Db, hostId: number, now: number) =>

@@ -3,7 +3,6 @@ import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
-import { activityHosts } from './activity-hosts'
 import { serviceOrders } from './order-record'
 import { createOrderWorld } from './order-test-world'
 
@@ -139,14 +138,6 @@ test('staff read about the host of a session until another is named, or none is 
   expect(await inbox()).toContain('活动缺少护理员')
   for (const guest of guests) await act(guest, 'cancel', {})
   expect(await inbox()).not.toContain('活动缺少护理员')
-})
-
-test('hosts that older data names on the orders of guests are those of their sessions', async () => {
-  const { backend, guests, hosted, idOf } = await world()
-  const changes = { host_id: idOf(WANG) }
-  backend.levers.changeRecord({ name: 'service_orders', id: guests[1]!, changes })
-  backend.transact((db) => activityHosts.seed!(db, {} as never))
-  expect(await hosted()).toMatchObject([{ session_date: '2026-05-15', session_time: '14:00' }])
 })
 
 test('no caregiver deletes her account with a refund to be decided or an activity ahead', async () => {

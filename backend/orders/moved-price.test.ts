@@ -1,7 +1,6 @@
 import { caregiverWith, changeRecord } from '../caregiver/record'
 import { refunds } from '../payments/refunds'
-import { hourFees } from './moved-price'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { serviceOrders } from './order-record'
 import { createOrderWorld, WAITING_FOR_CAREGIVER, WAITING_FOR_VISIT } from './order-test-world'
 
 const BATH = 13
@@ -49,21 +48,6 @@ test.each([
   if (from < to && to === '19:00')
     expect([code, error]).toEqual(['DEARER', expect.stringMatching('¥30')])
   else expect(code).toBeUndefined()
-})
-
-test('an order that was placed before it kept its fees gets them from its terms', async () => {
-  const { backend, book, move, outcome } = createWorld()
-  const [evening, day] = [await book('19:00'), await book('10:00')]
-  backend.transact((db) => {
-    for (const id of [evening, day]) {
-      const terms_snapshot = [{ id: BATH, fulfillNight: 30 }] as OrderRecord['terms_snapshot']
-      db(serviceOrders).update(id, { hour_fees: undefined, terms_snapshot })
-    }
-    hourFees.seed!(db, {} as never)
-  })
-  await move(evening, '10:00')
-  expect(await outcome(evening)).toEqual(['10:00', 68, 'difference 30'])
-  expect((await move(day, '19:00')).code).toBe('DEARER')
 })
 
 test('help at once is paid for the hour at which it comes', async () => {

@@ -1,10 +1,7 @@
-import { addonValues } from '../catalog/addons'
-import { feesAt, hourFeesOf } from '../catalog/pricing'
-import { pricingRules } from '../catalog/pricing-rules'
+import { feesAt } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import { cents, moneyText, yuan } from '../core/money'
-import type { Area } from '../core/platform'
-import { type OrderRecord, serviceOrders } from './order-record'
+import type { OrderRecord } from './order-record'
 
 const NAMES = { night: '夜间服务加价', holiday: '节假日加价' }
 const CODES = ['night', 'holiday'] as const
@@ -42,25 +39,4 @@ export function movedPrice(order: OrderRecord, { scheduled_date, scheduled_time 
     addons_snapshot: [...addons_snapshot.filter((one) => !isFee(one)), ...kept],
   }
   return { saved, changes }
-}
-
-/** Gives the orders that were placed before they kept their fees those of now. */
-export const hourFees: Area = {
-  name: 'hour-fees',
-  seed(db) {
-    const { nightWindow } = pricingRules(db)
-    const older = db(serviceOrders).list({}, (order) => !order.hour_fees && !!order.terms_snapshot)
-    for (const { id, items_snapshot, terms_snapshot = [], addons_snapshot = [] } of older) {
-      const lines = items_snapshot.map((item) => ({
-        terms: terms_snapshot.find((terms) => terms.id === item.id) ?? {},
-        final: cents(item.finalPrice ?? 0),
-      }))
-      const fees = hourFeesOf(lines, { addons: addonValues(db), nightWindow })
-      const paid = CODES.flatMap((code) => {
-        const fee = addons_snapshot.find((one) => one.code === code)
-        return fee ? [[code, fee.amount]] : []
-      })
-      db(serviceOrders).update(id, { hour_fees: { ...fees, ...Object.fromEntries(paid) } })
-    }
-  },
 }

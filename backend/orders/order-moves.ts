@@ -44,7 +44,7 @@ const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id =
 /** Whether the elder still waits, also where the service was begun on the wrong visit. */
 const isBeforeService = (order: OrderRecord) => isVisitAhead(order) || isBegunEarly(order)
 
-export const RESCHEDULED = '家属改期'
+const RESCHEDULED = '家属改期'
 
 /** Every change of an order's status, and what else only some statuses allow. */
 const MOVES = {
@@ -206,10 +206,6 @@ const MOVES = {
 } as const satisfies Record<string, Rule>
 
 export type OrderMove = keyof typeof MOVES
-
-/** The move that leaves these words in the timeline. */
-export const moveWithWords = (words: string) =>
-  (Object.keys(MOVES) as OrderMove[]).find((move) => (MOVES[move] as Rule).trail === words)
 
 /** Whether a move starts from the order's status; what else it asks for is not looked at. */
 export const startsFrom = ({ status }: Pick<OrderRecord, 'status'>, move: OrderMove) =>

@@ -9,7 +9,6 @@ import type {
   OrderItem,
 } from '@/domain/orders/service-order'
 import type { ContractKind } from '../auth/order-contracts'
-import type { Terms } from '../catalog/items'
 import type { HourFees, ItemSnapshot } from '../catalog/pricing'
 import { MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
@@ -70,8 +69,6 @@ export interface OrderRecord extends Row {
   }
   /** What held when it was bought, for whatever hour it is moved to. A package pays none. */
   hour_fees?: HourFees
-  /** The rates and fees of its items, where an older order has no `hour_fees` yet. */
-  terms_snapshot?: (Terms & { id: number })[]
   /** The companies whose housekeepers take it. Older orders follow the items' present binding. */
   hk_provider_ids?: number[]
   /** How its money is shared. */

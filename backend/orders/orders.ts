@@ -80,7 +80,6 @@ export const orders: Area = {
   seedsAfter: [
     'catalog',
     'order-contracts',
-    'activity-contract',
     'location-lookups',
     'service-addresses',
     'family-elders',

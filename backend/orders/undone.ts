@@ -1,7 +1,6 @@
 import { GRACE_DAYS } from '@/core/limits'
 import { DAY, localTime } from '../core/clock'
 import { cents, moneyText, yuan } from '../core/money'
-import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { notices, tell } from '../notices/notices'
 import {
@@ -48,19 +47,6 @@ export function oweUndone(db: Db, { id }: OrderRecord, now: number) {
     .join('；')
   const type = 'incomplete_items'
   fileRefund(db, order, { amount: yuan(amount), type, status: 'pending', reason, now })
-}
-
-/** What former versions left for the family to find is owed from now on. */
-export const formerUndone: Area = {
-  name: 'former-undone',
-  seedsAfter: ['orders'],
-  seed(db, { now }) {
-    const isLeft = (order: OrderRecord) =>
-      undoneIn(order).length > 0 && undoneRefund(db, order) === undefined
-    for (const order of db(serviceOrders).list({ status: 'completed' }, isLeft)) {
-      oweUndone(db, order, now)
-    }
-  },
 }
 
 const TITLE = '有项目未完成，应退款给您'

@@ -1,6 +1,5 @@
 export { qualityAlerts } from './alerts'
 export { complaintDesk } from './complaint-desk'
-export { formerAlerts } from './former-alerts'
 export { medicalCounters } from './medical-counters'
 export { qualityRules } from './rules'
 export { addQualityCases } from './sample-cases'

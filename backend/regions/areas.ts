@@ -1,3 +1,2 @@
 export { regionInstances } from './instances'
-export { operators } from './operators'
 export { organisation } from './organisation'

@@ -21,7 +21,7 @@ interface SupportPhone extends Row, Owner {
   savedAt?: number
 }
 
-export const supportPhones = collection<SupportPhone>('support_phones')
+const supportPhones = collection<SupportPhone>('support_phones')
 
 const DESK = '/api/v1/admin/support-phones'
 const KEEPERS = {

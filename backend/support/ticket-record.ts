@@ -1,6 +1,5 @@
 import { localTime } from '../core/clock'
-import type { Area } from '../core/platform'
-import { among, collection, type Db, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 
 /** One store for the apps and for the desk of customer service. */
 export interface TicketRecord extends Row {
@@ -72,21 +71,6 @@ export const ticketMessages = collection<MessageRecord>('ticket_messages', ['tic
 
 export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
 export const ARCHIVED = ['resolved', 'closed'] as const
-
-/** Older data numbers the news that staff have answered: since when a ticket waits is its last word. */
-export const ticketWaits: Area = {
-  name: 'ticket-waits',
-  seed(db) {
-    const waits = ({ news = 0, answered }: TicketRecord & { answered?: number }) =>
-      answered !== news
-    for (const { id, updatedAt, createdAt } of db(supportTickets).list(
-      { status: among(OPEN) },
-      waits,
-    )) {
-      db(supportTickets).update(id, { waitingSince: updatedAt ?? createdAt })
-    }
-  },
-}
 
 /** Since when it waits for the caller: a city only reads what headquarters handles. */
 export const waitingFor = (isHq: boolean, { waitingSince, handledBy }: TicketRecord) =>

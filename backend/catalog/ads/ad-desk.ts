@@ -1,5 +1,5 @@
 import { AD_KEEPERS, AD_REVIEWERS, AD_WRITERS } from '@/console/shell/rights'
-import { inboxItems, leaveInInbox, takeFromInbox } from '../../console/inbox'
+import { leaveInInbox, takeFromInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, trimmedText } from '../../core/body'
@@ -135,34 +135,6 @@ export const deskAdSlots: Area = {
   seedsAfter: ['home-content'],
   seed(db, { now }) {
     db(adSlots).insert({ ...sampleFranchiseAd, submitted_at: now })
-  },
-}
-
-/** Older data has a notice of each ad that waits, in place of its time. */
-export const submittedAds: Area = {
-  name: 'submitted-ads',
-  seedsAfter: ['desk-ad-slots'],
-  seed(db) {
-    for (const { id } of db(adSlots).list({ review_status: 'pending' })) {
-      const notice = db(inboxItems).find({ key: keyOf(id) })
-      if (!notice) continue
-      db(adSlots).update(id, { submitted_at: notice.at })
-      db(inboxItems).remove(notice.id)
-    }
-  },
-}
-
-/**
- * Older data has each rejected ad switched off, whatever its city had chosen: corrected and approved
- * it would stay hidden.
- */
-export const rejectedAds: Area = {
-  name: 'rejected-ads',
-  seedsAfter: ['desk-ad-slots'],
-  seed(db) {
-    for (const { id } of db(adSlots).list({ review_status: 'rejected' })) {
-      db(adSlots).update(id, { status: 'on' })
-    }
   },
 }
 

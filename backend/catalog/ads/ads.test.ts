@@ -7,7 +7,6 @@ import { accounts } from '../../core/auth'
 import { listOf } from '../../core/permissions'
 import { activitySessions } from '../activities'
 import { catalogItems } from '../items'
-import { rejectedAds } from './ad-desk'
 import { previewOf } from './linked-page'
 
 const SLOT = 'family_home_mid_1'
@@ -98,8 +97,8 @@ test('no switch gets a franchise round the review, and each save needs it anew',
   expect(await titles()).toEqual(['助浴首单', '助浴首单'])
 })
 
-test('a rejected ad shows once it is corrected and approved, also one of older data', async () => {
-  const { backend, hq, chongqing, titles } = createWorld()
+test('a rejected ad shows once it is corrected and approved', async () => {
+  const { hq, chongqing, titles } = createWorld()
   const { id } = (await chongqing('PUT', '/ads/1', ad('重庆'))).body
   const review = (body: object) => hq('POST', `/ads/${id}/review`, body)
   const correct = async () => {
@@ -111,12 +110,6 @@ test('a rejected ad shows once it is corrected and approved, also one of older d
   await reject()
   expect(await titles()).toEqual(['助浴首单', '助浴首单'])
   expect(await correct()).toEqual(['助浴首单', '重庆'])
-
-  await chongqing('PUT', `/ads/${id}`, { title: '重庆二' })
-  await reject()
-  backend.levers.changeRecord({ name: 'ad_slots', id, changes: { status: 'off' } })
-  backend.transact((db) => rejectedAds.seed!(db, {} as never))
-  expect(await correct()).toEqual(['助浴首单', '重庆二'])
 })
 
 test('headquarters’ copies for cities leave the national ad and each other alone', async () => {

@@ -5,9 +5,8 @@ import { createBackend } from '../../backend'
 import { settlements } from '../../caregiver/money/books'
 import { clientOf } from '../../client'
 import { DAY } from '../../core/clock'
-import { type Org, operatorsOf, orgs } from '../../core/orgs'
+import { operatorsOf } from '../../core/orgs'
 import { regions } from '../../core/regions'
-import { collection, type Row } from '../../core/store'
 import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { payments } from '../../payments/payment-record'
@@ -102,32 +101,6 @@ async function openCities(file?: string) {
 
 const cityOf = ({ backend }: World, instance: number) =>
   backend.transact((db) => db(regions).get(instance)!.cityId)
-
-const OWNED = `settlements mall_orders output_invoices input_invoices tax_certificates payment_accounts
-  franchisee_withdrawals franchise_ledger_settlements franchise_ledger_entries mall_products support_phones`
-
-type Older = Row & { city_id?: number; operator_id?: number; former_id?: number; isOwed?: boolean }
-
-/** Writes the records as the version did that knew only of former operators, or as the one before it. */
-const writeOlder = ({ backend }: World, had = ['period-sums']) =>
-  backend.transact((db) => {
-    for (const { id, operators } of db(orgs).list({ level: 'city' })) {
-      const operatorId = operators?.at(-1)?.id
-      db(orgs).update(id, { operators: undefined, operatorId } as Partial<Org>)
-      for (const name of OWNED.split(/\s+/)) {
-        const records = collection<Older>(name)
-        for (const { id: record, operator_id } of db(records).list({ city_id: id })) {
-          const former_id = operator_id === operatorId ? undefined : operator_id
-          db(records).update(record, { operator_id: undefined, isOwed: undefined, former_id })
-        }
-      }
-    }
-    const origins = collection<Row & { areas: string[] }>('origin')
-    const areas = db(origins)
-      .get(1)!
-      .areas.filter((name) => name !== 'operators')
-    db(origins).update(1, { areas: [...areas, ...had] })
-  })
 
 async function settle({ hq }: World, period: string) {
   const ledger = `finance/franchise-ledger/${CHONGQING}`
@@ -231,58 +204,17 @@ const MATTERS: [string, number | undefined, (world: World) => unknown][] = [
   ],
 ]
 
-test.each(['fresh', 'stored by the former version'])(
-  'one operator’s matter changes no other account: data %s',
-  async (data) => {
-    const file = join(folder, 'backend.db')
-    let world = await openCities(data === 'fresh' ? undefined : file)
-    if (data !== 'fresh') {
-      const before = world.accounts()
-      writeOlder(world)
-      world.backend.close()
-      world = openWorld(file, world.now())
-      expect(world.accounts()).toEqual(before)
-    }
-    for (const [what, whose, happen] of MATTERS) {
-      const before = world.accounts()
-      expect([what, await happen(world)]).not.toMatchObject([what, { refused: expect.anything() }])
-      const after = world.accounts()
-      const changed = Object.keys(before).filter((id) => `${before[id]}` !== `${after[id]}`)
-      expect([what, changed]).toEqual([what, whose ? [`${whose}`] : []])
-    }
-    world.backend.levers.checkBooks(undefined)
-    world.backend.close()
-  },
-)
-
-test('files of two versions ago keep their sums, and say of whom headquarters has drawn', async () => {
-  const file = join(folder, 'older.db')
-  const world = openWorld(file)
-  world.backend.levers.addTwoMonths(undefined)
-  const [due = 0, , , , april = 0] = world.accounts()[FORMER]!
-  writeOlder(world, [])
-  world.backend.transact((db) => {
-    // Notes moved no share, a settlement's sum was kept once it was paid, and the country had an account.
-    const insert = (name: string, record: object) => db(collection(name)).insert(record)
-    const note = { city_id: CHONGQING, amount_cents: -300_00, status: 'posted' }
-    insert('franchise_ledger_entries', { ...note, occur_date: '2026-04-20' })
-    const period = { city_id: CHONGQING, period: '2026-04', amount_cents: 0 }
-    insert('franchise_ledger_settlements', { ...period, status: 'confirmed' })
-    const drawn = {
-      amount_cents: 120_00,
-      status: 'approved',
-      created_at: '2026-05-01T08:00:00+08:00',
-    }
-    insert('franchisee_withdrawals', { ...drawn, account_id: 1 })
-  })
+test('one operator’s matter changes no other account', async () => {
+  const world = await openCities()
+  for (const [what, whose, happen] of MATTERS) {
+    const before = world.accounts()
+    expect([what, await happen(world)]).not.toMatchObject([what, { refused: expect.anything() }])
+    const after = world.accounts()
+    const changed = Object.keys(before).filter((id) => `${before[id]}` !== `${after[id]}`)
+    expect([what, changed]).toEqual([what, whose ? [`${whose}`] : []])
+  }
+  world.backend.levers.checkBooks(undefined)
   world.backend.close()
-
-  const { backend, accounts, hq } = openWorld(file)
-  const { settlements: made } = await hq('GET', `finance/franchise-ledger/${CHONGQING}`)
-  expect(made).toMatchObject([{ status: 'confirmed', amount: april / 100 }])
-  expect(accounts()[FORMER]!.slice(0, 3)).toEqual([due, due - april - 120_00, 120_00])
-  expect(await hq('GET', 'finance/my-withdrawals')).toMatchObject([{ city_name: '重庆' }])
-  backend.close()
 })
 
 test('what a former operator is owed for a month that was paid gets another settlement', async () => {
@@ -347,22 +279,18 @@ test('a company that takes a city over from headquarters answers for nothing of 
   backend.levers.checkBooks(undefined)
 })
 
-test('in a file of the former version, who has come back answers for the days since', async () => {
-  const file = join(folder, 'returned.db')
-  const world = await openCities(file)
+test('who has come back answers for the days since', async () => {
+  const world = await openCities()
   const authorize = (id: number, action: string) =>
     world.hq('PUT', `regions/${id}/authorization`, { action })
   await authorize(PRESENT, 'revoke')
   await authorize(FORMER, 'restore')
-  writeOlder(world)
-  world.backend.close()
-
-  const later = openWorld(file, world.now() + 20 * DAY)
-  const before = later.accounts()
-  await later.book(CHONGQING, -6, '2026-05-20')
-  const after = later.accounts()
+  world.wait(20)
+  const before = world.accounts()
+  await world.book(CHONGQING, -6, '2026-05-20')
+  const after = world.accounts()
   expect([after[FORMER]![0], after[PRESENT]]).toEqual([before[FORMER]![0]! - 6_00, before[PRESENT]])
-  later.backend.close()
+  world.backend.close()
 })
 
 test('an instance moves only before it has an account, and leaves the log of its first city', async () => {

@@ -33,7 +33,7 @@ export function recogniseHousekeepers(db: Db) {
   }
 }
 
-/** Older data, like the samples, names a housekeeper's number alone. */
+/** The samples name a housekeeper's number alone. */
 export const housekeeperAccounts: Area = {
   name: 'housekeeper-accounts',
   seedsAfter: ['housekeepers', 'login'],

@@ -5,7 +5,6 @@ import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
 import { DAY } from '../../core/clock'
 import { storedFiles } from '../../files/stored-files'
-import { priceLists } from '../price-lists'
 import { moveStock } from '../sale'
 
 /** Of the sample products. */
@@ -185,23 +184,6 @@ test("a city's price holds for what was no dearer when it was typed, whatever he
   expect(await prices()).toEqual([45, 119, 3])
   await type(null)
   expect(await prices()).toEqual([45, 119, 4])
-})
-
-test.each([
-  ['of the size that it names', { price: 75, sizeId: 1, shift: -14 }, [75, 85, 12]],
-  ['whose size costs another price now', { price: 70, sizeId: 1, shift: -9 }, [70, 90, 12]],
-  ['above that of headquarters', { price: 95, sizeId: 1, shift: 6 }, [95, 105, 12]],
-  ['of the cheapest size, as the oldest are', { price: 10 }, [87, 97, 10]],
-  ['that it has not', {}, [89, 99, 12]],
-])("a stored price %s becomes the city's list", async (_, stored, expected) => {
-  const { backend, hq, family } = setUp()
-  const skus = [sku('单支', 89), sku('带灯', 99), sku('脚垫', 12)]
-  const { id } = (await hq('POST', '/products', product({ skus }))).body
-  const citySales = { 1: { authorized: true, saleEnabled: true, ...stored } }
-  backend.levers.changeRecord({ name: 'mall_products', id, changes: { citySales } })
-  backend.transact((db) => priceLists.seed!(db, {} as never))
-  const { body } = await family('GET', `/products/${id}?cityId=1`)
-  expect(body.skus.map(({ price }: { price: number }) => price)).toEqual(expected)
 })
 
 test("a city's price of a product without sizes stays with it, and is none of the sizes that join it", async () => {

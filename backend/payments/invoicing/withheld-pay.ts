@@ -3,7 +3,6 @@ import { adjustments, incomeOf, settlements } from '../../caregiver/money/books'
 import { Refusal } from '../../core/answer'
 import type { Scene } from '../../core/levers'
 import { moneyText } from '../../core/money'
-import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { type TaxCertificateRecord, taxCertificates } from './register-records'
 
@@ -76,14 +75,4 @@ export function followVerdict(
     admin_name,
     certificate_id: id,
   })
-}
-
-/** Takes what was verified before balances knew of certificates. */
-export const withheldPay: Area = {
-  name: 'withheld-pay',
-  seed(db, { now }) {
-    for (const one of db(taxCertificates).list({ verify_status: 'verified' })) {
-      followVerdict({ db, now }, undefined, one, '')
-    }
-  },
 }
