@@ -1,4 +1,4 @@
-import type { Actor, Json, Step } from './world'
+import { type Actor, type Json, PEOPLE, type Step, type World } from './world'
 
 const CITIES = [1, 2]
 
@@ -28,8 +28,32 @@ const WEEK = [0, 1, 2, 3, 4, 5, 6].map((weekday) => ({
 const CLERKS = ['chengdu-finance', 'chongqing-finance', 'chengdu-cs', 'hq-ops', 'hq-finance']
 const CODES = ['finance.settle', 'finance.balance_adjust', 'order.view', 'cs.chat', 'catalog.price']
 
-/** What staff and caregivers settle for the days to come. What was agreed before stays as it is. */
-export const RULE_STEPS: Record<string, Step> = {
+/** What each visit ahead costs its family, and brings to whoever has it. */
+async function agreedIn({ as, hq }: World) {
+  const { list } = await hq('GET', 'admin/orders?pageSize=200&status=ahead')
+  const costs = list.map(({ id, total_amount }: Json) => [`price of ${id}`, total_amount])
+  const pays = PEOPLE.caregiver.map(async (login) => {
+    const hers = await as(login)('GET', 'caregiver/orders?pageSize=100').catch(() => ({ list: [] }))
+    return hers.list.map(({ id, estimatedIncome }: Json) => [`pay for ${id}`, estimatedIncome])
+  })
+  return new Map<string, number>([...costs, ...(await Promise.all(pays)).flat()])
+}
+
+/** What was agreed before stays as it is. */
+const forDaysToCome = ({ take, ...step }: Step): Step => ({
+  ...step,
+  async take(actor, thing) {
+    const before = await agreedIn(actor.world)
+    await take(actor, thing)
+    for (const [what, amount] of await agreedIn(actor.world)) {
+      const was = before.get(what) ?? amount
+      if (was !== amount) throw new Error(`The ${what} was ${was}, and is ${amount}`)
+    }
+  },
+})
+
+/** What staff and caregivers settle. */
+const SETTLED: Record<string, Step> = {
   'takes a service off sale in a city, or sells it again': {
     who: 'staff',
     to: servicesOf,
@@ -104,3 +128,7 @@ export const RULE_STEPS: Record<string, Step> = {
     },
   },
 }
+
+export const RULE_STEPS = Object.fromEntries(
+  Object.entries(SETTLED).map(([name, step]) => [name, forDaysToCome(step)]),
+)

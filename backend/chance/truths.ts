@@ -76,6 +76,18 @@ const nothingIsFree =
     return (await Promise.all(shelves)).flat()
   }
 
+/** Nobody buys what is not there. */
+const stockIsThere =
+  ({ hq }: World): Truth['look'] =>
+  async () => {
+    const products: Json[] = await hq('GET', 'admin/mall/products')
+    const shelves = products.flatMap(({ name, stock, skus }) => [
+      { name, stock },
+      ...skus.map((sku: Json) => ({ name: `${name} ${sku.spec_name}`, stock: sku.stock })),
+    ])
+    return shelves.filter(({ stock }) => stock < 0).map(({ name, stock }) => `${stock} of ${name}`)
+  }
+
 const booksAgree =
   ({ backend }: World): Truth['look'] =>
   async (changed) => {
@@ -117,6 +129,7 @@ export const truthsOf = (world: World): Truth[] => [
   { name: 'one operator’s matter changes no other account', look: accountsAreTheirs(world) },
   { name: 'a confirmed sheet keeps its sum', look: sheetsAreFixed(world) },
   { name: 'nothing with a price is free', look: nothingIsFree(world) },
+  { name: 'no more is sold than there is', look: stockIsThere(world) },
   { name: 'everybody hears what they have to, and no more', look: everybodyHears(world) },
   { name: 'no answer is a 500', look: nothingCrashes(world) },
 ]
