@@ -23,7 +23,7 @@ export const savedChannel = (db: Db, channel: ChannelCode, cityId?: number) =>
 /** Older data names the city alone: a channel is that of whoever ran it at the last save. */
 export const channelOwners: Area = {
   name: 'channel-owners',
-  seedsAfter: ['operators', 'pay-channels'],
+  seedsAfter: ['organisation', 'pay-channels'],
   seed(db) {
     for (const { id, city_id, updatedAt } of db(payChannels).list({ operator_id: undefined })) {
       db(payChannels).update(id, ownerIn(db, city_id, updatedAt?.slice(0, 10)))
