@@ -33,7 +33,7 @@ import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { cents, moneyText } from '../core/money'
-import { isPresent } from '../core/orgs'
+import { decidingCity } from '../core/orgs'
 import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
@@ -201,11 +201,9 @@ const DECISIONS: Decision[] = [
         .map((refund) => {
           const { id, order_id = 0, amount, reason, created_at } = refund
           const order = db(serviceOrders).get(order_id)
-          const owner = ownerOfRefund(db, refund)
           return {
             id,
-            // Headquarters decides for who has left.
-            city_id: isPresent(db, owner) ? owner.city_id : undefined,
+            city_id: decidingCity(db, ownerOfRefund(db, refund)),
             orderId: order_id,
             title: `家属申请退款 ${moneyText(cents(amount))}`,
             summary: `订单 ${order?.order_no}：${reason}`,
@@ -298,11 +296,12 @@ const DECISIONS: Decision[] = [
     waiting: (db) =>
       db(mallOrders)
         .list({ status: among(statusesThat(waitsForDesk)) })
-        .map(({ id, city_id, order_no, total_amount, refund_id = 0, created_at, paid_at }) => {
+        .map((order) => {
+          const { id, order_no, total_amount, refund_id = 0, created_at, paid_at } = order
           const refund = db(refunds).get(refund_id)
           return {
             id,
-            city_id,
+            city_id: decidingCity(db, order),
             title: refund ? '商城订单申请退款' : '新的商城订单待发货',
             summary: `订单 ${order_no}，${moneyText(cents(total_amount))}`,
             since: refund?.created_at ?? paid_at ?? created_at,

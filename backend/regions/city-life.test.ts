@@ -5,7 +5,9 @@ import { caregiverWith } from '../caregiver/record'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
+import { ownerIn } from '../core/orgs'
 import { storedFiles } from '../files/stored-files'
+import { mallOrders } from '../mall/order-record'
 import { mallProducts } from '../mall/product-record'
 import { serviceOrders } from '../orders/order-record'
 import { channelOwners, offlineAccountOf, payChannels } from '../payments/channels/channel-record'
@@ -272,7 +274,7 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
   expect(await seenBy(hq)).toBe(true)
 })
 
-test('payments and refunds of a city are those of the company that ran it then', async () => {
+test('payments, refunds and goods to send are those of the company that ran the city then', async () => {
   const { backend, city, hq } = createWorld()
   backend.levers.addTwoMonths(undefined)
   const former = city('chongqing-finance')
@@ -285,6 +287,10 @@ test('payments and refunds of a city are those of the company that ran it then',
   })
   const offline = () => backend.transact((db) => offlineAccountOf(db, 2))
   expect(offline()).toEqual(bank)
+  const goods = backend.transact((db) => {
+    const { id } = db(mallOrders).find({ status: 'pending_shipment' })!
+    return db(mallOrders).update(id, ownerIn(db, 2)).id
+  })
 
   await hq('PUT', 'regions/2/authorization', { action: 'revoke' })
   const opened = { province: '重庆市', city: '重庆市', regionName: '重庆', autoCreateOrgRoot: true }
@@ -302,14 +308,23 @@ test('payments and refunds of a city are those of the company that ran it then',
   const ids = async (ask: typeof hq) =>
     (await ask('GET', 'finance/refunds')).map(({ id }: Named) => id)
   const asked = async (ask: typeof hq) =>
-    (await ask('GET', 'inbox')).items
-      .filter(({ about }: { about?: string }) => about === 'refund')
-      .map(({ sourceId }: { sourceId: number }) => sourceId)
+    (await ask('GET', 'inbox')).items.map(
+      ({ about, sourceId }: { about?: string; sourceId?: number }) => `${about} ${sourceId}`,
+    )
+  const matters = [`refund ${refund}`, `mall-order ${goods}`]
   const path = `finance/refunds/${refund}/review`
-  expect([await ids(next), await asked(next)]).not.toContainEqual(expect.arrayContaining([refund]))
-  expect(await next('POST', path, { approve: true })).toMatchObject({ refused: 404 })
-  expect([await ids(hq), await asked(hq)]).toEqual(Array(2).fill(expect.arrayContaining([refund])))
-  expect(await hq('POST', path, { approve: true })).toEqual({ ok: true })
+  expect(await ids(next)).not.toContain(refund)
+  expect((await asked(next)).filter((one: string) => matters.includes(one))).toEqual([])
+  expect(await asked(hq)).toEqual(expect.arrayContaining(matters))
+  const sent = { trackingNo: 'SF1' }
+  for (const [who, answer] of [
+    [next, { refused: 404 }],
+    [hq, {}],
+  ] as const) {
+    expect(await who('POST', path, { approve: true })).toMatchObject(answer)
+    expect(await who('POST', `mall/orders/${goods}/ship`, sent)).toMatchObject(answer)
+  }
+  expect(await ids(hq)).toContain(refund)
   backend.levers.checkBooks(undefined)
 })
 

@@ -1,6 +1,6 @@
 import type { MallOrderStatus } from '@/core/status/mall-status'
 import type { MallOrderRow } from '@/mall/console/mall-types'
-import { Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { requiredText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -9,14 +9,19 @@ import { cents, moneyText } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
+import { ownedWhere, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { refunds } from '../../payments/refunds'
 import { closeOrder, restock, tellBuyer } from '../order-moves'
 import { goodsShares, type MallOrderRecord, mallOrders, statusWithoutRefund } from '../order-record'
 import { MALL_EDITORS, MALL_READERS } from './rights'
 
-/** Staff ship the orders of their cities, and decide on their refunds. */
+/**
+ * Staff ship the orders of their cities, and decide on their refunds. Those that were placed with a former
+ * operator bring it money, or cost it some: they are headquarters' business.
+ */
 export const mallOrderDesk: Area = {
   name: 'mall-order-desk',
   routes(api) {
@@ -25,7 +30,7 @@ export const mallOrderDesk: Area = {
       const { list } = db(mallOrders).page({
         ...pagingOf(query),
         where: {
-          city_id: cities.where,
+          ...ownedWhere(db, cities),
           ...(status !== 'all' && { status: status as MallOrderStatus }),
           id: Number(query.get('id')) || ANY,
         },
@@ -37,7 +42,7 @@ export const mallOrderDesk: Area = {
       '/api/v1/admin/mall/orders/:id/ship',
       { ...MALL_EDITORS, action: '商城发货' },
       ({ db, cities, params, body, now, logAs }) => {
-        const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
+        const order = ownOrder({ db, cities }, params.id)
         const tracking_no = requiredText(body.trackingNo, 40, '快递单号')
         logAs(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
         if (order.status === 'shipped' && order.tracking_no === tracking_no) return
@@ -54,7 +59,7 @@ export const mallOrderDesk: Area = {
       '/api/v1/admin/mall/orders/:id/returned',
       { ...MALL_EDITORS, action: '商城退货入库' },
       ({ db, cities, params, logAs }) => {
-        const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
+        const order = ownOrder({ db, cities }, params.id)
         logAs(`订单 ${order.order_no}`)
         if (order.awaits_return === undefined) {
           throw new Refusal(409, 'NOT_TO_RETURN', '该订单没有待入库的退货，请刷新后查看')
@@ -70,7 +75,7 @@ export const mallOrderDesk: Area = {
       { ...MALL_EDITORS, action: '商城退款审核' },
       ({ db, caller, cities, params, body, now, logAs }) => {
         const refund = db(refunds).get(Number(params.id))
-        const order = cities.ownOr404(db(mallOrders).get(refund?.mall_order_id ?? 0))
+        const order = ownOrder({ db, cities }, refund?.mall_order_id)
         const approve = switchField(body.approve, '请选择同意或驳回')
         logAs(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
         const { id, amount, status: before } = refund!
@@ -94,6 +99,9 @@ export const mallOrderDesk: Area = {
     )
   },
 }
+
+const ownOrder = ({ db, cities }: { db: Db; cities: Cities }, id?: string | number) =>
+  ownOr404(db(mallOrders).get(Number(id)), (order) => seesOwned(db, cities, order))
 
 const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
   ...pick(order, [
