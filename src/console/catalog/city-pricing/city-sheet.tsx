@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { Inline, Line, ListFrame, QuickSearch, Section, useWholeList } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { CATALOG_PRICERS } from '@/console/shell/rights'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { changesOf } from '@/core/form/changes'
 import { inDialog } from '@/core/form/use-form'
@@ -31,6 +33,7 @@ async function exportPricingCsv(sheet: CityPricingSheet) {
 /** The prices of one city. Another city takes a new one: its `key` is the city. */
 export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
   const { isReadonly } = useCatalogScope()
+  const mayPrice = useMay()(CATALOG_PRICERS)
   const query = useScreenQuery(pricingSheet(cityId, ownName))
   const sheet = query.data
   const list = useWholeList(
@@ -107,7 +110,7 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
             <CityPricingRow
               key={row.id}
               row={row}
-              editing={isReadonly ? undefined : editing(row)}
+              editing={isReadonly || !mayPrice ? undefined : editing(row)}
             />
           ))
         }

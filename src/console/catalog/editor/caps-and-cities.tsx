@@ -8,22 +8,19 @@ import {
   Inline,
   Line,
   Loaded,
-  NumberField,
   PlainTable,
 } from '@/console/kit'
-import { useMay } from '@/console/shell'
-import { CATALOG_PRICERS } from '@/console/shell/rights'
 import { fmtMoney } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { Tag } from '@/core/ui/status-pill'
+import { PriceField } from '../price-field'
 import type { ItemCityRow } from './editor-requests'
 import type { ItemFormProps } from './item-form'
 import type { ItemFeeCaps } from './item-save'
 
 export function CapFields({ form }: ItemFormProps) {
-  const editable = useMay()(CATALOG_PRICERS)
   const cap = (name: keyof ItemFeeCaps, label: string, placeholder: string) => (
-    <NumberField label={label} placeholder={placeholder} editable={editable} {...form.text(name)} />
+    <PriceField label={label} placeholder={placeholder} {...form.text(name)} />
   )
   return (
     <FormGroup title="履约服务费管控（仅总部可见）" note="城市本地加价不得超过此处上限">

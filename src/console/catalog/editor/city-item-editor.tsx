@@ -9,6 +9,8 @@ import {
   NumberField,
   useEditedRow,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { CATALOG_PRICERS } from '@/console/shell/rights'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -18,6 +20,7 @@ import { cityItems } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
 import type { PricingEdits } from '../city-pricing/pricing-edits'
 import { isOff, isOnSaleAtHq } from '../items/item-row'
+import { PriceField, PricingContext } from '../price-field'
 import { type CityForm, capText, cityErrors, formOfCityRow } from './city-form'
 import { CoverField, DescriptionField, OF_THE_CITY } from './common-fields'
 import { saveCityItem } from './editor-requests'
@@ -36,6 +39,7 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
     failed: '保存失败',
     onDone: onClose,
   })
+  const mayPrice = useMay()(CATALOG_PRICERS)
   const hasPrice = blockOf(item) !== CONSULT_BLOCK
   return (
     <FormDialog
@@ -53,22 +57,28 @@ export function CityItemEditor({ item: listed, onClose }: Props) {
       }}
       onClose={onClose}
     >
-      {hasPrice && <PriceAndDuration form={form} item={item} />}
-      {item.biz_form === 'activity' && <ActivityDates itemId={item.id} />}
-      <FormGroup title="基础信息">
-        <Notice tone="muted">{saleLine(item)}</Notice>
-        <Field label={`服务名称${OF_THE_CITY}`} placeholder="如：压疮换药" {...form.text('name')} />
-        <DescriptionField isCity bizBlock={blockOf(item)} {...form.text('description')} />
-      </FormGroup>
-      {hasPrice && <LocalPricing form={form} item={item} />}
-      <FormGroup title="展示图片">
-        <CoverField
-          label={`封面图${OF_THE_CITY}`}
-          hint={`总部基准图：${item.cover_image ? '有' : '无'}`}
-          onBusy={setUploading}
-          {...form.choice('coverImage')}
-        />
-      </FormGroup>
+      <PricingContext value={mayPrice}>
+        {hasPrice && <PriceAndDuration form={form} item={item} />}
+        {item.biz_form === 'activity' && <ActivityDates itemId={item.id} />}
+        <FormGroup title="基础信息">
+          <Notice tone="muted">{saleLine(item)}</Notice>
+          <Field
+            label={`服务名称${OF_THE_CITY}`}
+            placeholder="如：压疮换药"
+            {...form.text('name')}
+          />
+          <DescriptionField isCity bizBlock={blockOf(item)} {...form.text('description')} />
+        </FormGroup>
+        {hasPrice && <LocalPricing form={form} item={item} />}
+        <FormGroup title="展示图片">
+          <CoverField
+            label={`封面图${OF_THE_CITY}`}
+            hint={`总部基准图：${item.cover_image ? '有' : '无'}`}
+            onBusy={setUploading}
+            {...form.choice('coverImage')}
+          />
+        </FormGroup>
+      </PricingContext>
     </FormDialog>
   )
 }
@@ -89,7 +99,7 @@ function PriceAndDuration({ form, item }: SectionProps) {
   const isActivity = blockOf(item) === ACTIVITY_BLOCK && item.biz_form === 'activity'
   return (
     <FormRow>
-      <NumberField
+      <PriceField
         label={isActivity ? '本城场次价格（元/人）' : '本城售价（元）'}
         placeholder={`留空沿用总部基准 ${money(price)}`}
         hint={`总部基准价 ${money(price)} ｜ 总部建议售价上限 ${money(max_price)}`}
@@ -109,7 +119,7 @@ function PriceAndDuration({ form, item }: SectionProps) {
 
 function LocalPricing({ form, item }: SectionProps) {
   const local = (name: keyof PricingEdits, label: string, cap?: number | null) => (
-    <NumberField
+    <PriceField
       label={`本城${label}（元）`}
       placeholder="留空沿用总部"
       hint={capText(cap)}
@@ -122,7 +132,7 @@ function LocalPricing({ form, item }: SectionProps) {
       note="以下 3 项为本城本地实际值；总部仅设定上限，城市在范围内填写本地值。留空 = 清除本城覆盖、回退总部基准；每项下方标注总部上限，仅作只读对照，不改校验逻辑。"
     >
       <FormRow>
-        <NumberField
+        <PriceField
           label="本城多人折扣（%）"
           placeholder="0"
           hint="总部未设上限 · 本城限 0-50%"

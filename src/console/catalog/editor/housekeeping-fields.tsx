@@ -14,6 +14,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogSnapshot } from '../catalog-requests'
 import { activeProviders } from '../housekeeping/housekeeping-requests'
 import { bySort } from '../housekeeping/zone-view'
+import { PriceField } from '../price-field'
 import { AGENCY_SUB_TYPE, type ItemFormProps } from './item-form'
 
 const BADGES = [
@@ -86,7 +87,7 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
         </FormRow>
         <FormRow>
           <ChoiceField label="计价方式" choices={UNITS} {...form.choice('pricingUnit')} />
-          <NumberField label="起步价（元，选填）" placeholder="如 60" {...amount('startPrice')} />
+          <PriceField label="起步价（元，选填）" placeholder="如 60" {...amount('startPrice')} />
         </FormRow>
         <ChoiceField
           label="所需档案类型（下单需建对应档案）"
@@ -124,10 +125,10 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
         />
         <Labelled label="加价规则（选填，0 表示不启用）">
           <FormRow>
-            <NumberField label="节假日上浮 %" placeholder="如 30" {...amount('ruleHoliday')} />
-            <NumberField label="无电梯楼层加价 元/层" placeholder="如 5" {...amount('ruleFloor')} />
-            <NumberField label="远程费起算 km" placeholder="如 15" {...amount('ruleRemoteKm')} />
-            <NumberField label="远程附加费 元" placeholder="如 20" {...amount('ruleRemote')} />
+            <PriceField label="节假日上浮 %" placeholder="如 30" {...amount('ruleHoliday')} />
+            <PriceField label="无电梯楼层加价 元/层" placeholder="如 5" {...amount('ruleFloor')} />
+            <PriceField label="远程费起算 km" placeholder="如 15" {...amount('ruleRemoteKm')} />
+            <PriceField label="远程附加费 元" placeholder="如 20" {...amount('ruleRemote')} />
           </FormRow>
         </Labelled>
       </FormGroup>

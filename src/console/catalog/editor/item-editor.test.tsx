@@ -1,4 +1,6 @@
 import { clientOf } from '@backend/client'
+import { accounts } from '@backend/core/accounts'
+import { listOf } from '@backend/core/permissions'
 import type { Region } from '@backend/core/regions'
 import {
   answer,
@@ -212,6 +214,22 @@ test("a city sets its own values within headquarters' caps, and clears them with
   await press('保存并生效')
   await see('已保存')
   await see('沿用总部基准 ¥58')
+})
+
+test('who may not set prices reads them, and changes all else', async () => {
+  await renderConsole('/branch/catalog', 'chengdu', {
+    before: (backend) =>
+      backend.transact((db) => {
+        const { id } = db(accounts).find({ username: 'chengdu' })!
+        db(accounts).update(id, { permissions: listOf('city_manager', { 'catalog.price': false }) })
+      }),
+  })
+  await open(1, '居家助餐')
+  const isOpen = (label: RegExp) => screen.getByLabelText(label).props.editable
+  expect([/^本城售价/, /^本城夜间加收/, /^本城标准时长/].map(isOpen)).toEqual([false, false, true])
+  type('本城标准时长（分钟）', '70')
+  await press('保存并生效')
+  await see('已保存')
 })
 
 test('the tool lists of orders are rebuilt after a question', async () => {

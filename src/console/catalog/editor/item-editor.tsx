@@ -12,6 +12,8 @@ import {
   useEditedRow,
 } from '@/console/kit'
 import { useStopQuestion } from '@/console/orders'
+import { useMay } from '@/console/shell'
+import { CATALOG_PRICERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -19,6 +21,7 @@ import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/cata
 import { catalogItems } from '../catalog-requests'
 import type { ItemRow } from '../catalog-types'
 import { stopBySave } from '../items/stop-sale'
+import { PriceField, PricingContext } from '../price-field'
 import { ActivityFields } from './activity-fields'
 import { CapFields, CityAuthorisation } from './caps-and-cities'
 import { Classification } from './classification'
@@ -77,6 +80,7 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
     },
   )
 
+  const mayPrice = useMay()(CATALOG_PRICERS)
   const { askFirst, isCounting } = useStopQuestion()
   const submit = (values: ItemEditForm) =>
     askFirst(row && !isNew && stopBySave(row, values), () => save.run(values))
@@ -101,43 +105,45 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
       }}
       onClose={onClose}
     >
-      <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
-      {block !== CONSULT_BLOCK && (
-        <FormGroup title="价格与时长">
-          <PriceAndDuration form={form} />
+      <PricingContext value={isNew || mayPrice}>
+        <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
+        {block !== CONSULT_BLOCK && (
+          <FormGroup title="价格与时长">
+            <PriceAndDuration form={form} />
+          </FormGroup>
+        )}
+        <FormGroup title="基础信息">
+          <Classification form={form} item={row} />
         </FormGroup>
-      )}
-      <FormGroup title="基础信息">
-        <Classification form={form} item={row} />
-      </FormGroup>
-      {block === ACTIVITY_BLOCK && <ActivityFields form={form} itemId={id} />}
-      {block === HOUSEKEEPING_BLOCK && (
-        <HousekeepingFields
-          form={form}
-          gallery={gallery('详情素材（最多 9 张，家属端详情轮播）')}
-        />
-      )}
-      {(block === ACTIVITY_BLOCK || block === HOUSEKEEPING_BLOCK) && (
-        <View className="border-t border-line" />
-      )}
-      <DescriptionField bizBlock={block} {...form.text('description')} />
-      <NoticeTexts form={form} />
-      <Qualifications form={form} />
-      <FormGroup title="展示图片">
-        <CoverField
-          label="封面图（家属端列表卡片头图，选填）"
-          onBusy={onBusy}
-          {...form.choice('coverImage')}
-        />
-        {block !== HOUSEKEEPING_BLOCK && gallery('图集（最多 9 张，家属端详情轮播，选填）')}
-      </FormGroup>
-      {isVisitBlock(block) && <FrontDisplay form={form} />}
-      {!isNew && (
-        <>
-          <CapFields form={form} />
-          <CityAuthorisation cities={cities} {...form.choice('cities')} />
-        </>
-      )}
+        {block === ACTIVITY_BLOCK && <ActivityFields form={form} itemId={id} />}
+        {block === HOUSEKEEPING_BLOCK && (
+          <HousekeepingFields
+            form={form}
+            gallery={gallery('详情素材（最多 9 张，家属端详情轮播）')}
+          />
+        )}
+        {(block === ACTIVITY_BLOCK || block === HOUSEKEEPING_BLOCK) && (
+          <View className="border-t border-line" />
+        )}
+        <DescriptionField bizBlock={block} {...form.text('description')} />
+        <NoticeTexts form={form} />
+        <Qualifications form={form} />
+        <FormGroup title="展示图片">
+          <CoverField
+            label="封面图（家属端列表卡片头图，选填）"
+            onBusy={onBusy}
+            {...form.choice('coverImage')}
+          />
+          {block !== HOUSEKEEPING_BLOCK && gallery('图集（最多 9 张，家属端详情轮播，选填）')}
+        </FormGroup>
+        {isVisitBlock(block) && <FrontDisplay form={form} />}
+        {!isNew && (
+          <>
+            <CapFields form={form} />
+            <CityAuthorisation cities={cities} {...form.choice('cities')} />
+          </>
+        )}
+      </PricingContext>
     </FormDialog>
   )
 }
@@ -162,7 +168,7 @@ function PriceAndDuration({ form }: ItemFormProps) {
   const isActivity = isCommunityActivity(form.values)
   return (
     <FormRow>
-      <NumberField
+      <PriceField
         label={isActivity ? '场次价格（元/人）' : '单价（元）'}
         placeholder="96"
         {...form.text('price')}

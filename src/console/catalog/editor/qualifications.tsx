@@ -19,6 +19,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import { PriceField } from '../price-field'
 import { certTypeOptions, recommendTools, toolOptions } from './editor-requests'
 import {
   type ItemFormProps,
@@ -158,7 +159,7 @@ function MedicalAndMonthly({ form }: ItemFormProps) {
       </FormRow>
       {supportMonthly && (
         <FormRow>
-          <NumberField
+          <PriceField
             label="包月价格（元/月）"
             placeholder="如 398"
             {...form.text('monthlyPrice')}

@@ -12,12 +12,15 @@ import {
   useEditedRow,
 } from '@/console/kit'
 import { useStopQuestion } from '@/console/orders'
+import { useMay } from '@/console/shell'
+import { PACKAGE_PRICERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogPackages, certTypeNames } from '../catalog-requests'
 import type { CatalogSnapshot } from '../catalog-types'
 import { CityChoice } from '../city-choice'
+import { PriceField, PricingContext } from '../price-field'
 import { ItemChoice } from './item-choice'
 import { PACKAGE_TAGS, type PackageForm, packageErrors, packageForm } from './package-form'
 import { createPackage, updatePackage } from './package-requests'
@@ -63,6 +66,7 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
     },
   )
 
+  const mayPrice = useMay()(PACKAGE_PRICERS)
   const { askFirst, isCounting } = useStopQuestion()
   function submit(values: PackageForm) {
     const closed = form.start.cityIds.filter((cityId) => !values.cityIds.includes(cityId))
@@ -86,67 +90,79 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
       }}
       onClose={onClose}
     >
-      <Field required label="套餐名称" placeholder="如：日常照护畅享包" {...form.text('name')} />
-      <Field
-        multiline
-        label="套餐描述"
-        placeholder="面向家属的套餐说明"
-        {...form.text('description')}
-      />
-      <FormRow>
-        <NumberField required label="基准价（元）" placeholder="¥" {...form.text('price')} />
-        <NumberField label="最高限价（元）" placeholder="城市售卖上限" {...form.text('maxPrice')} />
-      </FormRow>
-      <ChoiceField
-        label="套餐标签"
-        choices={named([...PACKAGE_TAGS, packageForm(row).tag])}
-        {...form.choice('tag')}
-      />
-      <ChoiceField
-        label="所属分类（可选）"
-        choices={(snapshot.categories ?? []).map(({ id, name }) => ({ key: id, label: name }))}
-        value={categoryId}
-        onChange={(id) => form.set({ categoryId: id === categoryId ? null : id })}
-      />
-      <ItemChoice items={snapshot.items} {...form.choice('itemIds')} />
-      <CityChoice label="授权城市（可多选）" {...form.choice('cityIds')} />
-      <FormRow columns={3}>
-        <SwitchField
-          label="支持包月"
-          hint="开启后可进入包月专区"
-          {...form.choice('supportMonthly')}
+      <PricingContext value={id === undefined || mayPrice}>
+        <Field required label="套餐名称" placeholder="如：日常照护畅享包" {...form.text('name')} />
+        <Field
+          multiline
+          label="套餐描述"
+          placeholder="面向家属的套餐说明"
+          {...form.text('description')}
         />
-        {supportMonthly && (
-          <NumberField label="包月价（元）" placeholder="月付价格" {...form.text('monthlyPrice')} />
-        )}
-        {supportMonthly && <NumberField label="服务次数" placeholder="4" {...form.text('times')} />}
-        {supportMonthly && <SwitchField label="进入包月专区" {...form.choice('monthlyZone')} />}
-      </FormRow>
-      <FormRow columns={3}>
-        <SwitchField label="标记为热门" {...form.choice('isHot')} />
-        {isHot && (
-          <NumberField
-            label="热门权重（越小越靠前）"
-            placeholder="100"
-            {...form.text('hotWeight')}
+        <FormRow>
+          <PriceField required label="基准价（元）" placeholder="¥" {...form.text('price')} />
+          <PriceField
+            label="最高限价（元）"
+            placeholder="城市售卖上限"
+            {...form.text('maxPrice')}
           />
-        )}
-      </FormRow>
-      <Field
-        multiline
-        label="套餐通知（下单后展示）"
-        placeholder="如：含4次上门服务，需提前预约"
-        {...form.text('notice')}
-      />
-      <Loaded query={certs} loading={<Line tone="muted">资质列表加载中…</Line>}>
-        {(names) => (
-          <ChecksField
-            label="接单资质要求（可多选）"
-            choices={named([...names, ...(row.cert_types ?? [])])}
-            {...form.choice('certTypes')}
+        </FormRow>
+        <ChoiceField
+          label="套餐标签"
+          choices={named([...PACKAGE_TAGS, packageForm(row).tag])}
+          {...form.choice('tag')}
+        />
+        <ChoiceField
+          label="所属分类（可选）"
+          choices={(snapshot.categories ?? []).map(({ id, name }) => ({ key: id, label: name }))}
+          value={categoryId}
+          onChange={(id) => form.set({ categoryId: id === categoryId ? null : id })}
+        />
+        <ItemChoice items={snapshot.items} {...form.choice('itemIds')} />
+        <CityChoice label="授权城市（可多选）" {...form.choice('cityIds')} />
+        <FormRow columns={3}>
+          <SwitchField
+            label="支持包月"
+            hint="开启后可进入包月专区"
+            {...form.choice('supportMonthly')}
           />
-        )}
-      </Loaded>
+          {supportMonthly && (
+            <PriceField
+              label="包月价（元）"
+              placeholder="月付价格"
+              {...form.text('monthlyPrice')}
+            />
+          )}
+          {supportMonthly && (
+            <NumberField label="服务次数" placeholder="4" {...form.text('times')} />
+          )}
+          {supportMonthly && <SwitchField label="进入包月专区" {...form.choice('monthlyZone')} />}
+        </FormRow>
+        <FormRow columns={3}>
+          <SwitchField label="标记为热门" {...form.choice('isHot')} />
+          {isHot && (
+            <NumberField
+              label="热门权重（越小越靠前）"
+              placeholder="100"
+              {...form.text('hotWeight')}
+            />
+          )}
+        </FormRow>
+        <Field
+          multiline
+          label="套餐通知（下单后展示）"
+          placeholder="如：含4次上门服务，需提前预约"
+          {...form.text('notice')}
+        />
+        <Loaded query={certs} loading={<Line tone="muted">资质列表加载中…</Line>}>
+          {(names) => (
+            <ChecksField
+              label="接单资质要求（可多选）"
+              choices={named([...names, ...(row.cert_types ?? [])])}
+              {...form.choice('certTypes')}
+            />
+          )}
+        </Loaded>
+      </PricingContext>
     </FormDialog>
   )
 }
