@@ -1,5 +1,7 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
+import { healthRecords } from '@/caregiver/work/trip-cards/health-records'
 import { clientOf } from '../client'
+import { elders } from '../family/elders'
 import { showFace } from '../identity/test-media'
 import {
   createOrderWorld,
@@ -55,6 +57,26 @@ function createWorld() {
   }
   return { ...world, caregiver }
 }
+
+test('who serves two elders knows the medication and special care of each', async () => {
+  const { backend, caregiver } = createWorld()
+  const told = backend.transact((db) =>
+    ['华法林', '胰岛素'].map((medications, at) => {
+      const { id: _, ...elder } = db(elders).get(1)!
+      return db(elders).insert({ ...elder, medications, special_care: `特殊照护${at}` }).id
+    }),
+  )
+  backend.levers.changeRecord({ name: 'service_orders', id: TAKEN, changes: { elder_ids: told } })
+  const records = healthRecords(await caregiver(WANG).get(`orders/${TAKEN}`))
+  expect(records.map(({ rows }) => rows)).toEqual(
+    ['华法林', '胰岛素'].map((value, at) =>
+      expect.arrayContaining([
+        { label: '用药情况', value },
+        { label: '特殊照护', value: `特殊照护${at}` },
+      ]),
+    ),
+  )
+})
 
 describe('who sees what', () => {
   const SECRETS = {

@@ -137,9 +137,9 @@ function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<Caregiver
   }
 }
 
-/** An elder's record in the names that lists use: they have none for medication and special care. */
+/** An elder's record in the names that lists use. */
 function elderEntry(elder: Elder, sight: Sight): OrderElder {
-  const { id_card_no, medications: _, special_care: __, ...record } = servedElder(elder, sight)
+  const { id_card_no, ...record } = servedElder(elder, sight)
   const named = Object.entries(record).map(([field, value]) => [`elder_${field}`, value])
   return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
 }

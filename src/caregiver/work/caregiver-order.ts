@@ -123,7 +123,9 @@ export interface OrderElder {
   elder_medical_history?: string
   elder_allergy_history?: string
   elder_care_taboos?: string
+  elder_medications?: string
   elder_mobility?: string
+  elder_special_care?: string
   elder_diet_notes?: string
   elder_emergency_contact?: EmergencyContact | null
 }
