@@ -189,12 +189,15 @@ const HOST_DUE = HOUR
  * activity changes one of these facts, and `runActivities` sees to guests and host.
  */
 export function whyOff(db: Db, session: ActivitySession, now: number) {
-  const { cityId, itemId, status, hostId } = session
+  const { cityId, itemId, status } = session
   if (status === 'closed') return '该场次已取消'
   if (!db(openedCities).get(cityId) || isStoppedIn(db, cityId, itemId)) return '该活动已停办'
-  const isHostless = hostId === undefined && startOf(session) - HOST_DUE <= now
-  return isHostless ? '未能安排活动负责人' : undefined
+  return lacksHost(session, now) ? '未能安排活动负责人' : undefined
 }
+
+/** Whether it is too late to find a host for a session that has none. */
+export const lacksHost = (session: ActivitySession, now: number) =>
+  session.hostId === undefined && startOf(session) - HOST_DUE <= now
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(

@@ -209,6 +209,9 @@ describe('the dates of an activity', () => {
 
   test('moved, its guests come then or have their money back, and its host stays if she can', async () => {
     const { backend, sessionId, guests, as, told, hosted, nameHost, read, act } = await datesWorld()
+    // Within the hour nobody is found who looks after them: a slip of the pen would pay all back.
+    const soon = { ...DATE, date: '2026-05-01', time: '10:00' }
+    expect(await as('chengdu')('PUT', `dates/${sessionId}`, soon)).toBe('NO_HOST')
     await nameHost(guests[0]!, WANG)
     expect(await as('chengdu')('PUT', `dates/${sessionId}`, { ...DATE, totalSlots: 1 })).toBe(
       'SLOTS_TAKEN',

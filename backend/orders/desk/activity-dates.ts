@@ -10,6 +10,7 @@ import {
   dateIn,
   isFirstRow,
   isOver,
+  lacksHost,
   rowsOf,
   sessionAt,
   startOf,
@@ -137,5 +138,8 @@ function changeDate(scene: Scene, before: ActivitySession, date: DateFields) {
     if (hostId !== undefined && canCome(hostId)) tellHostOfMove(scene, before, session)
     else if (hostId !== undefined) loseHost(scene, id, '已改期')
   }
-  db(activitySessions).update(id, date)
+  if (lacksHost(db(activitySessions).update(id, date), now)) {
+    const text = '距活动开始不足1小时，已来不及安排负责的护理员，请改到更晚的时间'
+    throw new Refusal(409, 'NO_HOST', text)
+  }
 }
