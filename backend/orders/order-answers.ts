@@ -132,10 +132,8 @@ const refundForFamily = ({ amount, status, reason, reject_reason }: RefundRecord
  * Which visit of its package an order is. Each that is done hands the others on to an order of
  * their own.
  */
-function visitNumber({ series, status, visits_done = 0 }: OrderRecord) {
-  const number = status === 'completed' ? visits_done : visits_done + 1
-  return series && number > 1 ? number : undefined
-}
+const visitNumber = ({ series, status, visits_done = 0 }: OrderRecord) =>
+  series && (status === 'completed' ? visits_done : visits_done + 1)
 
 const hospitalOf = (db: Db, { provider_org_id: id }: OrderRecord) =>
   id === undefined ? undefined : (db(orgs).get(id)?.name ?? '医院')

@@ -64,7 +64,7 @@ test('all four visits are served, each earns its own share, and they add up to t
     const { visit_number = 1 } = await read(id)
     serve(id)
     const order = await read(id)
-    expect([visit_number, order.visit_number ?? 1]).toEqual([used + 1, used + 1])
+    expect([visit_number, order.visit_number]).toEqual([used + 1, used + 1])
     expect(itemCents(order)).toBe(cents(order.total_amount))
     visits.push(`${order.scheduled_date} ${order.total_amount}`)
   }

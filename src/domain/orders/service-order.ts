@@ -93,7 +93,7 @@ export interface ServiceOrder extends ListedOrder {
 
   package_id?: number
   package_times_total?: number
-  /** Which visit of the package this order begins with, unless it is the first. */
+  /** Which visit of a month this order begins with, once each is an order of its own. */
   visit_number?: number
   /** Of a package: the visits that are still to come, the next one first. */
   visits?: { date: string; time: string }[]

@@ -229,7 +229,10 @@ export const reviewRoute = (order: ServiceOrder) => ({
 
 /** The way to where the same can be ordered again. */
 export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
-  if (isPackage(order) && order.package_id) return ['/family/package', { id: order.package_id }]
+  if (isPackage(order) && order.package_id) {
+    const { package_id: id, package_times_total: visits = 1, visit_number } = order
+    return ['/family/package', { id, mode: visits > 1 || visit_number ? 'monthly' : undefined }]
+  }
   const ids = servicesOf(order).map(({ id }) => id)
   const [itemId] = ids
   if (itemId === undefined) return ['/family/booking', {}]

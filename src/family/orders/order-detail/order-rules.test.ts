@@ -288,6 +288,14 @@ test.each<[Partial<ServiceOrder>, ReturnType<typeof rebookRoute>]>([
   [{ biz_block: 8 }, ['/family/hk-item', { itemId: 7 }]],
   [{ order_type: 'activity' }, ['/family/activity', { itemId: 7 }]],
   [{ order_type: 'package', package_id: 3 }, ['/family/package', { id: 3 }]],
+  [
+    { order_type: 'package', package_id: 3, package_times_total: 1, visit_number: 1 },
+    ['/family/package', { id: 3, mode: 'monthly' }],
+  ],
+  [
+    { order_type: 'package', package_id: 3, package_times_total: 4 },
+    ['/family/package', { id: 3, mode: 'monthly' }],
+  ],
   [{ items_snapshot: [] }, ['/family/booking', {}]],
 ])('what was ordered as %p is ordered again where it is sold', (fields, route) => {
   const items_snapshot = [7, 8].map((id) => ({ id, name: '' }))
