@@ -119,9 +119,8 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
           )}
           <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome}>
             <MonthlyPlans
-              monthly={home.monthly}
-              onOpenPackage={(id) => router.push('/family/package', { id, mode: 'monthly' })}
-              onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
+              packages={home.monthly}
+              onOpen={(id) => router.push('/family/package', { id, mode: 'monthly' })}
             />
             <View className="h-12 items-center justify-end">
               <Text className="text-caption text-muted">{home.filing}</Text>

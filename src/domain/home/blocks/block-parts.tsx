@@ -36,7 +36,7 @@ export function BlockHeading({ title, subtitle, all, host = {} }: HeadingProps) 
   if (!title) return null
   return (
     <View className={`flex-row items-center gap-2 ${all ? '' : 'pb-3'}`}>
-      <Text role="heading" numberOfLines={1} className="shrink-0 text-lead font-bold">
+      <Text role="heading" className="shrink text-lead font-bold">
         {title}
       </Text>
       <Text numberOfLines={1} className="flex-1 pt-0.5 text-caption text-muted">

@@ -22,12 +22,7 @@ export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
           <NamedIcon name={icon} fallback="house-medical" tone="surface" size={18} />
         </View>
         <View className="min-w-0 flex-1">
-          <Text
-            role="heading"
-            aria-level={1}
-            numberOfLines={1}
-            className="text-title font-bold text-surface"
-          >
+          <Text role="heading" aria-level={1} className="text-title font-bold text-surface">
             {title}
           </Text>
           <View className="flex-row flex-wrap">

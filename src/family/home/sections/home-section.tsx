@@ -15,8 +15,8 @@ type Props = {
 export function HomeSection({ title, action, children }: Props) {
   return (
     <View className="px-4 pt-2">
-      <View className="h-11 flex-row items-center justify-between">
-        <Text role="heading" numberOfLines={1} className="shrink text-lead font-bold">
+      <View className="min-h-11 flex-row items-center justify-between">
+        <Text role="heading" className="shrink text-lead font-bold">
           {title}
         </Text>
         {action && (
