@@ -1,5 +1,4 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
-import { healthRecords } from '@/caregiver/work/trip-cards/health-records'
 import { clientOf } from '../client'
 import { elders } from '../family/elders'
 import { showFace } from '../identity/test-media'
@@ -67,15 +66,11 @@ test('who serves two elders knows the medication and special care of each', asyn
     }),
   )
   backend.levers.changeRecord({ name: 'service_orders', id: TAKEN, changes: { elder_ids: told } })
-  const records = healthRecords(await caregiver(WANG).get(`orders/${TAKEN}`))
-  expect(records.map(({ rows }) => rows)).toEqual(
-    ['华法林', '胰岛素'].map((value, at) =>
-      expect.arrayContaining([
-        { label: '用药情况', value },
-        { label: '特殊照护', value: `特殊照护${at}` },
-      ]),
-    ),
-  )
+  const { elders_snapshot } = await caregiver(WANG).get(`orders/${TAKEN}`)
+  expect(elders_snapshot).toMatchObject([
+    { elder_medications: '华法林', elder_special_care: '特殊照护0' },
+    { elder_medications: '胰岛素', elder_special_care: '特殊照护1' },
+  ])
 })
 
 describe('who sees what', () => {

@@ -26,11 +26,17 @@ test('one elder: the age of the order holds, the ID number is masked, empty rows
 
 test('several elders each get a record, also one of whom only the assessment is known', () => {
   const elders_snapshot = [
-    { elder_age: 80, elder_allergy_history: '青霉素' },
+    { elder_age: 80, elder_allergy_history: '青霉素', elder_medications: '华法林' },
     { elder_disability_level: 2 },
   ]
   expect(recordsOf({ elders_snapshot, elder: { name: '林国栋' } })).toMatchObject([
-    { headline: { name: '档案待完善' }, rows: [{ label: '过敏史', value: '青霉素' }] },
+    {
+      headline: { name: '档案待完善' },
+      rows: [
+        { label: '过敏史', value: '青霉素' },
+        { label: '用药情况', value: '华法林' },
+      ],
+    },
     { headline: undefined, rows: [{ label: '评估结论', value: '待完善' }] },
   ])
 })
