@@ -177,6 +177,11 @@ test('hospitals: those of the county first, then the nearest', async () => {
   ])
   expect((await names('lat=30.6562&lng=104.0781&cityId=1&regionId=510105'))[0]?.[0]).toBe('青羊')
   expect((await names('cityId=1&regionId=510107'))[0]).toEqual(['武侯', ''])
+  // Who asks from 深圳 is as far from each of them.
+  expect((await names('lat=22.5431&lng=114.0579&cityId=1&regionId=510107'))[0]).toEqual([
+    '武侯',
+    '',
+  ])
   expect(await get('/catalog/medical-care/providers?cityId=9')).toEqual({
     providers: [],
     emptyReason: null,

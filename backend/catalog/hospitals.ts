@@ -2,6 +2,7 @@ import { maskedAccount } from '../core/masks'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
+import { servedAt } from '../location/cities'
 import { distanceMeters, type Point } from '../location/geography'
 import { certsInForce, isQualified } from './institution-certs'
 import { servesItsCity } from './service-area'
@@ -12,7 +13,8 @@ const FAR = Number.MAX_SAFE_INTEGER
 export const medicalProviders: Area = {
   name: 'medical-providers',
   routes(api) {
-    // The county's own hospitals first, then by distance; without a position, the county decides.
+    // The county's own hospitals first, then by distance; without a position in the city, the county
+    // decides: a daughter far away books for her father's home.
     api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query, now }) => {
       const cityId = Number(query.get('cityId'))
       const isOpened = db(regions).find({ cityId, isEnabled: true }) !== undefined
@@ -21,7 +23,8 @@ export const medicalProviders: Area = {
         (hospital) => isOpened && servesItsCity(db, hospital),
       )
       const county = query.get('regionId')
-      const here = pointOf(query)
+      const point = pointOf(query)
+      const here = point && servedAt(db, point)?.opened?.id === cityId ? point : undefined
       const providers = inCity
         .filter(({ id, provider }) => provider && isQualified(db, id, now))
         .map((hospital) => ({
