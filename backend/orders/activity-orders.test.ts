@@ -233,6 +233,15 @@ describe('the dates of an activity', () => {
     backend.levers.checkBooks(undefined)
   })
 
+  test('the organisers’ own guests keep their host when the date is moved', async () => {
+    const { backend, sessionId, guests, as, hosted, nameHost, act } = await datesWorld()
+    backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 5 }))
+    await nameHost(guests[0]!, WANG)
+    for (const guest of guests) await act(guest, 'cancel', {})
+    expect(await as('chengdu')('PUT', `dates/${sessionId}`, DATE)).toEqual({ ok: true })
+    expect(await hosted()).toMatchObject([{ session_date: '2026-05-16' }])
+  })
+
   test('a city keeps its own, headquarters what all offer, and nobody one that has begun', async () => {
     const { itemId, sessionId, as, listed, offered, wait } = await datesWorld()
     const add = (username: string, date: object) =>

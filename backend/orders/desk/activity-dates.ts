@@ -130,11 +130,13 @@ function changeDate(scene: Scene, before: ActivitySession, date: DateFields) {
   const session = { title, session_date, session_time, location }
   if (sessionText(session) !== sessionText(before)) {
     const changes = { scheduled_date: session_date, scheduled_time: session_time, session }
-    const guests = db(serviceOrders)
-      .list({ session_id: id }, (order) => startsFrom(order, 'moveActivity'))
-      .map((order) => moveOrder(db, order, 'moveActivity', { now, changes })!)
-    const canCome = (her: number) =>
-      guests.some((guest) => isScheduled(db, her, guest) && !otherVisitOf(db, her, guest))
+    const guests = db(serviceOrders).list({ session_id: id })
+    for (const order of guests.filter((one) => startsFrom(one, 'moveActivity'))) {
+      moveOrder(db, order, 'moveActivity', { now, changes })
+    }
+    // She was named for one of them, who may have signed off: the organisers have guests of their own.
+    const moved = { ...guests[0]!, ...changes }
+    const canCome = (her: number) => isScheduled(db, her, moved) && !otherVisitOf(db, her, moved)
     if (hostId !== undefined && canCome(hostId)) tellHostOfMove(scene, before, session)
     else if (hostId !== undefined) loseHost(scene, id, '已改期')
   }
