@@ -46,6 +46,15 @@ function timesOf(order: OrderDetail) {
   }
 }
 
+/** Services of more than eight hours. */
+const ROUND_THE_CLOCK = /(12|24)小时|夜间居家陪护/
+
+/** By when a service is over, or staff look into it: it may take half as long again as was booked. */
+function longestOf({ items_snapshot = [] }: OrderDetail) {
+  const long = items_snapshot.filter(({ name }) => ROUND_THE_CLOCK.test(name))
+  return (12 + 36 * long.length) * HOUR
+}
+
 function dutyOf(order: OrderDetail, now: number): Duty {
   const { status, events = [], caregiver_id, start_time = '', end_time } = order
   const { begin, last, search, lapse, step } = timesOf(order)
@@ -68,7 +77,7 @@ function dutyOf(order: OrderDetail, now: number): Duty {
       if (order.session_id) return 'not'
       // Her report is due after the end, and the service stands still while a refund is decided.
       const since = Math.max(begin, Date.parse(end_time ?? start_time) || 0)
-      return between(now, since + WAY, Math.max(since, step) + 12 * HOUR)
+      return between(now, since + WAY, Math.max(since, step) + longestOf(order))
     }
     case 'refunding':
       return 'may'
