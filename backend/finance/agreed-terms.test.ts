@@ -190,10 +190,10 @@ const CHANGED: Record<string, (world: World) => Promise<void>> = {
     }
     const before = await lists()
     expect(before.all.map(({ list }) => list)).toMatchObject([
-      [{ caregiver_id: id, city_name: '成都', gross_cents: 44_20 }],
-      [{ caregiver_id: id, city_name: '重庆', gross_cents: 44_20 }],
+      [{ caregiver_id: id, city_name: '成都', gross_cents: 44_20, net_cents: 39_20 }],
+      [{ caregiver_id: id, city_name: '重庆', gross_cents: 44_20, net_cents: 44_20 }],
     ])
-    expect(before.detail).toHaveLength(1)
+    expect(before.detail).toMatchObject([{ actual_cents: 44_20 }, { service_name: '工服' }])
     moveAway()
     expect(await lists()).toEqual(before)
   },

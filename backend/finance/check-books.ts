@@ -1,6 +1,6 @@
 import { isSold } from '@/core/status/mall-status'
 import { isUnderWay } from '@/core/status/order-status'
-import { adjustments, balanceOf, settlements } from '../caregiver/money/books'
+import { adjustments, balanceOf, incomeOf, isByHand, settlements } from '../caregiver/money/books'
 import { ledgerOf } from '../caregiver/money/ledger'
 import { isInReview, withdrawals } from '../caregiver/money/withdrawal-record'
 import { accounts } from '../core/auth'
@@ -195,14 +195,19 @@ const payIsHerIncome: Rule = ({ db }) =>
   db(accounts)
     .list({ role: 'caregiver' })
     .flatMap((account) => {
-      const hers = db(settlements).list({ caregiver_id: account.id })
+      const hers = [
+        ...db(settlements).list({ caregiver_id: account.id }),
+        ...db(adjustments)
+          .list({ caregiver_id: account.id }, isByHand)
+          .map(({ created_at, amount_cents }) => ({ created_at, caregiver_cents: amount_cents })),
+      ]
       const months = new Set(['', ...hers.map(({ created_at }) => created_at.slice(0, 7))])
       return [...months].flatMap((month) => {
         const range = month ? { start: `${month}-01`, end: `${month}-31` } : {}
         const { gross_cents, deduct_total_cents } = payOf(db, account, range).summary
-        const income = sumOfSplits(hers.filter(({ created_at }) => created_at.startsWith(month)))
+        const income = hers.filter(({ created_at }) => created_at.startsWith(month)).map(incomeOf)
         const what = `${account.phone}, pay and income ${month}`
-        return differs(what, gross_cents - deduct_total_cents, income.caregiver_cents)
+        return differs(what, gross_cents - deduct_total_cents, totalOf(income))
       })
     })
 

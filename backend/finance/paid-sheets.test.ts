@@ -51,7 +51,10 @@ test.each<[string, Entry[], number[][]]>([
       ['order', 100],
       ['payout', 100],
     ],
-    [[100, 0]],
+    [
+      [100, 0],
+      [0, 80],
+    ],
   ],
   [
     'covers no later order',
@@ -60,7 +63,10 @@ test.each<[string, Entry[], number[][]]>([
       ['payout', 80],
       ['order', 100],
     ],
-    [[0, 100]],
+    [
+      [0, 100],
+      [80, 0],
+    ],
   ],
   [
     'leaves nothing to be paid of what tax or staff have taken',

@@ -1,4 +1,4 @@
-import { balanceOf, incomeOf, settlements } from '../caregiver/money/books'
+import { adjustments, balanceOf, incomeOf, isByHand, settlements } from '../caregiver/money/books'
 import { withdrawals } from '../caregiver/money/withdrawal-record'
 import { totalOf } from '../core/lists'
 import type { Db } from '../core/store'
@@ -12,16 +12,27 @@ export interface PaidSheet {
 const byTime = (a: { created_at: string }, b: { created_at: string }) =>
   a.created_at.localeCompare(b.created_at)
 
+/** Under which id an entry by hand stands among the sheets of orders. */
+export const idByHand = (id: number) => 0 - id
+
 /**
  * A caregiver's sheets by their ids, with what payouts have covered of each. A payout covers what her
  * orders had brought when she asked for it, the oldest first, and only then what staff have added. It
  * stays paid, whatever is refunded later.
  */
 export function paidSheets(db: Db, caregiver_id: number) {
-  const sheets = db(settlements)
+  const ofOrders = db(settlements)
     .list({ caregiver_id, settle_status: 'settled' })
     .sort(byTime)
-    .map(({ id, order_id }) => ({ id, entries: db(settlements).list({ order_id }), paid_cents: 0 }))
+    .map(({ id, order_id }) => ({ id, entries: db(settlements).list({ order_id }) }))
+  const added = db(adjustments)
+    .list({ caregiver_id }, (one) => isByHand(one) && one.amount_cents > 0)
+    .sort(byTime)
+    .map(({ id, created_at, amount_cents }) => ({
+      id: idByHand(id),
+      entries: [{ created_at, caregiver_cents: amount_cents }],
+    }))
+  const sheets = [...ofOrders, ...added].map((sheet) => ({ ...sheet, paid_cents: 0 }))
   /** What is left to be paid of what an order had brought until then. */
   const openOf = ({ entries, paid_cents }: (typeof sheets)[number], until = '9') =>
     Math.max(

@@ -24,6 +24,10 @@ export const ownedWhere = (db: Db, { where, only }: Pick<Cities, 'where' | 'only
 export const seesOwned = (db: Db, { reaches, only }: Cities, owner: Owner) =>
   reaches(owner.city_id) && (only === undefined || isPresent(db, owner))
 
+/** Whether a console lists it: what it sees, in the cities that are chosen there. */
+export const listsOwned = (db: Db, cities: Cities, owner: Owner) =>
+  cities.has(owner.city_id) && seesOwned(db, cities, owner)
+
 /** Whose an order's money is. Until it is shared, it is that of whoever runs the city. */
 export const ownerOf = (db: Db, { id, city_id }: Pick<OrderRecord, 'id' | 'city_id'>): Owner =>
   pick(db(settlements).find({ order_id: id }) ?? ownerIn(db, city_id), ['city_id', 'operator_id'])
@@ -42,10 +46,8 @@ export function ownerOfRefund(
 }
 
 /** Whether a console lists a refund: one that takes money that it sees. */
-export function seesRefund(db: Db, cities: Cities, refund: Parameters<typeof ownerOfRefund>[1]) {
-  const owner = ownerOfRefund(db, refund)
-  return cities.has(owner.city_id) && seesOwned(db, cities, owner)
-}
+export const seesRefund = (db: Db, cities: Cities, refund: Parameters<typeof ownerOfRefund>[1]) =>
+  listsOwned(db, cities, ownerOfRefund(db, refund))
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface DayRange {

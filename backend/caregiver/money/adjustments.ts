@@ -1,9 +1,15 @@
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { moneyText } from '../../core/money'
+import { ownerIn } from '../../core/orgs'
+import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { cityIdOf } from '../standing'
 import { type AdjustmentRecord, adjustments } from './books'
+
+/** Whose an entry is: the operator's who ran the city in which she worked then. */
+export const adjustmentOwner = (db: Db, one: Readonly<AdjustmentRecord>) =>
+  ownerIn(db, one.city_id ?? cityIdOf(db, one.caregiver_id), one.created_at.slice(0, 10))
 
 /**
  * Credits or debits a caregiver by hand, and gives the words in which she is told. What she has got

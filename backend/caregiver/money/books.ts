@@ -59,19 +59,24 @@ export const settlements = collection<SettlementRecord>('settlements', [
   'operator_id',
 ])
 
-export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cents
+export const incomeOf = ({ caregiver_cents }: Pick<Split, 'caregiver_cents'>) => caregiver_cents
+
+/** What staff have added or deducted for her work. What was withheld is its certificate's. */
+export const isByHand = ({ certificate_id }: AdjustmentRecord) => certificate_id === undefined
 
 const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 
 /** A caregiver's balance in cents. It is summed from the records each time, so it cannot differ. */
 export function balanceOf(db: Db, caregiver_id: number) {
-  const income = db(settlements).sum(incomeOf, { caregiver_id })
-  const adjusted = db(adjustments).sum(amountOf, { caregiver_id })
+  /** From orders and by hand, less what was withheld. */
+  const income =
+    db(settlements).sum(incomeOf, { caregiver_id }) +
+    db(adjustments).sum(amountOf, { caregiver_id })
   const frozen = db(withdrawals).sum(amountOf, { caregiver_id }, isInReview)
   const approved = { caregiver_id, status: 'approved' } as const
   const withdrawn = db(withdrawals).sum(amountOf, approved)
   /** What was deducted, but has not reached her yet. */
   const unpaid = db(withdrawals).sum(amountOf, approved, ({ paid_at }) => !paid_at)
-  const balance = income + adjusted - withdrawn
+  const balance = income - withdrawn
   return { income, withdrawn, unpaid, frozen, balance, available: balance - frozen }
 }

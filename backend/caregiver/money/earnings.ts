@@ -65,7 +65,7 @@ const newestFirst = <Item extends { created_at: string }>(records: Item[]) =>
   records.reverse().sort((a, b) => b.created_at.localeCompare(a.created_at))
 
 function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
-  const { available, balance, frozen, withdrawn } = balanceOf(db, caregiver_id)
+  const { available, balance, frozen, income, withdrawn } = balanceOf(db, caregiver_id)
   const booked = newestFirst(db(settlements).list({ caregiver_id }))
   const served = booked.filter(({ settle_status }) => settle_status === 'settled')
   const totals = new Map(served.map(({ order_no, total_cents }) => [order_no, total_cents]))
@@ -74,7 +74,7 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
     balance: yuan(balance),
     frozen: yuan(frozen),
     totalWithdrawn: yuan(withdrawn),
-    totalIncome: yuan(balance + withdrawn),
+    totalIncome: yuan(income),
     serviceCount: served.length,
     settlements: booked.map((one) => ({
       id: one.id,

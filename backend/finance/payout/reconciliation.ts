@@ -3,6 +3,7 @@ import type {
   FlowSource,
   FundFlowRecord,
 } from '@/console/finance/reconciliation/reconciliation-types'
+import { adjustmentOwner } from '../../caregiver/money/adjustments'
 import { adjustments, balanceOf, settlements } from '../../caregiver/money/books'
 import { cityIdOf } from '../../caregiver/standing'
 import { accounts } from '../../core/auth'
@@ -21,6 +22,7 @@ import {
   type DayRange,
   FINANCE_READERS,
   isWithin,
+  listsOwned,
   ownedWhere,
   rangeOf,
   seesRefund,
@@ -71,7 +73,7 @@ function differencesOf({ db, cities }: Asked): CaregiverReconciliation[] {
   const rows = db(accounts)
     .list({ role: 'caregiver' }, ({ id }) => cities.has(cityIdOf(db, id)))
     .flatMap(({ id: caregiver_id }) => {
-      const { balance, withdrawn, unpaid } = balanceOf(db, caregiver_id)
+      const { balance, income, withdrawn, unpaid } = balanceOf(db, caregiver_id)
       const settle_count = db(settlements).count({ caregiver_id, settle_status: 'settled' })
       if (settle_count === 0 && balance === 0 && withdrawn === 0) return []
       const diff = balance + unpaid
@@ -79,7 +81,7 @@ function differencesOf({ db, cities }: Asked): CaregiverReconciliation[] {
         caregiver_id,
         ...caregiverOf(db, caregiver_id),
         settle_count,
-        should_receive: yuan(balance + withdrawn),
+        should_receive: yuan(income),
         paid: yuan(withdrawn - unpaid),
         diff: yuan(diff),
         status: diff === 0 ? '已结清' : diff > 0 ? '待打款' : '超额打款',
@@ -140,8 +142,7 @@ const fromRefunds = ({ db, cities }: Asked, range: DayRange): Flow[] =>
 const fromAdjustments = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(adjustments)
     .list(
-      ({ created_at, caregiver_id, city_id = cityIdOf(db, caregiver_id) }) =>
-        isWithin(range, created_at) && cities.has(city_id),
+      (one) => isWithin(range, one.created_at) && listsOwned(db, cities, adjustmentOwner(db, one)),
     )
     .map(({ id, caregiver_id, amount_cents, remark, created_at }) => ({
       id,

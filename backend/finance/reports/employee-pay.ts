@@ -4,7 +4,15 @@ import type {
   EmployeeSettlementLine,
 } from '@/console/finance/employees/employee-types'
 import { caregiverNameOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
-import { balanceOf, type SettlementRecord, settlements } from '../../caregiver/money/books'
+import { adjustmentOwner } from '../../caregiver/money/adjustments'
+import {
+  type AdjustmentRecord,
+  adjustments,
+  balanceOf,
+  isByHand,
+  type SettlementRecord,
+  settlements,
+} from '../../caregiver/money/books'
 import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
@@ -21,9 +29,16 @@ import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
-import { type PaidSheet, paidSheets } from '../paid-sheets'
-import { type DayRange, isWithin, ownedWhere, seesOwned, splitsOf } from '../sums'
+import { idByHand, type PaidSheet, paidSheets } from '../paid-sheets'
+import { type DayRange, isWithin, listsOwned, ownedWhere, splitsOf } from '../sums'
 import type { Reporting } from './sheets'
+
+const NO_DEDUCTIONS = {
+  bad_review_cents: 0,
+  overtime_penalty_cents: 0,
+  refund_clawback_cents: 0,
+  by_hand_cents: 0,
+}
 
 /** A reversal is a line of its own, in the period of its refund. The travel subsidy is in the base. */
 function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
@@ -45,14 +60,34 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
     base_cents: earned - night_cents - holiday_cents,
     // Nothing collects money after a service, and nothing fines her.
     surcharges: { night_cents, holiday_cents, overtime_cents: 0, material_cents: 0 },
-    deductions: {
-      bad_review_cents: 0,
-      overtime_penalty_cents: 0,
-      refund_clawback_cents: earned - one.caregiver_cents,
-    },
+    deductions: { ...NO_DEDUCTIONS, refund_clawback_cents: earned - one.caregiver_cents },
     actual_cents: one.caregiver_cents,
   }
 }
+
+/** An entry by hand has no order: what staff wrote stands in the place of its services. */
+const lineByHand = ({ id, amount_cents, remark }: AdjustmentRecord): EmployeeSettlementLine => ({
+  settlement_id: idByHand(id),
+  settle_status: 'by_hand',
+  order_no: amount_cents > 0 ? '人工增加' : '人工扣减',
+  service_name: remark,
+  duration_min: 0,
+  order_total_cents: 0,
+  base_cents: Math.max(0, amount_cents),
+  surcharges: { night_cents: 0, holiday_cents: 0, overtime_cents: 0, material_cents: 0 },
+  deductions: { ...NO_DEDUCTIONS, by_hand_cents: Math.max(0, 0 - amount_cents) },
+  actual_cents: amount_cents,
+})
+
+/** What staff have added for her or deducted in a range, in the cities of a console. */
+const enteredFor = (db: Db, caregiver_id: number, range: DayRange, cities?: Cities) =>
+  db(adjustments).list(
+    { caregiver_id },
+    (one) =>
+      isByHand(one) &&
+      isWithin(range, one.created_at) &&
+      (!cities || listsOwned(db, cities, adjustmentOwner(db, one))),
+  )
 
 /** Where she has earned these splits, and for whom. Until she has, where she works. */
 function workplacesOf(db: Db, caregiver_id: number, earned: SettlementRecord[]) {
@@ -84,7 +119,8 @@ export function payOf(
     fits: ({ created_at }) => isWithin(range, created_at),
     order: (a, b) => b.created_at.localeCompare(a.created_at),
   }).list
-  const orders = earned.map((one) => lineOf(db, one))
+  const entered = enteredFor(db, caregiver_id, range, cities)
+  const orders = [...earned.map((one) => lineOf(db, one)), ...entered.map(lineByHand)]
   const surcharges = totalOf(orders.flatMap((line) => Object.values(line.surcharges)))
   const gross = totalOf(orders.map(({ base_cents }) => base_cents)) + surcharges
   const deducted = totalOf(orders.flatMap((line) => Object.values(line.deductions)))
@@ -92,7 +128,7 @@ export function payOf(
   const { available, frozen } = balanceOf(db, caregiver_id)
   const sheets = paidSheets(db, caregiver_id)
   const paidOf = (field: keyof PaidSheet) =>
-    totalOf(earned.map(({ id }) => sheets.get(id)?.[field] ?? 0))
+    totalOf(orders.map((line) => sheets.get(line.settlement_id)?.[field] ?? 0))
   return {
     caregiver: {
       name: caregiverNameOf(account),
@@ -127,26 +163,25 @@ function payoutStatusOf(db: Db, caregiver_id: number, { paid_cents, unpaid_cents
   return asked.at(-1)?.status === 'failed' ? 'failed' : 'pending_settle'
 }
 
-/** Who has earned, lost or had withheld anything there in the range. */
-export function paidCaregivers(db: Db, cities: Cities, range: DayRange) {
+/** Tells who has earned, lost or had withheld anything there in the range. */
+function isPaidIn({ db, cities }: Pick<Reporting, 'db' | 'cities'>, range: DayRange) {
   const { where, fits } = splitsOf(ownedWhere(db, cities), range)
-  return db(accounts).list(
-    { role: 'caregiver' },
-    ({ id }) =>
-      db(settlements).count({ ...where, caregiver_id: id }, fits) > 0 ||
-      Object.values(withheldOf(db, id, range.start, range.end, where)).some(Boolean),
-  )
+  return ({ id }: Readonly<Account>) =>
+    db(settlements).count({ ...where, caregiver_id: id }, fits) > 0 ||
+    enteredFor(db, id, range, cities).length > 0 ||
+    Object.values(withheldOf(db, id, range.start, range.end, where)).some(Boolean)
 }
 
-/** A caregiver who works in the caller's cities, or has earned there. Any other is 404. */
-export const ownEarner = ({ db, cities }: Pick<Reporting, 'db' | 'cities'>, id: unknown) =>
+export const paidCaregivers = (db: Db, cities: Cities, range: DayRange) =>
+  db(accounts).list({ role: 'caregiver' }, isPaidIn({ db, cities }, range))
+
+/** A caregiver who works in the caller's cities, or was ever paid there. Any other is 404. */
+export const ownEarner = (asked: Pick<Reporting, 'db' | 'cities'>, id: unknown) =>
   ownOr404(
-    db(accounts).get(Number(id)),
+    asked.db(accounts).get(Number(id)),
     (account) =>
       account.role === 'caregiver' &&
-      (cities.reaches(cityIdOf(db, account.id)) ||
-        db(settlements).count({ caregiver_id: account.id }, (one) => seesOwned(db, cities, one)) >
-          0),
+      (asked.cities.reaches(cityIdOf(asked.db, account.id)) || isPaidIn(asked, {})(account)),
   )
 
 export function payRowOf(

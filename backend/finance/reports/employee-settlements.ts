@@ -91,6 +91,7 @@ const LINE_COLUMNS: Columns<EmployeeSettlementLine & { name: string }> = {
   '夜间加价（元）': (line) => yuan(line.surcharges.night_cents),
   '节假日加价（元）': (line) => yuan(line.surcharges.holiday_cents),
   '退款扣回（元）': (line) => yuan(line.deductions.refund_clawback_cents),
+  '人工扣减（元）': (line) => yuan(line.deductions.by_hand_cents),
   '实得（元）': (line) => yuan(line.actual_cents),
 }
 

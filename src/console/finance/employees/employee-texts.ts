@@ -22,6 +22,7 @@ export function extrasOf({ surcharges, deductions }: EmployeeSettlementLine) {
     ['差评 -', deductions.bad_review_cents, 'danger'],
     ['超时违约 -', deductions.overtime_penalty_cents, 'danger'],
     ['退款扣回 -', deductions.refund_clawback_cents, 'danger'],
+    ['人工扣减 -', deductions.by_hand_cents, 'danger'],
   ] as const
   return extras
     .filter(([, cents]) => cents > 0)

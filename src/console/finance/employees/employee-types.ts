@@ -22,7 +22,7 @@ export interface EmployeeSettlement extends Employee {
   bank_name?: string
 }
 
-/** One split record: actual = base + surcharges − deductions. */
+/** One split record, or one entry by hand: actual = base + surcharges − deductions. */
 export interface EmployeeSettlementLine {
   settlement_id: number
   settle_status: string
@@ -34,7 +34,10 @@ export interface EmployeeSettlementLine {
   order_total_cents: number
   base_cents: number
   surcharges: Record<`${'night' | 'holiday' | 'overtime' | 'material'}_cents`, number>
-  deductions: Record<`${'bad_review' | 'overtime_penalty' | 'refund_clawback'}_cents`, number>
+  deductions: Record<
+    `${'bad_review' | 'overtime_penalty' | 'refund_clawback' | 'by_hand'}_cents`,
+    number
+  >
   actual_cents: number
 }
 
