@@ -15,7 +15,7 @@ export function ComboBanner({ block, onPress }: ComboProps) {
       <Press
         label={title}
         onPress={onPress}
-        className="h-22 flex-row items-center gap-3 rounded-2xl bg-linear-to-r from-brand-deep to-brand px-4"
+        className="min-h-22 flex-row items-center gap-3 rounded-2xl bg-linear-to-r from-brand-deep to-brand px-4 py-2"
       >
         <Icon name="shield-halved" tone="warning-line" size={28} />
         <BannerTexts
@@ -41,7 +41,7 @@ export function MallBanner({ block, onPress }: MallProps) {
       <Press
         label={title}
         onPress={onPress}
-        className="h-22 flex-row items-center gap-3 rounded-2xl bg-surface px-4"
+        className="min-h-22 flex-row items-center gap-3 rounded-2xl bg-surface px-4 py-2"
       >
         <View className="size-11 items-center justify-center rounded-xl bg-pink-soft">
           <NamedIcon name={block.icon} fallback="cart-shopping" tone="pink" size={20} />
@@ -64,9 +64,7 @@ type TextsProps = { title: string; subtitle: string; className?: string }
 
 const BannerTexts = ({ title, subtitle, className = '' }: TextsProps) => (
   <View className="flex-1">
-    <Text numberOfLines={1} className={`text-lead font-bold ${className}`}>
-      {title}
-    </Text>
+    <Text className={`text-lead font-bold ${className}`}>{title}</Text>
     <Text numberOfLines={3} className={`text-caption ${className || 'text-muted'}`}>
       {subtitle}
     </Text>
