@@ -278,6 +278,14 @@ describe('the booking', () => {
     expect(screen.getByRole('radio', { name: /^陈桂芳/ })).toBeChecked()
   })
 
+  test('opened by its address, it is sold as at the family’s home', async () => {
+    await renderApp(`/family/hk-booking?itemId=${CLEANING}`, {
+      login,
+      before: (backend) => changeItem(backend, { city_ids: [2] }),
+    })
+    await see('返回家政专区')
+  })
+
   test('a booking stays when the family is served elsewhere, where the item is not sold', async () => {
     await renderApp(`/family/hk-item?itemId=${CLEANING}`, {
       login,

@@ -11,6 +11,7 @@ import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { useOfferPlace } from '@/device/city/offer-place'
+import { useIsCitySettled } from '@/device/city/service-city'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
 import { PriceBar } from '@/family/booking/price-bar'
 import { PageHeader } from '@/session/page-header'
@@ -37,10 +38,19 @@ const PARAMS = { profileId: asId, homeId: asId }
 /** The order form of one housekeeping service. */
 export function FamilyHkBookingScreen() {
   const { ready } = useRequireAuth('family')
+  const place = useOfferPlace()
+  const isSettled = useIsCitySettled()
+  // It begins anew once it is known where the family is served, and not after that.
+  return <Booking key={`${isSettled}`} ready={ready && isSettled} servedAt={place} />
+}
+
+type ServedProps = { ready: boolean; servedAt: ReturnType<typeof useOfferPlace> }
+
+function Booking({ ready, servedAt }: ServedProps) {
   const itemId = useItemId()
   const { profileId, homeId } = useSafeSearchParams(PARAMS)
   // The home on the form stays, also when the family is served at another one since.
-  const [place] = useState(useOfferPlace())
+  const [place] = useState(servedAt)
   const service = useScreenQuery({ ...housekeepingItem(itemId, place), enabled: ready })
   const places = useScreenQuery({ ...familyAddresses, enabled: ready })
   const records = allOf({ item: service, addresses: places })
