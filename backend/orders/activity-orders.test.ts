@@ -242,6 +242,26 @@ describe('the dates of an activity', () => {
     expect(await hosted()).toMatchObject([{ session_date: '2026-05-16' }])
   })
 
+  test('what two cities share can change its room at the last minute where only one has guests', async () => {
+    const { backend, itemId, as, ask, play, read, nameHost, wait } = await datesWorld()
+    const date = { ...DATE, date: '2026-05-02' }
+    await as('hq')('POST', `items/${itemId}/dates`, date)
+    const shared = backend.transact((db) =>
+      db(activitySessions).find({ itemId, cityId: 1 }, ({ event_id }) => event_id !== undefined),
+    )!
+    const place = { itemId, sessionId: shared.id, participantCount: 1, agreedAgreement: true }
+    const { id } = (
+      await ask('POST', '/api/v1/orders/activity', { body: { ...place, elderId: 1 } })
+    ).body
+    play(id, 'pay')
+    await nameHost(id, WANG)
+    const placed = Date.parse((await read(id)).created_at)
+    wait((Date.parse('2026-05-02T13:20+08:00') - placed) / 1000)
+    const room = { ...date, location: '少城社区广场二楼' }
+    expect(await as('hq')('PUT', `dates/${shared.id}`, room)).toEqual({ ok: true })
+    expect(await read(id)).toMatchObject({ status: 'booked', session: { location: room.location } })
+  })
+
   test('a city keeps its own, headquarters what all offer, and nobody one that has begun', async () => {
     const { itemId, sessionId, as, listed, offered, wait } = await datesWorld()
     const add = (username: string, date: object) =>

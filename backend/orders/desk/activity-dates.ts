@@ -131,17 +131,18 @@ function changeDate(scene: Scene, before: ActivitySession, date: DateFields) {
   if (sessionText(session) !== sessionText(before)) {
     const changes = { scheduled_date: session_date, scheduled_time: session_time, session }
     const guests = db(serviceOrders).list({ session_id: id })
-    for (const order of guests.filter((one) => startsFrom(one, 'moveActivity'))) {
-      moveOrder(db, order, 'moveActivity', { now, changes })
-    }
     // She was named for one of them, who may have signed off: the organisers have guests of their own.
     const moved = { ...guests[0]!, ...changes }
     const canCome = (her: number) => isScheduled(db, her, moved) && !otherVisitOf(db, her, moved)
     if (hostId !== undefined && canCome(hostId)) tellHostOfMove(scene, before, session)
     else if (hostId !== undefined) loseHost(scene, id, '已改期')
-  }
-  if (lacksHost(db(activitySessions).update(id, date), now)) {
-    const text = '距活动开始不足1小时，已来不及安排负责的护理员，请改到更晚的时间'
-    throw new Refusal(409, 'NO_HOST', text)
-  }
+    const after = db(activitySessions).update(id, date)
+    for (const order of guests.filter((one) => startsFrom(one, 'moveActivity'))) {
+      if (lacksHost(after, now)) {
+        const text = '距活动开始不足1小时，已来不及安排负责的护理员，请改到更晚的时间'
+        throw new Refusal(409, 'NO_HOST', text)
+      }
+      moveOrder(db, order, 'moveActivity', { now, changes })
+    }
+  } else db(activitySessions).update(id, date)
 }
