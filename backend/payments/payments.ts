@@ -36,7 +36,7 @@ export const payment: Area = {
         caller &&
         (named?.accountId === caller.id ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
       const enabled = channel !== undefined && isChannelOpen(db, channel, cityId)
-      return { enabled, offline: enabled || !caller ? undefined : offlineAccountOf(db, cityId) }
+      return { enabled, offline: caller && transferAccountOf(db, cityId) }
     })
 
     for (const channel of PAY_CHANNELS) {
@@ -72,11 +72,15 @@ export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
 export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).sandbox
 
-/** Whether a bank transfer alone can pay an order: it ends by itself for no lack of money. */
+/** Where families transfer money, in a city where nothing else can pay. */
+const transferAccountOf = (db: Db, cityId?: number) =>
+  PAY_CHANNELS.some((channel) => isChannelOpen(db, channel, cityId))
+    ? undefined
+    : offlineAccountOf(db, cityId)
+
+/** Whether a family was shown the bank account: such an order ends by itself for no lack of money. */
 export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
-  status === 'pending_payment' &&
-  !PAY_CHANNELS.some((channel) => isChannelOpen(db, channel, city_id)) &&
-  offlineAccountOf(db, city_id) !== undefined
+  status === 'pending_payment' && transferAccountOf(db, city_id) !== undefined
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {

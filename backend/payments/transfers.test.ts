@@ -57,11 +57,14 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
 })
 
 test('an order that could be paid online ends by itself, also where the other channel is closed', async () => {
-  const { backend, as, order, book, wait } = createTransferWorld()
+  const { backend, ask, as, order, book, wait } = createTransferWorld()
   backend.transact((db) => {
     const { id } = db(payChannels).find({ city_id: 1, channel: 'wechat' })!
     db(payChannels).update(id, { enabled: true })
   })
+  // So nobody is asked to transfer money for it.
+  const closed = await ask('GET', `/api/v1/pay/channel-status?channel=alipay&orderId=${UNPAID}`)
+  expect(closed.body).toEqual({ enabled: false })
   wait(6 * 24 * HOUR)
   expect((await order()).status).toBe('cancelled')
   expect(await as('chengdu')('GET')).toEqual([])
