@@ -6,13 +6,12 @@ import {
   FormRow,
   Inline,
   Line,
-  MoneyField,
   NumberField,
-  PercentField,
   SubmitContext,
 } from '@/console/kit'
 import { StatusPill } from '@/core/ui/status-pill'
 import type { CityItemRow } from '../catalog-types'
+import { PriceField } from '../price-field'
 import { cityState, FULFILMENT_FEES, type PricingEdits, readonlyParts } from './pricing-edits'
 
 type Editing = {
@@ -69,13 +68,13 @@ function Fields(props: Editing & { row: CityItemRow }) {
         <Field label="本地封面 URL（空=总部图）" {...text('coverImage', 'https://…（选填）')} />
       </FormRow>
       <FormRow>
-        <NumberField label="城市专属价（空=总部价）" {...text('cityPrice', `总部 ¥${row.price}`)} />
-        <PercentField label="多人折扣" {...text('multiElderDiscountRate')} />
+        <PriceField label="城市专属价（空=总部价）" {...text('cityPrice', `总部 ¥${row.price}`)} />
+        <PriceField suffix="%" label="多人折扣" {...text('multiElderDiscountRate')} />
       </FormRow>
       {isExpanded && (
         <FormRow>
           {FULFILMENT_FEES.map(([key, label]) => (
-            <MoneyField key={key} label={label} {...text(key)} />
+            <PriceField key={key} suffix="元" label={label} {...text(key)} />
           ))}
         </FormRow>
       )}

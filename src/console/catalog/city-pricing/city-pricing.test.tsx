@@ -1,3 +1,5 @@
+import { accounts } from '@backend/core/accounts'
+import { listOf } from '@backend/core/permissions'
 import { choose, failRead, gone, press, retry, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { setStringAsync } from 'expo-clipboard'
@@ -93,4 +95,20 @@ test('a city opens its own sheet from the housekeeping tab', async () => {
   await press('保存')
   await see(/^「玻璃清洗」在 成都.* 的定价已更新$/)
   expect(textIn(PRICE)).toBe('128')
+})
+
+test('who may not set prices still names an item for a city', async () => {
+  await renderConsole('/admin/catalog', 'hq-ops', {
+    before: (backend) =>
+      backend.transact((db) => {
+        const { id } = db(accounts).find({ username: 'hq-ops' })!
+        db(accounts).update(id, { permissions: listOf('hq_ops', { 'catalog.price': false }) })
+      }),
+  })
+  await openFromMenu('城市维度调价窗口')
+  await find('上门理发')
+  expect(screen.getByLabelText(PRICE).props.editable).toBe(false)
+  type('本地名称（空=总部名）', '到家理发')
+  await press('保存')
+  await see('「上门理发」在 成都 的定价已更新')
 })

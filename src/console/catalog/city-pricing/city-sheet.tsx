@@ -10,6 +10,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
 import { copyToClipboard } from '@/device/clipboard'
 import type { CityItemRow } from '../catalog-types'
+import { PricingContext } from '../price-field'
 import { useCatalogScope } from '../use-catalog-scope'
 import { pricingSheet, savePricing } from './city-pricing-requests'
 import { CityPricingRow } from './city-pricing-row'
@@ -87,7 +88,7 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
   }
 
   return (
-    <>
+    <PricingContext value={mayPrice}>
       <ListFrame
         list={list}
         empty="暂无服务项"
@@ -110,7 +111,7 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
             <CityPricingRow
               key={row.id}
               row={row}
-              editing={isReadonly || !mayPrice ? undefined : editing(row)}
+              editing={isReadonly ? undefined : editing(row)}
             />
           ))
         }
@@ -125,6 +126,6 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
           ))}
         </Section>
       )}
-    </>
+    </PricingContext>
   )
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { asChoices, ChoiceField, FormRow, Labelled, Loaded, SelectBox } from '@/console/kit'
 import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -6,6 +6,7 @@ import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { BIZ_BLOCKS } from '../biz-blocks'
 import type { ItemRow, ItemTemplate } from '../catalog-types'
 import { hkSubcategories } from '../housekeeping/housekeeping-requests'
+import { PricingContext } from '../price-field'
 import { itemTemplates } from './editor-requests'
 import {
   applyCustomItem,
@@ -62,6 +63,7 @@ type ChoiceProps = Props & { templates: ItemTemplate[]; subTypes: string[] }
 
 function TemplateChoice({ form, item, templates, subTypes }: ChoiceProps) {
   const { bizBlock, subType, template = templateOf(item, templates) } = form.values
+  const mayPrice = use(PricingContext)
   const [openCount, setOpenCount] = useState(0)
   const options = templatesOfBlock(templates, bizBlock).filter((one) => one.subType === subType)
 
@@ -71,7 +73,10 @@ function TemplateChoice({ form, item, templates, subTypes }: ChoiceProps) {
   }
   function chooseTemplate(name: string) {
     const chosen = options.find((one) => one.name === name)
-    form.set(chosen ? applyTemplate(form.values, chosen) : applyCustomItem(form.values))
+    const { price, ...filled } = chosen
+      ? applyTemplate(form.values, chosen)
+      : applyCustomItem(form.values)
+    form.set(mayPrice ? { price, ...filled } : filled)
   }
 
   return (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, use } from 'react'
 import {
   ChoiceField,
   decimalOf,
@@ -14,7 +14,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogSnapshot } from '../catalog-requests'
 import { activeProviders } from '../housekeeping/housekeeping-requests'
 import { bySort } from '../housekeeping/zone-view'
-import { PriceField } from '../price-field'
+import { PriceField, PricingContext } from '../price-field'
 import { AGENCY_SUB_TYPE, type ItemFormProps } from './item-form'
 
 const BADGES = [
@@ -42,6 +42,7 @@ type Amount = 'startPrice' | 'ruleHoliday' | 'ruleFloor' | 'ruleRemoteKm' | 'rul
 
 /** The further fields of an item of the housekeeping zone. */
 export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery: ReactNode }) {
+  const mayPrice = use(PricingContext)
   const snapshot = useScreenQuery({ ...catalogSnapshot, refetchOnMount: false })
   const providers = useScreenQuery(activeProviders)
   const { subType, hkBlock, sort } = form.values
@@ -86,7 +87,12 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
           <ChoiceField label="展示角标" choices={BADGES} {...form.choice('badge')} />
         </FormRow>
         <FormRow>
-          <ChoiceField label="计价方式" choices={UNITS} {...form.choice('pricingUnit')} />
+          <ChoiceField
+            label="计价方式"
+            choices={UNITS}
+            disabled={!mayPrice}
+            {...form.choice('pricingUnit')}
+          />
           <PriceField label="起步价（元，选填）" placeholder="如 60" {...amount('startPrice')} />
         </FormRow>
         <ChoiceField

@@ -216,20 +216,38 @@ test("a city sets its own values within headquarters' caps, and clears them with
   await see('沿用总部基准 ¥58')
 })
 
+const withoutPrices = (username: string, role: string) => ({
+  before: (backend: Backend) =>
+    backend.transact((db) => {
+      const { id } = db(accounts).find({ username })!
+      db(accounts).update(id, { permissions: listOf(role, { 'catalog.price': false }) })
+    }),
+})
+
 test('who may not set prices reads them, and changes all else', async () => {
-  await renderConsole('/branch/catalog', 'chengdu', {
-    before: (backend) =>
-      backend.transact((db) => {
-        const { id } = db(accounts).find({ username: 'chengdu' })!
-        db(accounts).update(id, { permissions: listOf('city_manager', { 'catalog.price': false }) })
-      }),
-  })
+  await renderConsole('/branch/catalog', 'chengdu', withoutPrices('chengdu', 'city_manager'))
   await open(1, '居家助餐')
   const isOpen = (label: RegExp) => screen.getByLabelText(label).props.editable
   expect([/^本城售价/, /^本城夜间加收/, /^本城标准时长/].map(isOpen)).toEqual([false, false, true])
   type('本城标准时长（分钟）', '70')
   await press('保存并生效')
   await see('已保存')
+})
+
+test('nor does he at headquarters by a template or a unit', async () => {
+  const backend = await renderConsole('/admin/catalog', 'hq-ops', withoutPrices('hq-ops', 'hq_ops'))
+  await open(1, '居家助餐')
+  await press(/^业务细分：/)
+  await choose('持续陪护')
+  await choose(/^半日居家陪护/)
+  expect(textIn('单价（元）')).toBe('58')
+  await press('保存并生效')
+  await see(SAVED)
+  expect(itemsNamed(backend, '半日居家陪护')).toContainEqual(expect.objectContaining({ price: 58 }))
+
+  await press('返回区块概览')
+  await open(8, '深度保洁（4小时）')
+  expect(screen.getByRole('radio', { name: '按小时' })).toBeDisabled()
 })
 
 test('the tool lists of orders are rebuilt after a question', async () => {
