@@ -33,7 +33,7 @@ import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { cents, moneyText } from '../core/money'
-import { decidingCity } from '../core/orgs'
+import { isPresent } from '../core/orgs'
 import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
@@ -139,8 +139,8 @@ type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & {
   /** Names it among its kind. */
   id: number
   since: string
-  /** Headquarters has handed it on, and reads of it no more. */
-  isCitys?: boolean
+  /** Who alone reads of it: a city what headquarters has handed on, headquarters for who has left. */
+  whose?: 'hq' | 'city'
 }
 
 /** What one kind of decision waits for, and who makes it: nobody else is told of it. */
@@ -203,7 +203,8 @@ const DECISIONS: Decision[] = [
           const order = db(serviceOrders).get(order_id)
           return {
             id,
-            city_id: decidingCity(db, ownerOfRefund(db, refund)),
+            city_id: order?.city_id,
+            whose: isPresent(db, ownerOfRefund(db, refund)) ? undefined : 'hq',
             orderId: order_id,
             title: `家属申请退款 ${moneyText(cents(amount))}`,
             summary: `订单 ${order?.order_no}：${reason}`,
@@ -281,7 +282,7 @@ const DECISIONS: Decision[] = [
           return {
             id,
             city_id,
-            isCitys,
+            whose: isCitys ? 'city' : 'hq',
             orderId: order_id,
             title: isCitys ? '总部转交的质控告警' : '转交城市的告警无人可处理',
             summary: `订单 ${db(serviceOrders).get(order_id)?.order_no}：${note || '请跟进处理'}`,
@@ -301,7 +302,8 @@ const DECISIONS: Decision[] = [
           const refund = db(refunds).get(refund_id)
           return {
             id,
-            city_id: decidingCity(db, order),
+            city_id: order.city_id,
+            whose: isPresent(db, order) ? undefined : 'hq',
             title: refund ? '商城订单申请退款' : '新的商城订单待发货',
             summary: `订单 ${order_no}，${moneyText(cents(total_amount))}`,
             since: refund?.created_at ?? paid_at ?? created_at,
@@ -384,8 +386,8 @@ export function waitingCases({ db, now, may }: Scene & Pick<Granted, 'may'>): (I
   const isHq = may(HQ)
   const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap((decision) => {
     const { about, boardKey, waiting } = decision
-    const cases = waiting(db, now).filter(({ isCitys }) => !(isHq && isCitys))
-    return cases.map(({ id, since, isCitys: _, ...words }) => {
+    const cases = waiting(db, now).filter(({ whose }) => !whose || (whose === 'hq') === isHq)
+    return cases.map(({ id, since, whose: _, ...words }) => {
       const at = Date.parse(since)
       const key = `${about}-${id}`
       return {

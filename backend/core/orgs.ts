@@ -70,9 +70,5 @@ export const ownerIn = <City extends Owner['city_id']>(db: Db, city_id: City, da
 export const isPresent = (db: Db, { city_id, operator_id }: Readonly<Owner>) =>
   operator_id === operatorIn(db, city_id)
 
-/** Where a record's operator decides on it: no city for one who has left, whose matters are headquarters'. */
-export const decidingCity = (db: Db, owner: Readonly<Owner>) =>
-  isPresent(db, owner) ? owner.city_id : undefined
-
 /** The root of the tree. */
 export const HQ_ORG = { id: 10, name: '晴禾乐居总部', level: 'hq' } as const
