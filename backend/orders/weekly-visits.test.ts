@@ -4,7 +4,7 @@ import { planFlags } from '../care-plans/plan-required'
 import { estimatedIncome } from '../caregiver/money/income'
 import { certificates } from '../caregiver/qualify/certificates'
 import { caregiverWith, changeRecord } from '../caregiver/record'
-import { catalogItems } from '../catalog/items'
+import { catalogItems, cityServices } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { cents } from '../core/money'
@@ -354,6 +354,28 @@ test('a planned visit goes to the new home after all when its caregiver gives it
   expect(await doorOfNext()).toBe(home.detail)
   play(first + 1, 'giveBack')
   expect(await doorOfNext()).toBe('牛王庙街12号')
+})
+
+test('a planned visit whose service has stopped needs nobody any more where the family has moved to a city that sells it', async () => {
+  const { backend, ask, first, serve } = await buyMonth()
+  const setSold = (enabled: boolean) =>
+    backend.transact((db) => {
+      const { id: itemId } = db(catalogItems).find({ name: '上门助浴' })!
+      const known = db(cityServices).find({ cityId: 1, itemId })
+      if (known) db(cityServices).update(known.id, { enabled })
+      else db(cityServices).insert({ cityId: 1, itemId, enabled })
+    })
+  backend.transact((db) => changeRecord(db, caregiverWith(db, WANG).id, { regionCode: '440305' }))
+  serve(first)
+  setSold(false)
+  const dispatcher = clientOf(backend, { username: 'hq-ops' })
+  const read = async () => JSON.stringify((await dispatcher('GET', '/api/v1/admin/inbox')).body)
+  expect(await read()).toContain('「上门助浴」已停售')
+  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
+  const body = { regionCode: '500105', detail: '建新东苑9栋2-1', ...contact, isSamePlace: false }
+  await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+  expect(await read()).not.toContain('已停售')
 })
 
 /** The second visit of a package, for whose month no care plan is signed. */
