@@ -33,7 +33,7 @@ import { type Account, accounts } from '../core/auth'
 import type { Granted } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { cents, moneyText } from '../core/money'
-import { isPresent } from '../core/orgs'
+import type { Owner } from '../core/orgs'
 import { among, type Db } from '../core/store'
 import { elderAssessments } from '../family/assessments'
 import { type AtDesk, isListed } from '../family/desk/desk-elder'
@@ -44,7 +44,7 @@ import {
   profitWithdrawals,
 } from '../finance/cities/city-records'
 import { APPROVERS, CASHIERS } from '../finance/payout/withdrawal-rows'
-import { ownerOfRefund } from '../finance/sums'
+import { ownerOfRefund, seesOwned } from '../finance/sums'
 import { hkApplications } from '../housekeeping/providers/records'
 import { rechecks } from '../identity/recheck-state'
 import { mallOrders } from '../mall/order-record'
@@ -139,8 +139,10 @@ type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & {
   /** Names it among its kind. */
   id: number
   since: string
-  /** Who alone reads of it: a city what headquarters has handed on, headquarters for who has left. */
-  whose?: 'hq' | 'city'
+  /** Headquarters has handed it on, and reads of it no more. */
+  isCitys?: boolean
+  /** Whose money or goods it is about: whoever runs the city after that one does not read of it. */
+  owner?: Owner
 }
 
 /** What one kind of decision waits for, and who makes it: nobody else is told of it. */
@@ -203,8 +205,7 @@ const DECISIONS: Decision[] = [
           const order = db(serviceOrders).get(order_id)
           return {
             id,
-            city_id: order?.city_id,
-            whose: isPresent(db, ownerOfRefund(db, refund)) ? undefined : 'hq',
+            owner: ownerOfRefund(db, refund),
             orderId: order_id,
             title: `家属申请退款 ${moneyText(cents(amount))}`,
             summary: `订单 ${order?.order_no}：${reason}`,
@@ -282,7 +283,7 @@ const DECISIONS: Decision[] = [
           return {
             id,
             city_id,
-            whose: isCitys ? 'city' : 'hq',
+            isCitys,
             orderId: order_id,
             title: isCitys ? '总部转交的质控告警' : '转交城市的告警无人可处理',
             summary: `订单 ${db(serviceOrders).get(order_id)?.order_no}：${note || '请跟进处理'}`,
@@ -302,8 +303,7 @@ const DECISIONS: Decision[] = [
           const refund = db(refunds).get(refund_id)
           return {
             id,
-            city_id: order.city_id,
-            whose: isPresent(db, order) ? undefined : 'hq',
+            owner: order,
             title: refund ? '商城订单申请退款' : '新的商城订单待发货',
             summary: `订单 ${order_no}，${moneyText(cents(total_amount))}`,
             since: refund?.created_at ?? paid_at ?? created_at,
@@ -382,15 +382,23 @@ const DECISIONS: Decision[] = [
  * All that waits for the caller's decision or answer. It is listed from the records themselves, and
  * so is gone with the decision, whoever makes it. Only notices are stored.
  */
-export function waitingCases({ db, now, may }: Scene & Pick<Granted, 'may'>): (Item & News)[] {
+export function waitingCases({
+  db,
+  now,
+  cities,
+  may,
+}: Scene & Pick<Granted, 'cities' | 'may'>): (Item & News)[] {
   const isHq = may(HQ)
   const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap((decision) => {
     const { about, boardKey, waiting } = decision
-    const cases = waiting(db, now).filter(({ whose }) => !whose || (whose === 'hq') === isHq)
-    return cases.map(({ id, since, whose: _, ...words }) => {
+    const cases = waiting(db, now).filter(
+      ({ isCitys, owner }) => !(isHq && isCitys) && (!owner || seesOwned(db, cities, owner)),
+    )
+    return cases.map(({ id, since, isCitys: _, owner, ...words }) => {
       const at = Date.parse(since)
       const key = `${about}-${id}`
       return {
+        city_id: owner?.city_id,
         ...words,
         about,
         boardKey,

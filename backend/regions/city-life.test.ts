@@ -5,7 +5,7 @@ import { caregiverWith } from '../caregiver/record'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
-import { ownerIn } from '../core/orgs'
+import { operatorIn, ownerIn } from '../core/orgs'
 import { storedFiles } from '../files/stored-files'
 import { mallOrders } from '../mall/order-record'
 import { mallProducts } from '../mall/product-record'
@@ -275,7 +275,7 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
 })
 
 test('payments, refunds and goods to send are those of the company that ran the city then', async () => {
-  const { backend, city, hq } = createWorld()
+  const { backend, as, city, hq } = createWorld()
   backend.levers.addTwoMonths(undefined)
   const former = city('chongqing-finance')
   const bank = { accountName: '重庆旧公司', bankName: '工商银行', accountNo: '6222000000001234' }
@@ -307,14 +307,20 @@ test('payments, refunds and goods to send are those of the company that ran the 
   const next = city('next')
   const ids = async (ask: typeof hq) =>
     (await ask('GET', 'finance/refunds')).map(({ id }: Named) => id)
+  // Also under a data scope each is its city's.
   const asked = async (ask: typeof hq) =>
-    (await ask('GET', 'inbox')).items.map(
-      ({ about, sourceId }: { about?: string; sourceId?: number }) => `${about} ${sourceId}`,
+    (await ask('GET', 'inbox?province=重庆市')).items.map(
+      ({ about, sourceId, cityName }: Record<string, string>) => `${about} ${sourceId} ${cityName}`,
     )
-  const matters = [`refund ${refund}`, `mall-order ${goods}`]
+  const matters = [`refund ${refund} 重庆`, `mall-order ${goods} 重庆`]
   const path = `finance/refunds/${refund}/review`
   expect(await ids(next)).not.toContain(refund)
-  expect((await asked(next)).filter((one: string) => matters.includes(one))).toEqual([])
+  const entered = as({ username: 'hq' }, '/api/v1/admin')
+  const region_id = backend.transact((db) => operatorIn(db, 2))
+  await entered('POST', 'delegate-enter', { region_id, mode: 'delegate' })
+  for (const inCity of [next, entered]) {
+    expect((await asked(inCity)).filter((one: string) => matters.includes(one))).toEqual([])
+  }
   expect(await asked(hq)).toEqual(expect.arrayContaining(matters))
   const sent = { trackingNo: 'SF1' }
   for (const [who, answer] of [
