@@ -24,7 +24,7 @@ async function start(saved: object = {}) {
   return { levers: backend.levers, stored: async () => (await ask('GET', path)).body }
 }
 
-test('what is chosen is saved in its order, and what has no chip stays', async () => {
+test('what is chosen is saved in its order; a distance without a chip stays, another city’s area goes', async () => {
   const { stored } = await start({ maxDistanceKm: 15, areas: [50010301] })
   open()
   await press('预约单', 'checkbox')
@@ -46,7 +46,7 @@ test('what is chosen is saved in its order, and what has no chip stays', async (
     maxDistanceKm: 15,
     dailyLimit: 3,
     minAmount: 50.5,
-    areas: [50010301, 51010401],
+    areas: [51010401],
   })
 })
 

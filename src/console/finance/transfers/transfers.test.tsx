@@ -10,7 +10,9 @@ test('a list of transfers that could not be read is no empty one, and a row is b
     before: ({ transact }) =>
       transact((db) => {
         const city = { ...ownerIn(db, 1), sandbox: true }
-        db(payChannels).insert({ ...city, channel: 'wechat', enabled: false, values: {} })
+        for (const channel of ['wechat', 'alipay'] as const) {
+          db(payChannels).insert({ ...city, channel, enabled: false, values: {} })
+        }
         db(payChannels).insert({ ...city, channel: 'bank', enabled: true, values: ACCOUNT })
       }),
   })
