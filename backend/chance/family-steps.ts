@@ -10,12 +10,17 @@ const CONSENT = {
 }
 
 /** Her orders in some statuses. */
-const ordersIn =
+export const ordersIn =
   (...statuses: string[]) =>
   async ({ ask }: Actor): Promise<Json[]> =>
     (await ask('GET', 'orders?pageSize=100')).list.filter(({ status }: Json) =>
       statuses.includes(status),
     )
+
+const withUndoneItems = async (actor: Actor) =>
+  (await ordersIn('completed')(actor)).filter(({ items_snapshot }) =>
+    items_snapshot.some(({ completed }: Json) => completed === false),
+  )
 
 const goodsIn =
   (...statuses: string[]) =>
@@ -183,19 +188,13 @@ export const FAMILY_STEPS: Record<string, Step> = {
   },
   'claims what was left undone': {
     who: 'family',
-    to: async (actor) =>
-      (await ordersIn('completed')(actor)).filter(({ items_snapshot }) =>
-        items_snapshot.some(({ completed }: Json) => completed === false),
-      ),
+    to: withUndoneItems,
     take: onOrder('refund-confirm'),
     pays: ofItsCity,
   },
   'says that all was done after all': {
     who: 'family',
-    to: async (actor) =>
-      (await ordersIn('completed')(actor)).filter(({ items_snapshot }) =>
-        items_snapshot.some(({ completed }: Json) => completed === false),
-      ),
+    to: withUndoneItems,
     take: onOrder('refund-waive'),
   },
   'signs the report': {

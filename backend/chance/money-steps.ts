@@ -1,7 +1,6 @@
 import { DAY, localDate, timeAt } from '../core/clock'
-import type { Actor, Json, Step, World } from './world'
+import { type Actor, CITIES, type Json, type Step, type World } from './world'
 
-const CITIES = [1, 2]
 const CLERKS: Record<string, number> = { 'chengdu-finance': 1, 'chongqing-finance': 2 }
 const present = ({ world }: Actor, { cityId }: Json) => [world.operatorOf(cityId)]
 /** A sheet stays its operator's, whoever runs the city since. */

@@ -1,5 +1,5 @@
 import { localDate } from '../core/clock'
-import type { Actor, Json, Step } from './world'
+import { type Actor, caregivers, type Json, type Step } from './world'
 
 const FINANCE = 'admin/finance'
 
@@ -33,9 +33,6 @@ const bringOn = (actor: Actor, { id, status }: Json) => {
   return actor.ask('POST', `${FINANCE}/withdrawals/${id}/${step}`, body)
 }
 
-const someCaregiver = async ({ ask }: Actor): Promise<Json[]> =>
-  (await ask('GET', 'admin/caregivers?pageSize=50')).rows
-
 /** How caregivers get their money, and what finance writes down besides. */
 export const PAYOUT_STEPS: Record<string, Step> = {
   'asks for what she has earned': {
@@ -67,7 +64,7 @@ export const PAYOUT_STEPS: Record<string, Step> = {
   },
   'corrects a caregiver’s balance': {
     who: 'staff',
-    to: someCaregiver,
+    to: caregivers,
     take: ({ ask, dice }, { id }) =>
       ask('POST', `admin/caregivers/${id}/fund/adjust`, {
         type: dice.one(['add', 'deduct']),
@@ -77,7 +74,7 @@ export const PAYOUT_STEPS: Record<string, Step> = {
   },
   'registers a tax that was withheld, or judges one': {
     who: 'staff',
-    to: someCaregiver,
+    to: caregivers,
     async take({ ask, dice }, { id: caregiver_id }) {
       const path = `${FINANCE}/tax-certificates`
       const { list } = await ask('GET', path)

@@ -1,6 +1,4 @@
-import { type Actor, type Json, PEOPLE, type Step, type World } from './world'
-
-const CITIES = [1, 2]
+import { type Actor, CITIES, caregivers, type Json, PEOPLE, type Step, type World } from './world'
 
 /** Of what a family books, in the city's own list. */
 const servicesOf = async ({ ask, dice }: Actor): Promise<Json[]> => {
@@ -13,11 +11,6 @@ const servicesOf = async ({ ask, dice }: Actor): Promise<Json[]> => {
 
 const packagesOf = async ({ ask }: Actor): Promise<Json[]> =>
   (await ask('GET', 'admin/catalog/all')).packages
-
-const caregivers = async ({ ask }: Actor): Promise<Json[]> =>
-  (await ask('GET', 'admin/caregivers?pageSize=50')).rows.filter(
-    ({ status }: Json) => status === 'approved',
-  )
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6].map((weekday) => ({
   weekday,

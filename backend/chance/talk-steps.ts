@@ -1,10 +1,9 @@
 import { REVIEW } from '../orders/order-test-world'
+import { ordersIn } from './family-steps'
+import { hers } from './visit-steps'
 import type { Actor, Json, Step } from './world'
 
 const TICKETS = 'support/tickets'
-
-const ordersOf = async ({ ask }: Actor): Promise<Json[]> =>
-  (await ask('GET', 'orders?pageSize=100')).list
 
 const ticketsOf = async ({ ask }: Actor): Promise<Json[]> => (await ask('GET', TICKETS)).tickets
 
@@ -21,10 +20,7 @@ export const TALK_STEPS: Record<string, Step> = {
   'complains about an order': {
     who: 'family',
     often: 2,
-    to: async (actor) =>
-      (await ordersOf(actor)).filter(({ status }) =>
-        ['completed', 'in_service', 'pending_visit', 'refunding'].includes(status),
-      ),
+    to: ordersIn('completed', 'in_service', 'pending_visit', 'refunding'),
     take: ({ ask, dice }, { id }) =>
       ask('POST', `orders/${id}/complaint`, {
         type: dice.one(['service_attitude', 'service_quality', 'late_early', 'other']),
@@ -46,11 +42,11 @@ export const TALK_STEPS: Record<string, Step> = {
   },
   'asks customer service': {
     who: 'family',
-    take: async (actor) => {
-      const order = actor.dice.one<Json>(await ordersOf(actor))
-      const subject = `第${actor.dice.between(1, 999)}次咨询`
+    async take({ ask, dice }) {
+      const { list } = await ask('GET', 'orders?pageSize=100')
+      const subject = `第${dice.between(1, 999)}次咨询`
       const asked = { category: 'consult', subject, content: '能换一位护理员吗？' }
-      await actor.ask('POST', TICKETS, { ...asked, orderId: order?.id })
+      await ask('POST', TICKETS, { ...asked, orderId: dice.one<Json>(list)?.id })
     },
   },
   'writes into a ticket of the family': { ...writesIntoATicket, who: 'family' },
@@ -68,21 +64,18 @@ export const TALK_STEPS: Record<string, Step> = {
   },
   'writes to her caregiver': {
     who: 'family',
-    to: async (actor) => (await ordersOf(actor)).filter(({ status }) => status === 'pending_visit'),
+    to: ordersIn('pending_visit'),
     take: ({ ask }, { id }) => ask('POST', `orders/${id}/messages`, { content: '门口有停车位' }),
   },
   'writes to the family': {
     who: 'caregiver',
-    to: async ({ ask }) =>
-      (await ask('GET', 'caregiver/orders?pageSize=100')).list.filter(
-        ({ status }: Json) => status === 'pending_visit',
-      ),
+    to: hers(({ status }) => status === 'pending_visit'),
     take: ({ ask }, { id }) =>
       ask('POST', `caregiver/orders/${id}/messages`, { content: '我已出发' }),
   },
   'reviews a visit': {
     who: 'family',
-    to: async (actor) => (await ordersOf(actor)).filter(({ status }) => status === 'completed'),
+    to: ordersIn('completed'),
     take: ({ ask, dice }, { id: orderId }) =>
       ask('POST', 'reviews', {
         ...REVIEW,

@@ -1,5 +1,5 @@
 import { watchOrders } from '../orders/who-waits'
-import type { Json, World } from './world'
+import { CITIES, type Json, type World } from './world'
 
 /**
  * What must hold after each step. It tells what does not, a line each, and knows whose accounts the step
@@ -9,8 +9,6 @@ export interface Truth {
   name: string
   look: (changed: number[] | 'all') => Promise<string[]>
 }
-
-const CITIES = [1, 2]
 
 /** One operator's matter changes no other account, and a new one begins with nothing. */
 function accountsAreTheirs({ hq, operatorOf }: World): Truth['look'] {

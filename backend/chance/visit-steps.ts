@@ -1,5 +1,5 @@
 import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
-import type { Actor, Json, Step } from './world'
+import { type Actor, caregivers, type Json, type Step } from './world'
 
 const phoneOf = ({ login }: Actor) => ('phone' in login ? login.phone : '')
 
@@ -12,7 +12,7 @@ const isThere = (actor: Actor) =>
     ordersSinceRecheck: 0,
   })
 
-const hers =
+export const hers =
   (fits: (order: Json, now: number) => boolean) =>
   async ({ ask, world }: Actor): Promise<Json[]> =>
     (await ask('GET', 'caregiver/orders?pageSize=100')).list.filter((order: Json) =>
@@ -201,24 +201,20 @@ export const DESK_STEPS: Record<string, Step> = {
   'demands care plans for a service, or none': {
     who: 'staff',
     async take({ ask, dice }) {
-      const items = await ask('GET', 'admin/care-plans/plan-required-items')
-      const { id, plan_required } = dice.one<Json>(items.rows ?? items.list ?? items)
+      const { rows } = await ask('GET', 'admin/care-plans/plan-required-items')
+      const { id, plan_required } = dice.one<Json>(rows)
       await ask('PUT', `admin/care-plans/plan-required/${id}`, { planRequired: !plan_required })
     },
   },
   'bans a caregiver': {
     who: 'staff',
     often: 0.5,
-    async take({ ask, dice }) {
-      const { rows, list } = await ask('GET', 'admin/caregivers?pageSize=50')
-      const { id } = dice.one<Json>(
-        (rows ?? list).filter(({ status }: Json) => status === 'approved'),
-      )
-      await ask('POST', `admin/caregivers/${id}/ban`, {
+    to: caregivers,
+    take: ({ ask, dice }, { id }) =>
+      ask('POST', `admin/caregivers/${id}/ban`, {
         days: dice.between(1, 3),
         reason: '多次爽约',
-      })
-    },
+      }),
   },
   'decides on an alert': {
     who: 'staff',

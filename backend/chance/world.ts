@@ -10,6 +10,8 @@ export type Json = ReturnType<typeof JSON.parse>
 /** The route said no, as it may. */
 export class Refused extends Error {}
 
+export const CITIES = [1, 2]
+
 /** Two cities at work since two months, with every kind of account. */
 export function createWorld() {
   let now = Date.parse('2026-05-01T09:30:00+08:00')
@@ -92,6 +94,10 @@ export const PEOPLE: Record<Who, Login[]> = {
   clerk: [{ username: 'chengdu-finance' }, { username: 'chongqing-finance' }],
   hospital: [{ username: 'hospital-nurse' }],
 }
+
+/** All who may work, as staff read them. */
+export const caregivers = async ({ ask }: Actor): Promise<Json[]> =>
+  (await ask('GET', 'admin/caregivers?status=approved')).rows
 
 /** Instances that run a city, or have run it. */
 type Operators = (number | undefined)[] | 'all'
