@@ -46,7 +46,13 @@ async function buyMonth(price = 828) {
     (backend.levers.records(name) as unknown as Record<string, number>[]).filter(
       ({ order_id = 0 }) => order_id >= first,
     )
-  return { ...world, first, buy, serve, periods, ofSeries }
+  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const moveTo = (regionCode: string, detail: string) => {
+    const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
+    const body = { regionCode, detail, ...contact, isSamePlace: false }
+    return ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+  }
+  return { ...world, first, buy, serve, periods, ofSeries, home, moveTo }
 }
 
 const itemCents = ({ items_snapshot = [] }: ServiceOrder) =>
@@ -293,17 +299,10 @@ test('she has a day to keep her family, for as long as she may come at all', asy
 })
 
 test('the father moves: each later visit finds him, in the next street and in another city', async () => {
-  const { backend, ask, first, serve, play } = await buyMonth()
-  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
+  const { backend, ask, first, serve, play, home, moveTo } = await buyMonth()
   const leftBehind = async () => {
     const { body } = await ask('GET', '/api/v1/family/visits-left-behind')
     return body.map(({ id }: { id: number }) => id)
-  }
-  const moveTo = async (regionCode: string, detail: string) => {
-    const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
-    const body = { regionCode, detail, ...contact, isSamePlace: false }
-    await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
-    return leftBehind()
   }
   const caregiverAt = (id: number) =>
     backend.transact((db) => {
@@ -312,16 +311,19 @@ test('the father moves: each later visit finds him, in the next street and in an
     })
   // What he has booked himself keeps its door, and is named.
   expect(await leftBehind()).toEqual([])
-  expect(await moveTo('510104', '牛王庙街12号')).toContain(first)
+  await moveTo('510104', '牛王庙街12号')
+  expect(await leftBehind()).toContain(first)
   serve(first)
   const { caregiver_id: hers } = caregiverAt(first)
   expect(caregiverAt(first + 1)).toEqual({ city_id: 1, caregiver_id: hers, door: '牛王庙街12号' })
 
   // The planned visit follows until its caregiver accepts.
-  expect(await moveTo('510104', '水碾河路8号')).not.toContain(first + 1)
+  await moveTo('510104', '水碾河路8号')
+  expect(await leftBehind()).not.toContain(first + 1)
   expect(caregiverAt(first + 1)).toMatchObject({ caregiver_id: hers, door: '水碾河路8号' })
   play(first + 1, 'accept')
-  expect(await moveTo('500105', '建新东苑9栋2-1')).toContain(first + 1)
+  await moveTo('500105', '建新东苑9栋2-1')
+  expect(await leftBehind()).toContain(first + 1)
   expect(caregiverAt(first + 1)).toMatchObject({ city_id: 1, door: '水碾河路8号' })
 
   serve(first + 1)
@@ -343,38 +345,28 @@ test('the father moves: each later visit finds him, in the next street and in an
 })
 
 test('a planned visit goes to the new home after all when its caregiver gives it back', async () => {
-  const { ask, first, serve, play, read } = await buyMonth()
+  const { first, serve, play, read, home, moveTo } = await buyMonth()
   serve(first)
   play(first + 1, 'accept')
   const doorOfNext = async () => (await read(first + 1)).address_snapshot.detail
-  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
-  const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
-  const body = { regionCode: '510104', detail: '牛王庙街12号', ...contact, isSamePlace: false }
-  await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+  await moveTo('510104', '牛王庙街12号')
   expect(await doorOfNext()).toBe(home.detail)
   play(first + 1, 'giveBack')
   expect(await doorOfNext()).toBe('牛王庙街12号')
 })
 
 test('a planned visit whose service has stopped needs nobody any more where the family has moved to a city that sells it', async () => {
-  const { backend, ask, first, serve } = await buyMonth()
-  const setSold = (enabled: boolean) =>
-    backend.transact((db) => {
-      const { id: itemId } = db(catalogItems).find({ name: '上门助浴' })!
-      const known = db(cityServices).find({ cityId: 1, itemId })
-      if (known) db(cityServices).update(known.id, { enabled })
-      else db(cityServices).insert({ cityId: 1, itemId, enabled })
-    })
+  const { backend, first, serve, moveTo } = await buyMonth()
   backend.transact((db) => changeRecord(db, caregiverWith(db, WANG).id, { regionCode: '440305' }))
   serve(first)
-  setSold(false)
+  backend.transact((db) => {
+    const { id: itemId } = db(catalogItems).find({ name: '上门助浴' })!
+    db(cityServices).update(db(cityServices).find({ cityId: 1, itemId })!.id, { enabled: false })
+  })
   const dispatcher = clientOf(backend, { username: 'hq-ops' })
   const read = async () => JSON.stringify((await dispatcher('GET', '/api/v1/admin/inbox')).body)
   expect(await read()).toContain('「上门助浴」已停售')
-  const [home] = (await ask('GET', '/api/v1/family/addresses')).body
-  const contact = { contactName: '林国栋', contactPhone: home.contact_phone }
-  const body = { regionCode: '500105', detail: '建新东苑9栋2-1', ...contact, isSamePlace: false }
-  await ask('PUT', `/api/v1/family/addresses/${home.id}`, { body })
+  await moveTo('500105', '建新东苑9栋2-1')
   expect(await read()).not.toContain('已停售')
 })
 
