@@ -13,8 +13,8 @@ import {
   REVIEW_MODERATORS,
   REVIEWERS,
   type Rights,
+  SETTLERS,
   TICKET_DESK,
-  TRANSFER_BOOKERS,
 } from '@/console/shell/rights'
 import { statusesThat, waitsForDesk } from '@/core/status/mall-status'
 import { isUnderWay, statusesThat as statusesOfOrders } from '@/core/status/order-status'
@@ -216,7 +216,7 @@ const DECISIONS: Decision[] = [
   {
     about: 'transfer',
     boardKey: 'order',
-    rights: TRANSFER_BOOKERS,
+    rights: SETTLERS,
     waiting: (db, now) =>
       db(serviceOrders)
         .list(

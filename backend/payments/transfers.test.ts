@@ -41,7 +41,10 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
   const { backend, as, order, book, wait } = createTransferWorld()
   wait(6 * 24 * HOUR)
   expect((await order()).status).toBe('pending_payment')
-  expect(await as('chengdu')('GET')).toMatchObject([{ id: UNPAID, is_overdue: true }])
+  expect(await as('chengdu')('GET')).toMatchObject({
+    awaited: [{ id: UNPAID, is_overdue: true }],
+    sees_account: true,
+  })
   const { body: inbox } = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/inbox')
   expect(JSON.stringify(inbox.items)).toContain('请核对银行转账是否到账')
   // It counts where it is booked.
@@ -67,7 +70,7 @@ test('an order that could be paid online ends by itself, also where the other ch
   expect(closed.body).toEqual({ enabled: false })
   wait(6 * 24 * HOUR)
   expect((await order()).status).toBe('cancelled')
-  expect(await as('chengdu')('GET')).toEqual([])
+  expect((await as('chengdu')('GET')).awaited).toEqual([])
   // A transfer for it goes back like any other.
   expect(await book('ICBC-1')).toEqual({ isPaid: false })
   expect((await order()).status).toBe('refunded')
@@ -148,10 +151,13 @@ test('only families whose transfer can be booked are shown the account', async (
 })
 
 test('whose account it is books what comes to it', async () => {
-  const { backend, book, wait } = createTransferWorld(false)
+  const { backend, as, book, wait } = createTransferWorld(false)
   expect(await book('ICBC-1', {}, 'chongqing')).toBe('NOT_FOUND')
   expect(await book('ICBC-1', {}, 'chengdu-dispatch')).toBe('FORBIDDEN')
   expect(await book('ICBC-1', {}, 'chengdu')).toBe('NOT_OWN_ACCOUNT')
+  // Its console draws no button for that.
+  expect((await as('chengdu')('GET')).sees_account).toBe(false)
+  expect((await as('hq')('GET')).sees_account).toBe(true)
   // Nor is a city asked what it cannot see.
   wait(6 * 24 * HOUR)
   const asked = async (username: string) =>

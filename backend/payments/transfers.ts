@@ -1,5 +1,5 @@
-import type { AwaitedTransfer } from '@/console/finance/transfers/transfer-requests'
-import { TRANSFER_BOOKERS } from '@/console/shell/rights'
+import type { TransferList } from '@/console/finance/transfers/transfer-requests'
+import { SETTLERS } from '@/console/shell/rights'
 import { isBought } from '@/core/status/order-status'
 import { ownOr404, Refusal } from '../core/answer'
 import { numberField, requiredText } from '../core/body'
@@ -22,24 +22,27 @@ const TRANSFERS = '/api/v1/admin/finance/transfers'
 export const transfers: Area = {
   name: 'transfers',
   routes(api) {
-    api.get(TRANSFERS, FINANCE_READERS, ({ db, now, cities }) =>
-      db(serviceOrders)
-        .list({ status: 'pending_payment', city_id: cities.where }, (order) =>
-          awaitsTransfer(db, order),
-        )
-        .map(
-          (order): AwaitedTransfer => ({
+    api.get(
+      TRANSFERS,
+      FINANCE_READERS,
+      ({ db, now, cities }): TransferList => ({
+        awaited: db(serviceOrders)
+          .list({ status: 'pending_payment', city_id: cities.where }, (order) =>
+            awaitsTransfer(db, order),
+          )
+          .map((order) => ({
             ...pick(order, ['id', 'order_no', 'created_at']),
             city_name: cityNameOf(db, order.city_id),
             due: dueOf(order),
             is_overdue: isTooLateToPay(db, order, now),
-          }),
-        ),
+          })),
+        sees_account: cities.reaches(cityOfAccount(db, cities.only)),
+      }),
     )
 
     // Also for an order that has ended, or another sum: what has reached the bank is booked, and goes
     // back where it pays for nothing.
-    api.post(TRANSFERS, { ...TRANSFER_BOOKERS, action: '确认转账到账' }, (call) => {
+    api.post(TRANSFERS, { ...SETTLERS, action: '确认转账到账' }, (call) => {
       const { db, now, cities, body, logAs } = call
       const order_no = requiredText(body.orderNo, 40, '订单号')
       const bank_ref = requiredText(body.reference, 60, '银行流水号')
@@ -69,7 +72,7 @@ export const transfers: Area = {
       return { isPaid }
     })
 
-    api.post(`${TRANSFERS}/:id/missing`, { ...TRANSFER_BOOKERS, action: '转账未到账' }, (call) => {
+    api.post(`${TRANSFERS}/:id/missing`, { ...SETTLERS, action: '转账未到账' }, (call) => {
       const { db, now, cities, params, logAs } = call
       const found = cities.ownOr404(db(serviceOrders).get(Number(params.id)))
       const order = ownOr404(found, (one) => awaitsTransfer(db, one))

@@ -50,7 +50,7 @@ export const QC_HANDLERS = { codes: ['qc.handle'] } as const satisfies Rights
 export const REFUND_JUDGES = {
   codes: ['finance.refund_approve', 'finance.withdraw_approve'],
 } as const satisfies Rights
-/** Who books invoices. */
+/** Who books invoices, and what families have transferred to the bank. */
 export const SETTLERS = { codes: ['finance.settle'] } as const satisfies Rights
 
 /** Who opens an order: also whoever answers or decides what somebody has said of one. */
@@ -151,8 +151,6 @@ export const FUND_READERS = {
   codes: [...CAREGIVER_CODES, 'finance.settle'],
   hqStaff: ['finance.settle'],
 } as const satisfies Rights
-/** Who books what families have transferred to the bank. */
-export const TRANSFER_BOOKERS = { codes: ['finance.settle'] } as const satisfies Rights
 export const BALANCE_ADJUSTERS = { codes: ['finance.balance_adjust'] } as const satisfies Rights
 
 /** Who keeps the rules of money and of certificates. */

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { parseNumber } from '@/console/kit'
-import { path, readList, write } from '@/core/api/request'
+import { path, read, write } from '@/core/api/request'
 
 const TRANSFERS = '/api/v1/admin/finance/transfers'
 
@@ -15,9 +15,15 @@ export interface AwaitedTransfer {
   is_overdue: boolean
 }
 
-export const awaitedTransfers = queryOptions({
+export interface TransferList {
+  awaited: AwaitedTransfer[]
+  /** Whether transfers come to an account of the caller's: whoever has no statement books none. */
+  sees_account: boolean
+}
+
+export const transferList = queryOptions({
   queryKey: ['console', 'finance', 'transfers'],
-  queryFn: () => readList<AwaitedTransfer>(TRANSFERS),
+  queryFn: () => read<TransferList>(TRANSFERS),
 })
 
 export const EMPTY_TRANSFER = { orderNo: '', amount: '', reference: '' }

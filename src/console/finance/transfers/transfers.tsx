@@ -13,17 +13,17 @@ import {
   useOpened,
 } from '@/console/kit'
 import { useInspect, useMay } from '@/console/shell'
-import { TRANSFER_BOOKERS } from '@/console/shell/rights'
+import { SETTLERS } from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import {
   type AwaitedTransfer,
-  awaitedTransfers,
   bookTransfer,
   EMPTY_TRANSFER,
   missTransfer,
+  transferList,
 } from './transfer-requests'
 
 const COLUMNS: Column<AwaitedTransfer>[] = [
@@ -57,13 +57,14 @@ export function BookTransfer() {
 }
 
 function useMayBook() {
-  const may = useMay()(TRANSFER_BOOKERS)
-  return !useInspect().isReadonly && may
+  const may = useMay()(SETTLERS)
+  const seesAccount = useScreenQuery(transferList).data?.sees_account
+  return !useInspect().isReadonly && may && seesAccount
 }
 
 export function Transfers() {
-  const awaited = useScreenQuery(awaitedTransfers)
-  const { data = [] } = awaited
+  const list = useScreenQuery(transferList)
+  const awaited = list.data?.awaited ?? []
   const dialog = useOpened<typeof EMPTY_TRANSFER>()
   const mayBook = useMayBook()
   const miss = useAction(missTransfer, {
@@ -76,13 +77,13 @@ export function Transfers() {
     done: '订单已取消',
     failed: '操作失败',
   })
-  if (data.length === 0) return <FailureNotice query={awaited} title="待转账订单加载失败" />
+  if (awaited.length === 0) return <FailureNotice query={list} title="待转账订单加载失败" />
   return (
     <Section title="等待银行转账">
       <PlainTable
         label="等待银行转账"
         columns={COLUMNS}
-        rows={data}
+        rows={awaited}
         actionsWidth={150}
         actions={(row) =>
           mayBook
