@@ -60,7 +60,6 @@ export type Terms = TierValues & Pick<CityServiceOverride, 'multiElderDiscountRa
 
 export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<TierValues> => ({
   price: item.price,
-  monthlyPrice: item.monthly_price,
   fulfillNight: addons.night,
   fulfillHoliday: addons.holiday,
 })
@@ -130,7 +129,6 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
         price: terms.price ?? record.price,
         // Whatever a city calls it.
         is_first_trial: isFirstTrial(record),
-        monthly_price: terms.monthlyPrice,
         required_cert: record.cert_types?.join('、'),
         specs: [...(record.specs ?? []), ...cookingSpecs(record)],
       }
@@ -166,10 +164,6 @@ const PUBLIC_FIELDS = [
   'created_at',
   'price',
   'duration_min',
-  'support_monthly',
-  'monthly_zone',
-  'monthly_price',
-  'monthly_times',
   'is_hot',
   'hot_weight',
   'cover_image',

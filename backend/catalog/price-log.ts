@@ -23,13 +23,7 @@ export interface PriceChange extends Row {
 export const priceLog = collection<PriceChange>('price_log', ['city_id', 'targetType'])
 
 /** The amounts and rates of a national item. */
-const NATIONAL_FIELDS = [
-  'price',
-  'monthly_price',
-  'start_price',
-  'fulfill_night_cap',
-  'fulfill_holiday_cap',
-]
+const NATIONAL_FIELDS = ['price', 'start_price', 'fulfill_night_cap', 'fulfill_holiday_cap']
 
 interface Changed {
   /** The item, package or add-on. */

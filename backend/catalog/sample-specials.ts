@@ -8,13 +8,6 @@ const hot = (hot_weight: number, picture: string) => ({
   cover_image: `/sample/service-${picture}.webp`,
 })
 
-const monthly = (monthly_price: number, monthly_times: number) => ({
-  support_monthly: true,
-  monthly_zone: true,
-  monthly_price,
-  monthly_times,
-})
-
 /** Option labels and their surcharges in yuan. */
 const spec = (key: string, label: string, options: Record<string, number>): ItemSpec => ({
   key,
@@ -43,7 +36,6 @@ const feast = dish({ '6人': 0, '8人': 8000, '10人': 15_000 })
 export const specials: Record<string, Partial<ItemRecord>> = {
   上门助浴: {
     ...hot(1, 'bath'),
-    ...monthly(568, 4),
     specs: [
       spec('place', '助浴方式', { 浴室淋浴: 0, 床上助浴: 40 }),
       {
@@ -53,12 +45,12 @@ export const specials: Record<string, Partial<ItemRecord>> = {
       },
     ],
   },
-  日间居家陪护: { ...hot(3, 'company'), ...monthly(4280, 20) },
+  日间居家陪护: { ...hot(3, 'company') },
   上门理发: {
     ...hot(5, 'haircut'),
     specs: [spec('style', '理发方式', { 剪短修剪: 0, 剃光头: 0, 剪发加染发: 60 })],
   },
-  偏瘫肢体训练: { ...hot(4, 'rehab'), ...monthly(1380, 8) },
+  偏瘫肢体训练: { ...hot(4, 'rehab') },
   中医推拿: hot(6, 'massage'),
   上门节日慰问: {
     ...hot(7, 'festival'),

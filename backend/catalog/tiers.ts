@@ -18,7 +18,6 @@ export const priceTiers = collection<PriceTier>('price_tiers', ['itemId', 'regio
 
 export const TIER_LABELS: Record<TierField, string> = {
   price: '单次价格',
-  monthlyPrice: '包月价格',
   fulfillNight: '夜间加价',
   fulfillHoliday: '节假日加价',
   minPrice: '最低限价',

@@ -61,7 +61,6 @@ export const housekeepingZone: Area = {
         const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
         return {
           ...withSubtitle(item),
-          supports_monthly: item.support_monthly,
           block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
           provider_name: provider?.company_name,
           provider_code: provider?.code,

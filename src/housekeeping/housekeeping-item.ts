@@ -4,7 +4,6 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 export interface HousekeepingItem extends CatalogItem {
   subtitle?: string
   created_at?: string
-  supports_monthly?: boolean
   block_name?: string
   provider_name?: string
   provider_code?: string

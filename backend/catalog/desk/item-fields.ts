@@ -54,10 +54,6 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     tools: ['tools', (sent) => namesField(sent, 100, '配套工具')],
     is_medical: ['isMedical', isOn],
     photo_feedback: ['photoFeedback', isOn],
-    support_monthly: ['supportMonthly', isOn],
-    monthly_zone: ['monthlyZone', isOn],
-    monthly_price: ['monthlyPrice', amount('包月价格不正确', 0.01)],
-    monthly_times: ['monthlyTimes', whole('包月服务频次需为 1-31 的整数', 1, 31)],
     is_hot: ['isHot', isOn],
     hot_weight: ['hotWeight', (sent) => numberField(sent, { least: -1_000_000 }, HOT_WEIGHT)],
 

@@ -31,7 +31,7 @@ export const deskItemWrites: Area = {
       sampleItemTemplates.map((template) =>
         pick(template, [
           ...(['id', 'bizBlock', 'subType', 'name', 'price', 'durationMin'] as const),
-          ...(['certTypes', 'isMedical', 'supportMonthly'] as const),
+          ...(['certTypes', 'isMedical'] as const),
         ]),
       ),
     )
@@ -113,17 +113,9 @@ function refuseWithGuests(db: Db, itemId: number) {
   throw new Refusal(409, 'ACTIVITY_BOOKED', text)
 }
 
-/** Block 6 is never paid for or served; neither it nor block 7 is sold by the month. */
-function withinBlock(item: Draft): Draft {
-  const support_monthly =
-    item.support_monthly && item.biz_block !== CONSULT_BLOCK && item.biz_block !== ACTIVITY_BLOCK
-  return {
-    ...item,
-    ...(item.biz_block === CONSULT_BLOCK && { price: 0, cert_types: [] }),
-    support_monthly,
-    monthly_zone: support_monthly && item.monthly_zone,
-  }
-}
+/** Block 6 is never paid for or served. */
+const withinBlock = (item: Draft): Draft =>
+  item.biz_block === CONSULT_BLOCK ? { ...item, price: 0, cert_types: [] } : item
 
 const withTools = (item: Draft): Draft =>
   item.tools?.length ? item : { ...item, tools: recommendedTools(item.name, item.biz_block) }

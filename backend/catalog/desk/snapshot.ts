@@ -68,7 +68,6 @@ const packageCards = (db: Db, cityId?: number) =>
 const FIELDS = [
   ...(['id', 'name', 'category_id', 'biz_block', 'biz_group', 'biz_form', 'sub_type'] as const),
   ...(['status', 'force_off', 'sort', 'price', 'duration_min', 'is_hot', 'hot_weight'] as const),
-  ...(['support_monthly', 'monthly_zone', 'monthly_price', 'monthly_times'] as const),
   ...(['description', 'item_meta', 'cover_image', 'gallery', 'photo_feedback'] as const),
   ...(['cert_types', 'is_medical', 'tools'] as const),
   ...(['fulfill_night_cap', 'fulfill_holiday_cap'] as const),

@@ -61,8 +61,8 @@ test('a price is the first that is set: county, the city’s own, city, province
   }
   await tier(SICHUAN, { price: 168 })
   expect(await prices()).toEqual([168, 168, 148])
-  await tier(CHENGDU, { price: null, monthlyPrice: 600 })
-  expect(await bathIn('cityId=1')).toMatchObject({ price: 168, monthly_price: 600 })
+  await tier(CHENGDU, { price: null, fulfillNight: 45 })
+  expect(await prices()).toEqual([168, 168, 148])
   await tier(CHENGDU, { price: 170 })
   expect(await prices()).toEqual([170, 170, 148])
   // Half a cent is nobody's.

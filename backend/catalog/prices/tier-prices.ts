@@ -103,7 +103,7 @@ function configOf(sent: Fields, item: ItemRecord): RegionPriceConfig {
   const rangeOf = (field: TierField) => {
     if (field.endsWith('Rate')) return PERCENT
     // What is only consulted about has no price anywhere.
-    return field === 'monthlyPrice' || (field === 'price' && item.price > 0) ? POSITIVE : AMOUNT
+    return field === 'price' && item.price > 0 ? POSITIVE : AMOUNT
   }
   const values = firstSet(
     TIER_FIELDS.map((field) => ({

@@ -65,7 +65,6 @@ export interface ItemTemplate {
   durationMin?: number
   certTypes?: string[]
   isMedical: boolean
-  supportMonthly: boolean
 }
 
 export interface CatalogCity {

@@ -20,11 +20,6 @@ export interface CatalogItem extends HousekeepingFields {
 
   price: number
   duration_min: number
-  support_monthly?: boolean
-  /** Whether the item is listed among the monthly plans of the home. */
-  monthly_zone?: boolean
-  monthly_price?: number | null
-  monthly_times?: number | null
 
   is_hot?: boolean
   /** The smaller the weight, the further ahead the item stands among the hot ones. */

@@ -114,12 +114,6 @@ test('a section that could not be read does not say that there is nothing', asyn
   await gone('部分内容加载失败')
 })
 
-test('what stands by the month can be ordered by the month: single services cannot', async () => {
-  await renderApp('/')
-  await see('包月套餐 · 更省心')
-  expect(screen.queryByText(/包月 ¥/)).toBeNull()
-})
-
 test('only a page that shows the number of unread messages asks for it, and only for those', async () => {
   const { levers } = await renderApp('/', { login: family })
   const badge = () => screen.queryByRole('button', { name: /^消息，\d+ 条未读$/ })

@@ -181,7 +181,7 @@ function PriceAndDuration({ form }: ItemFormProps) {
 }
 
 function FrontDisplay({ form }: ItemFormProps) {
-  const { isHot, supportMonthly, monthlyZone } = form.values
+  const { isHot } = form.values
   return (
     <FormGroup title="前端展示配置">
       <FormRow>
@@ -198,13 +198,6 @@ function FrontDisplay({ form }: ItemFormProps) {
           />
         )}
       </FormRow>
-      <SwitchField
-        label="进入包月专区"
-        hint="需先开启「支持包月」；开启包月时自动勾选，可手动取消"
-        disabled={!supportMonthly}
-        {...form.choice('monthlyZone')}
-        value={supportMonthly && monthlyZone}
-      />
     </FormGroup>
   )
 }

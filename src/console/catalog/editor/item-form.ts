@@ -27,10 +27,6 @@ export const EMPTY_ITEM_FORM = {
   tools: [] as string[],
   customTool: '',
   isMedical: false,
-  supportMonthly: false,
-  monthlyPrice: '',
-  monthlyTimes: '',
-  monthlyZone: false,
   isHot: false,
   hotWeight: '100',
   coverImage: '',
@@ -83,8 +79,8 @@ const BLOCK_DEFAULT_CERTS: Record<number, string[]> = {
 export const blockOf = ({ biz_block }: ItemRow) => Number(biz_block) || 1
 
 /**
- * Whether caregivers visit for the block's items. Those of blocks 6 and 7 are neither medical nor
- * monthly, and the home does not put them forward.
+ * Whether caregivers visit for the block's items. Those of blocks 6 and 7 are not medical, and the home
+ * does not put them forward.
  */
 export const isVisitBlock = (block: number) => block !== CONSULT_BLOCK && block !== ACTIVITY_BLOCK
 
@@ -110,10 +106,6 @@ export function formOfItem(row: ItemRow): ItemEditForm {
       .map((tool) => (typeof tool === 'string' ? tool : tool?.name))
       .filter(Boolean),
     isMedical: !!row.is_medical,
-    supportMonthly: !!row.support_monthly,
-    monthlyPrice: textOf(row.monthly_price),
-    monthlyTimes: textOf(row.monthly_times),
-    monthlyZone: !!row.monthly_zone,
     isHot: !!row.is_hot,
     hotWeight: textOf(row.hot_weight ?? 100),
     coverImage: row.cover_image ?? '',
@@ -162,7 +154,6 @@ export const changeBizBlock = (bizBlock: number): Changes => ({
   subType: '',
   template: '',
   certTypes: BLOCK_DEFAULT_CERTS[bizBlock] ?? [],
-  ...(!isVisitBlock(bizBlock) && { supportMonthly: false }),
 })
 
 export const changeSubType = ({ bizBlock }: ItemEditForm, subType: string): Changes => ({
@@ -181,7 +172,6 @@ export const applyTemplate = ({ bizBlock }: ItemEditForm, template: ItemTemplate
   durationMin: textOf(template.durationMin || 60),
   certTypes: template.certTypes ?? [],
   isMedical: template.isMedical,
-  supportMonthly: isVisitBlock(bizBlock) && template.supportMonthly,
 })
 
 export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
@@ -191,7 +181,6 @@ export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
   durationMin: '60',
   certTypes: BLOCK_DEFAULT_CERTS[bizBlock] ?? [],
   isMedical: false,
-  supportMonthly: false,
 })
 
 /** The tools to save: the chosen ones, then those that are typed and not yet added, each once. */

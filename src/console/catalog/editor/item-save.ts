@@ -21,9 +21,9 @@ const from =
     number >= least && number <= most
 
 const wholeFrom =
-  (least: number, most?: number): Rule =>
+  (least: number): Rule =>
   (number) =>
-    Number.isInteger(number) && from(least, most)(number)
+    Number.isInteger(number) && number >= least
 
 /** Whether the number in a field meets a rule. A blank field holds none, and meets no rule. */
 const holds = (text: string, rule: Rule) => rule(parseNumber(text) ?? Number.NaN)
@@ -42,7 +42,6 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
   const isConsult = bizBlock === CONSULT_BLOCK
   const rule = (text: string) => unless(text, from(0), '加价规则各项需为不小于 0 的数字')
   const cap = (text: string, label: string) => unless(text, from(0), `${label}不正确`)
-  const ifMonthly = (text: string) => (form.supportMonthly ? text : '')
   return {
     name: when(
       !name.trim() || !(isConsult || holds(form.price, aboveZero)),
@@ -72,12 +71,6 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
     ruleRemote: rule(form.ruleRemote),
     fulfillNightCap: cap(form.fulfillNightCap, '夜间加价上限'),
     fulfillHolidayCap: cap(form.fulfillHolidayCap, '节假日加价上限'),
-    monthlyPrice: unless(ifMonthly(form.monthlyPrice), aboveZero, '包月价格不正确'),
-    monthlyTimes: unless(
-      ifMonthly(form.monthlyTimes),
-      wholeFrom(1, 31),
-      '包月服务频次需为 1-31 的整数',
-    ),
     sessionDate: when(
       isNew &&
         isCommunityActivity(form) &&
@@ -92,7 +85,7 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
 const ifFilled = (text: string) => parseNumber(text) ?? undefined
 
 export function itemBody(form: ItemEditForm, isNew: boolean) {
-  const { bizBlock, supportMonthly } = form
+  const { bizBlock } = form
   const isConsult = bizBlock === CONSULT_BLOCK
   return {
     bizBlock,
@@ -109,10 +102,6 @@ export function itemBody(form: ItemEditForm, isNew: boolean) {
     certTypes: isConsult ? [] : form.certTypes,
     tools: normalizeToolsForSubmit(form.tools, form.customTool),
     isMedical: form.isMedical,
-    supportMonthly,
-    monthlyPrice: supportMonthly ? ifFilled(form.monthlyPrice) : undefined,
-    monthlyTimes: supportMonthly ? ifFilled(form.monthlyTimes) : undefined,
-    monthlyZone: supportMonthly && form.monthlyZone,
     isHot: form.isHot,
     hotWeight: parseNumber(form.hotWeight) || 100,
     coverImage: form.coverImage.trim(),

@@ -5,13 +5,11 @@ import {
   Button,
   ChipsField,
   FormGroup,
-  FormRow,
   Inline,
   Input,
   Line,
   Loaded,
   Notice,
-  NumberField,
   RemovableTags,
   SwitchField,
 } from '@/console/kit'
@@ -19,7 +17,6 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
-import { PriceField } from '../price-field'
 import { certTypeOptions, recommendTools, toolOptions } from './editor-requests'
 import {
   type ItemFormProps,
@@ -30,7 +27,7 @@ import {
 
 const choicesOf = (names: string[]) => asChoices([...new Set(names)])
 
-/** What a caregiver must hold and bring, and whether the item is medical or monthly. */
+/** What a caregiver must hold and bring, and whether the item is medical. */
 export function Qualifications({ form }: ItemFormProps) {
   const { bizBlock } = form.values
   if (bizBlock === CONSULT_BLOCK) {
@@ -44,7 +41,9 @@ export function Qualifications({ form }: ItemFormProps) {
     <>
       {!isCommunityActivity(form.values) && <Certificates form={form} />}
       <Tools form={form} />
-      {isVisitBlock(bizBlock) && <MedicalAndMonthly form={form} />}
+      {isVisitBlock(bizBlock) && (
+        <SwitchField label="医疗项目（需专项知情同意书）" {...form.choice('isMedical')} />
+      )}
     </>
   )
 }
@@ -139,38 +138,5 @@ function Tools({ form }: ItemFormProps) {
         <Button label="添加" disabled={!customTool.trim()} onPress={add} />
       </View>
     </FormGroup>
-  )
-}
-
-function MedicalAndMonthly({ form }: ItemFormProps) {
-  const { supportMonthly } = form.values
-  return (
-    <>
-      <FormRow>
-        <SwitchField label="医疗项目（需专项知情同意书）" {...form.choice('isMedical')} />
-        <SwitchField
-          label="支持包月（可选）"
-          hint="默认关闭，仅单次服务；开启后城市端才可配置本地包月价"
-          value={supportMonthly}
-          onChange={(isOn) =>
-            form.set({ supportMonthly: isOn, ...(isOn && { monthlyZone: true }) })
-          }
-        />
-      </FormRow>
-      {supportMonthly && (
-        <FormRow>
-          <PriceField
-            label="包月价格（元/月）"
-            placeholder="如 398"
-            {...form.text('monthlyPrice')}
-          />
-          <NumberField
-            label="服务频次（次/月）"
-            placeholder="如 4"
-            {...form.text('monthlyTimes')}
-          />
-        </FormRow>
-      )}
-    </>
   )
 }

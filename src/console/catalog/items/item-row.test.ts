@@ -48,11 +48,7 @@ test('the search minds neither case nor blanks around it', () => {
 })
 
 test('terms and caps tell what is set, zeros too', () => {
-  const monthly = { cert_types: ['上岗证'], support_monthly: true }
-  expect(termsOf(row(monthly))).toEqual(['60分钟', '上岗证', '支持包月/月'])
-  expect(termsOf(row({ ...monthly, monthly_price: 580.5, monthly_times: 4 }))[2]).toBe(
-    '支持包月 ¥580.5/期（共4次）',
-  )
+  expect(termsOf(row({ cert_types: ['上岗证'] }))).toEqual(['60分钟', '上岗证'])
   expect(capsOf(row({}))).toBe('履约上限未配置')
   expect(capsOf(row({ fulfill_night_cap: 0 }))).toBe('履约上限 夜0/节-')
 })

@@ -66,11 +66,8 @@ function coverageTag({ status, city_count }: ItemRow) {
 }
 
 export function termsOf(row: ItemRow) {
-  const price = row.monthly_price == null ? '' : ` ${fmtYuan(row.monthly_price)}`
-  const period = row.monthly_times ? `/期（共${row.monthly_times}次）` : '/月'
   const certs = row.cert_type ?? row.cert_types?.join('、')
-  const monthly = row.support_monthly && `支持包月${price}${period}`
-  return [`${row.duration_min}分钟`, certs, monthly].filter((part): part is string => !!part)
+  return [`${row.duration_min}分钟`, certs].filter((part): part is string => !!part)
 }
 
 export const capsOf = ({ fulfill_night_cap: night, fulfill_holiday_cap: holiday }: ItemRow) =>

@@ -10,10 +10,7 @@ import type {
 } from './tier-types'
 
 export const TIER_GROUPS: Record<string, [field: TierField, label: string, unit: '¥' | '%'][]> = {
-  基础定价: [
-    ['price', '单次价格', '¥'],
-    ['monthlyPrice', '包月价格', '¥'],
-  ],
+  基础定价: [['price', '单次价格', '¥']],
   履约计价: [
     ['fulfillNight', '夜间加价', '¥'],
     ['fulfillHoliday', '节假日加价', '¥'],

@@ -11,7 +11,6 @@ export interface PricingRegionNode {
 /** Rates are in percent, the others in yuan. */
 export type TierField =
   | 'price'
-  | 'monthlyPrice'
   | 'fulfillNight'
   | 'fulfillHoliday'
   | 'minPrice'
