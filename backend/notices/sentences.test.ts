@@ -95,6 +95,18 @@ const looksForOrders = (happens: Story[string]) => async (world: World) => {
   await world.caregiver('GET', 'caregiver/hall')
 }
 
+const changeHome =
+  (changes: object) =>
+  async ({ family }: World) => {
+    const [home] = await family('GET', 'family/addresses')
+    await family('PUT', `family/addresses/${home.id}`, {
+      contactName: home.contact_name,
+      contactPhone: home.contact_phone,
+      regionCode: home.region_code,
+      ...changes,
+    })
+  }
+
 const WISH = { reason: 'elder_ill', remark: '老人住院了，这周先不做' }
 const decideCancel = (body: object) =>
   onNewest('cancel_requests', (id) => `order-cancel-requests/${id}/review`, body)
@@ -217,15 +229,7 @@ const STORIES: Record<string, Story> = {
   'a visit, from its payment to its review': {
     'the family pays': play(UNPAID, 'pay'),
     'a caregiver accepts': play(UNPAID, 'accept'),
-    'the family corrects the door': async ({ family }) => {
-      const [home] = await family('GET', 'family/addresses')
-      await family('PUT', `family/addresses/${home.id}`, {
-        contactName: home.contact_name,
-        contactPhone: home.contact_phone,
-        regionCode: home.region_code,
-        detail: '锦华苑5号楼1单元202',
-      })
-    },
+    'the family corrects the door': changeHome({ detail: '锦华苑5号楼1单元202' }),
     'she writes to the family, and once more': async ({ caregiver }) => {
       const path = `caregiver/orders/${UNPAID}/messages`
       await caregiver('POST', path, { content: '请问有电梯吗' })
@@ -468,16 +472,7 @@ const STORIES: Record<string, Story> = {
       })
       play(newest('service_orders'), 'pay', 'accept', 'arrive', 'start', 'end', 'complete')
     },
-    'the family moves': async ({ family }) => {
-      const [home] = await family('GET', 'family/addresses')
-      await family('PUT', `family/addresses/${home.id}`, {
-        contactName: home.contact_name,
-        contactPhone: home.contact_phone,
-        regionCode: '510104',
-        detail: '牛王庙街12号',
-        isSamePlace: false,
-      })
-    },
+    'the family moves': changeHome({ detail: '牛王庙街12号', isSamePlace: false }),
     'the second ends, and the third needs a care plan that nobody has signed': (world) => {
       world.backend.transact((db) => {
         const { id } = db(catalogItems).find({ name: '上门助浴' })!
