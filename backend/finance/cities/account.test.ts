@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { createBackend } from '../../backend'
 import { settlements } from '../../caregiver/money/books'
 import { clientOf } from '../../client'
@@ -27,12 +24,9 @@ const GRANT = {
   legalPersonIdCard: '50010619800101001x',
 }
 
-const folder = mkdtempSync(join(tmpdir(), 'accounts-'))
-afterAll(() => rmSync(folder, { recursive: true }))
-
-function openWorld(file?: string, start = Date.parse('2026-05-01T09:30:00+08:00')) {
-  let now = start
-  const backend = createBackend({ file, now: () => now })
+function openWorld() {
+  let now = Date.parse('2026-05-01T09:30:00+08:00')
+  const backend = createBackend({ now: () => now })
   const as = (username: string) => async (method: string, path: string, body?: object) => {
     const { status, body: answer } = await clientOf(backend, { username })(
       method,
@@ -82,8 +76,8 @@ function openWorld(file?: string, start = Date.parse('2026-05-01T09:30:00+08:00'
 type World = ReturnType<typeof openWorld>
 
 /** Two months of a company in 重庆, then another one there, and a third in 德阳. */
-async function openCities(file?: string) {
-  const world = openWorld(file)
+async function openCities() {
+  const world = openWorld()
   const { backend, as, hq, wait, grant, book } = world
   backend.levers.addTwoMonths(undefined)
   await book(CHONGQING, -1, '2026-04-02', as('chongqing-finance'))
@@ -214,7 +208,6 @@ test('one operator’s matter changes no other account', async () => {
     expect([what, changed]).toEqual([what, whose ? [`${whose}`] : []])
   }
   world.backend.levers.checkBooks(undefined)
-  world.backend.close()
 })
 
 test('what a former operator is owed for a month that was paid gets another settlement', async () => {
@@ -290,7 +283,6 @@ test('who has come back answers for the days since', async () => {
   await world.book(CHONGQING, -6, '2026-05-20')
   const after = world.accounts()
   expect([after[FORMER]![0], after[PRESENT]]).toEqual([before[FORMER]![0]! - 6_00, before[PRESENT]])
-  world.backend.close()
 })
 
 test('an instance moves only before it has an account, and leaves the log of its first city', async () => {
