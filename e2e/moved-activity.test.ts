@@ -1,21 +1,24 @@
 import assert from 'node:assert/strict'
 import { catalogItems } from '@backend/catalog/items'
 import { clientOf } from '@backend/client'
-import { localDate } from '@backend/core/clock'
+import { DAY, localDate } from '@backend/core/clock'
 import { see, tap } from './gestures'
 import { journey } from './journey'
+import { rowOf } from './road/finance'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
-const DAY = 24 * 3_600_000
 
 const dayAhead = (days: number) => localDate(Date.now() + days * DAY)
 
 journey('a full activity moves by a day, and one family stays at home', async (walk) => {
   const { open, openConsole, urls, backend } = walk
   const desk = await openConsole('/branch/catalog', 'chengdu')
-  await desk.getByRole('button', { name: /^区块7 / }).click()
-  await desk.getByPlaceholder('搜索本区块服务名称').fill('社区手工活动')
-  await tap(desk, '编辑')
+  const openDates = async () => {
+    await desk.getByRole('button', { name: /^区块7 / }).click()
+    await desk.getByPlaceholder('搜索本区块服务名称').fill('社区手工活动')
+    await tap(desk, '编辑')
+  }
+  await openDates()
   await tap(desk, '新增场次')
   await desk.getByLabel(/^场次日期/).fill(dayAhead(1))
   await desk.getByLabel(/^场次时间/).fill('23:30')
@@ -37,10 +40,8 @@ journey('a full activity moves by a day, and one family stays at home', async (w
   }
 
   await desk.reload()
-  await desk.getByRole('button', { name: /^区块7 / }).click()
-  await desk.getByPlaceholder('搜索本区块服务名称').fill('社区手工活动')
-  await tap(desk, '编辑')
-  const row = desk.getByRole('row').filter({ hasText: '玉林北街广场' })
+  await openDates()
+  const row = rowOf(desk, '玉林北街广场')
   await row.getByText('12/12').waitFor()
   await row.getByRole('button', { name: '修改' }).click()
   await desk.getByLabel(/^场次日期/).fill(dayAhead(2))
@@ -56,9 +57,7 @@ journey('a full activity moves by a day, and one family stays at home', async (w
   await tap(family, '确认取消')
   await family.getByRole('heading', { name: '已退款' }).waitFor()
   await desk.reload()
-  await desk.getByRole('button', { name: /^区块7 / }).click()
-  await desk.getByPlaceholder('搜索本区块服务名称').fill('社区手工活动')
-  await tap(desk, '编辑')
+  await openDates()
   await row.getByText('11/12').waitFor()
   const ahead = backend.levers
     .records('service_orders')
