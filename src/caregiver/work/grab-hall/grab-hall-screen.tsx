@@ -8,13 +8,13 @@ import { Button } from '@/core/ui/button'
 import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
+import { ErrorView, LoadingView } from '@/core/ui/state-views'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import { Tabs } from '@/core/ui/tabs'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useNewOrders } from '../announcer/new-orders'
-import { wantedCertsText } from '../hall/hall-rules'
+import { NoOpenOrders } from '../hall/qualification-notices'
 import { useHallQuery } from '../hall/use-hall-query'
 import { fullTexts } from '../order-card/card-texts'
 import { NewMark } from '../order-card/new-mark'
@@ -85,9 +85,9 @@ export function CgGrabHallScreen() {
           failure ? (
             <ErrorView text={failure} retryLabel="刷新一下" onRetry={pull.onRefresh} />
           ) : hall ? (
-            <EmptyView text="暂无可抢工单，请稍后再来" hint={wantedCertsText(hall)}>
+            <NoOpenOrders hall={hall} text="暂无可抢工单，请稍后再来">
               <Button label="刷新一下" busy={pull.refreshing} onPress={pull.onRefresh} />
-            </EmptyView>
+            </NoOpenOrders>
           ) : (
             <LoadingView text="加载中…" />
           )

@@ -55,6 +55,8 @@ test('a nurse in a hall of carers’ orders reads which certificate they ask for
     },
   })
   await see('本城的待接订单需持有养老护理员证，上传并通过审核后即可接单')
+  await press('去上传证书')
+  await see('+ 补录证书')
 })
 
 test('open orders show while online, and are read again even under another screen', async () => {

@@ -6,7 +6,6 @@ import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
 import { RefreshControl } from '@/core/ui/refresh-control'
-import { EmptyView } from '@/core/ui/state-views'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import { useNewOrders } from '../announcer/new-orders'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
@@ -23,13 +22,13 @@ import { onCaregiverTabReselect } from '../shell/tab-reselect'
 import { caregiverHall } from '../work-requests'
 import { HallCard } from './hall-card'
 import { HallHeader } from './hall-header'
-import { hallOrders, isResting, missingQualifications, wantedCertsText } from './hall-rules'
+import { hallOrders, isResting, missingQualifications } from './hall-rules'
 import { HallShortcuts } from './hall-shortcuts'
 import { HallTop } from './hall-top'
 import { HostedCard } from './hosted-card'
 import { OfflineCard } from './offline-card'
 import { OpenHeading } from './open-heading'
-import { QualificationCard, useQualificationPrompt } from './qualification-notices'
+import { NoOpenOrders, QualificationCard, useQualificationPrompt } from './qualification-notices'
 import { useHallPosition } from './use-hall-position'
 import { useHallQuery, useVisitsWithoutHall } from './use-hall-query'
 import { useOnline } from './use-online'
@@ -127,5 +126,5 @@ export function CgHallScreen() {
 function NoOrders({ hall }: { hall: CaregiverHall }) {
   const missing = missingQualifications(hall)
   if (missing !== undefined) return <QualificationCard hall={hall} missing={missing} />
-  return <EmptyView text="暂无可接工单，下拉刷新试试" hint={wantedCertsText(hall)} />
+  return <NoOpenOrders hall={hall} text="暂无可接工单，下拉刷新试试" />
 }

@@ -1,13 +1,13 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { useIsFocused } from 'expo-router'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { Alert, getDialogState, subscribeDialog } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { EmptyView } from '@/core/ui/state-views'
 import type { CaregiverHall } from '../caregiver-order'
-import { missingQualifications, QUALIFICATIONS } from './hall-rules'
+import { missingQualifications, QUALIFICATIONS, wantedCertsText } from './hall-rules'
 
 const PROMPT = '完成身份证、人脸核身、健康证等必填资质并审核通过后，才能承接对应类型的订单。'
 
@@ -69,5 +69,20 @@ export function QualificationCard({ hall, missing }: { hall: CaregiverHall; miss
         <Button label="去完善资质" onPress={() => router.push(QUALIFICATIONS)} />
       </EmptyView>
     </View>
+  )
+}
+
+type EmptyProps = { hall?: CaregiverHall; text: string; children?: ReactNode }
+
+/** Stands in place of open orders. Where all ask for certificates that she lacks, it leads to their upload. */
+export function NoOpenOrders({ hall, text, children }: EmptyProps) {
+  const router = useSafeRouter()
+  const wanted = wantedCertsText(hall)
+  const upload = () => router.push(QUALIFICATIONS, { focus: 'certs' })
+  return (
+    <EmptyView text={text} hint={wanted}>
+      {wanted ? <Button kind="soft" label="去上传证书" onPress={upload} /> : null}
+      {children}
+    </EmptyView>
   )
 }
