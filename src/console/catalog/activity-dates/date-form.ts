@@ -13,8 +13,9 @@ export const formOfDate = (row: ActivityDate): DateForm => ({
   slots: String(row.total_slots),
 })
 
-export const dateErrors = ({ date, location, slots }: DateForm): FormErrors<DateForm> => ({
+export const dateErrors = ({ date, time, location, slots }: DateForm): FormErrors<DateForm> => ({
   date: date.trim() ? undefined : '请填写场次日期',
+  time: time.trim() ? undefined : '请填写场次时间',
   location: location.trim() ? undefined : '请填写活动地点',
   slots: isWholeBetween(slots, 1, 1_000_000) ? undefined : '名额上限需为大于 0 的整数',
 })
