@@ -30,8 +30,12 @@ const COLUMNS: Column<Row>[] = [
       <>
         <Line strong>{order_no || `订单#${order_id ?? id}`}</Line>
         <Line quiet>
-          {service_name ? `${service_name} ｜ ` : ''}
-          {`时长 ${duration_min} 分 ｜ 服务时间 ${service_time ? fmtDateTime(service_time) : '—'}`}
+          {[
+            service_name,
+            service_time && `时长 ${duration_min} 分 ｜ 服务时间 ${fmtDateTime(service_time)}`,
+          ]
+            .filter(Boolean)
+            .join(' ｜ ')}
         </Line>
       </>
     ),
