@@ -48,7 +48,8 @@ export const transfers: Area = {
       const bank_ref = requiredText(body.reference, 60, '银行流水号')
       const range = { least: 0.01 }
       const amount = numberField(body.amount, range, '请填写到账金额')
-      const order = cities.ownOr404(db(serviceOrders).find({ order_no }))
+      const order = db(serviceOrders).find({ order_no }, ({ city_id }) => cities.reaches(city_id))
+      if (!order) throw new Refusal(404, 'NOT_FOUND', '未找到该订单号，请核对后重试')
       refuseForeignAccount(db, cities, order.city_id)
       const booked = db(payments).find({ bank_ref })
       if (booked) {

@@ -85,9 +85,9 @@ export function Transfers() {
         columns={COLUMNS}
         rows={awaited}
         actionsWidth={150}
-        actions={(row) =>
+        actions={
           mayBook
-            ? [
+            ? (row) => [
                 {
                   label: '确认到账',
                   onPress: () =>
@@ -95,7 +95,7 @@ export function Transfers() {
                 },
                 { label: '未到账', kind: 'danger', onPress: () => miss.run(row) },
               ]
-            : []
+            : undefined
         }
       />
       {dialog.item && <TransferDialog start={dialog.item} onClose={dialog.close} />}
