@@ -30,10 +30,9 @@ const pack = (id: number, fields: Partial<ServicePackage> = {}) =>
     ...fields,
   }) as ServicePackage
 
-const home = (answers: Partial<HomeAnswers>) => readHome({ today: '2026-05-20', ...answers })
 const composed = (blocks: object) => ({ homeBlocks: { family: { blocks } } })
-const hotIds = (answers: Partial<HomeAnswers>) =>
-  home(answers).hot?.map(({ _type, id }) => `${_type} ${id}`)
+const hotIds = (answers: HomeAnswers) =>
+  readHome(answers).hot?.map(({ _type, id }) => `${_type} ${id}`)
 
 test('the hottest of the catalogue, lightest first, unless somebody picked them', () => {
   const items = [
@@ -64,13 +63,13 @@ test('the hottest of the catalogue, lightest first, unless somebody picked them'
 })
 
 test('a city that is not served says so, whichever list tells it', () => {
-  expect(home({ items: { list: [] } }).notOpen).toBeUndefined()
+  expect(readHome({ items: { list: [] } }).notOpen).toBeUndefined()
   const ads = { cityStatus: 'not_open', message: '绵阳暂未开通' }
-  expect(home({ items: { list: [] }, ads })).toMatchObject({
+  expect(readHome({ items: { list: [] }, ads })).toMatchObject({
     notOpen: '绵阳暂未开通',
     hasItems: true,
   })
-  expect(home({ items: { cityStatus: 'not_open' } })).toMatchObject({
+  expect(readHome({ items: { cityStatus: 'not_open' } })).toMatchObject({
     notOpen: '该城市暂未开通服务',
     hasItems: false,
   })
@@ -84,7 +83,7 @@ test('tiles: the console names, orders and hides them; empty ones are not open',
     { id: 9, name: '新类', sort: 3, items_count: 2 },
   ]
   const items = [{ key: 1, title: '居家', sort: 0 }, { key: 3, subtitle: '训练' }, null]
-  const read = home({
+  const read = readHome({
     items: { list: [item(1)] },
     categories,
     site: composed({ serviceGrid: { items } }),
@@ -100,7 +99,7 @@ test('tiles: the console names, orders and hides them; empty ones are not open',
 test('the categories that the console has picked, in its order', () => {
   const categories = [1, 2, 3].map((id) => ({ id, name: `类${id}`, sort: id }))
   const titles = (categoryIds: (number | string)[]) => {
-    const read = home({ categories, site: composed({ serviceGrid: { categoryIds } }) })
+    const read = readHome({ categories, site: composed({ serviceGrid: { categoryIds } }) })
     return gridTiles(read.composition.core.serviceGrid, read).map(({ key }) => key)
   }
   expect(titles(['3', 1])).toEqual(['3', '1'])
@@ -120,6 +119,7 @@ test('a layout that cannot be drawn falls back', () => {
 })
 
 test('quick entries show on their days and where the city wants them', () => {
+  jest.useFakeTimers({ now: new Date('2026-05-20T00:30:00+08:00') })
   const entry = (title: string, fields = {}) => ({ title, enabled: true, ...fields })
   const items = [
     entry('晚', { sort: 2 }),
@@ -130,6 +130,6 @@ test('quick entries show on their days and where the city wants them', () => {
     entry('以后', { startAt: '2026-05-21' }),
     { title: '关' },
   ]
-  const read = home({ quickEntries: { 'festival-care': false } })
+  const read = readHome({ quickEntries: { 'festival-care': false } })
   expect(quickEntriesOf({ items }, read).map(({ title }) => title)).toEqual(['活动', '今天', '晚'])
 })

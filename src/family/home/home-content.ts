@@ -43,12 +43,11 @@ export interface HomeContent {
   ads?: AdSlot[]
   /** Which quick entries show: false hides one. */
   switches: Record<string, boolean>
-  today: string
   blockData: HomeBlockData
 }
 
 export function readHome(answers?: HomeAnswers): HomeContent {
-  const { site, quickEntries, today = '', itemsFailed = false, hasGaps = false } = answers ?? {}
+  const { site, quickEntries, itemsFailed = false, hasGaps = false } = answers ?? {}
   const items = listOf(answers?.items) ?? []
   const packages = (listOf(answers?.packages) ?? []).filter((one) => !lacksService(one))
   const products = listOf(answers?.products)
@@ -71,7 +70,6 @@ export function readHome(answers?: HomeAnswers): HomeContent {
     monthly: packages.filter((one) => one.support_monthly && one.monthly_zone),
     ads: listOf(answers?.ads),
     switches: safeObject(quickEntries) as Record<string, boolean>,
-    today,
     blockData: {
       categories: byId(items),
       packages: answers?.packages && byId(packages),

@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
 import { read, readList, readListed } from '@/core/api/request'
-import { chinaToday } from '@/core/format/china-time'
 import { safeArray } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
 import { hasBegun, type OrderStatus } from '@/core/status/order-status'
@@ -36,8 +35,6 @@ export interface HomeCategory {
 export interface HomeAnswers {
   cityId?: number
   regionId?: number
-  /** China's date of the load, "YYYY-MM-DD". */
-  today: string
   /** Whether the last load got no services: what is here of them is older. */
   itemsFailed?: boolean
   /** Whether some part has never been answered. */
@@ -65,7 +62,6 @@ export const homeAnswers = (cityId?: number, regionId?: number) =>
  * answered before stays.
  */
 async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers> {
-  const today = chinaToday()
   const place = { cityId: cityId ?? null, regionId: regionId ?? null }
   const listed = (address: string, more?: object) =>
     readListed(address, { query: { ...more, cityId } })
@@ -86,7 +82,7 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
   if (fresh.items) cacheCatalogItems(place, fresh.items)
   const known = { ...(await earlierHome(cityId)), ...fresh }
   const hasGaps = reads.some(([name]) => !(name in known))
-  return { ...known, cityId, regionId, today, itemsFailed: !fresh.items, hasGaps }
+  return { ...known, cityId, regionId, itemsFailed: !fresh.items, hasGaps }
 }
 
 async function earlierHome(cityId?: number) {

@@ -19,6 +19,6 @@ export function getActiveNotices({ items, text, link }: HomeBlock<'noticeBar'>):
 
 const isWritten = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
 
-/** A notice begins and ends with a day. */
+/** A notice begins and ends with a day, as does a quick entry. */
 export const noticeState = ({ startAt, endAt }: Pick<HomeNotice, 'startAt' | 'endAt'>) =>
   windowState(startAt?.slice(0, 10), endAt?.slice(0, 10))

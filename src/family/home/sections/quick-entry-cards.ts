@@ -1,4 +1,5 @@
 import { safeArray } from '@/core/format/safe'
+import { noticeState } from '@/domain/home/blocks/active-notices'
 import type { CoreBlock } from '../composition'
 import { bySort, type HomeContent } from '../home-content'
 
@@ -11,10 +12,10 @@ const SWITCHES = new Map([
 /** The entries that stand on the home today. */
 export const quickEntriesOf = (
   { items }: CoreBlock<'quickEntries'>,
-  { switches, today }: Pick<HomeContent, 'switches' | 'today'>,
+  { switches }: Pick<HomeContent, 'switches'>,
 ) =>
   safeArray(items)
     .filter((entry) => entry?.enabled)
     .filter(({ key = '' }) => switches[SWITCHES.get(key) ?? ''] !== false)
-    .filter(({ startAt, endAt }) => !(startAt && startAt > today) && !(endAt && endAt < today))
+    .filter((entry) => noticeState(entry) === 'open')
     .sort(bySort)
