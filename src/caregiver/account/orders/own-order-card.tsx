@@ -3,7 +3,6 @@ import { View } from 'react-native'
 import { fmtYuan } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { isInTrip } from '@/core/status/order-status'
-import { getOrderStatusInfo, ORDER_STATUS } from '@/core/status/status'
 import { Card } from '@/core/ui/card'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
@@ -15,14 +14,13 @@ import type { CaregiverOrder } from '../../work/caregiver-order'
 import { scheduleText } from '../../work/order-card/card-texts'
 import { ASSIGNED } from '../../work/order-card/offer-card'
 import { itemTexts } from '../../work/order-facts'
+import { statusOf } from '../../work/trip/stage'
 import { elderLines } from './elder-lines'
 
 export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
-  const { status: code, awaits_report } = order
-  const known = getOrderStatusInfo({ status: code, awaits_report }) ?? ORDER_STATUS.pending_dispatch
   const isOffered = order.status === 'pending_dispatch'
-  const status = isOffered ? ASSIGNED : known
+  const status = isOffered ? ASSIGNED : statusOf(order)
   const title = itemTexts(order).join('、') || '上门服务'
   const address = order.address_snapshot?.detail
   return (
