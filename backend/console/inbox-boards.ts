@@ -41,6 +41,7 @@ const BADGES = {
   'cancel-request': ['/admin/order-cancel-requests', '/branch/order-cancel-requests'],
   refund: ['/admin/finance/refunds', '/branch/refunds'],
   transfer: FINANCE,
+  return: FINANCE,
   complaint: ['/admin/quality', '/branch/quality'],
   alert: ['/admin/quality', '/branch/quality'],
   ad: ['/admin/ads', '/branch/ads'],

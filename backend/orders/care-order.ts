@@ -10,7 +10,7 @@ import {
   refuseMissingOptions,
   refuseSmallOrder,
   refuseUnpreparedCare,
-  underPlan,
+  refuseWithoutPlan,
 } from '../catalog/booking-rules'
 import { catalogItems } from '../catalog/items'
 import { Refusal } from '../core/answer'
@@ -53,7 +53,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
   const isMedical = items.some(({ is_medical }) => is_medical)
   // An order with any care in it is a care order, whatever was ticked first.
   const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK) ?? items[0]
-  const order = underPlan(db, {
+  const order = {
     order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),
     biz_block: main?.biz_block,
     city_id: city.id,
@@ -79,7 +79,8 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
       { db, now, caller, body, request },
       isMedical ? ['service', 'medical'] : ['service'],
     ),
-  })
+  }
+  refuseWithoutPlan(db, order)
   refuseOldPrescription(order, localDate(now))
   return order
 }

@@ -4,7 +4,7 @@ import {
   refuseChangedPrice,
   refuseSmallOrder,
   refuseUnpreparedCare,
-  underPlan,
+  refuseWithoutPlan,
 } from '../catalog/booking-rules'
 import { itemsOnSale } from '../catalog/items'
 import { packagesOnSale, servicePackages } from '../catalog/packages'
@@ -63,9 +63,9 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
     items.map(({ price }) => cents(price)),
   )
   const isMedical = items.some(({ is_medical }) => is_medical)
-  return underPlan(db, {
-    order_type: 'package' as const,
-    order_mode: 'auto' as const,
+  const order: NewOrder = {
+    order_type: 'package',
+    order_mode: 'auto',
     city_id: city.id,
     ...firstVisitOf(body, now),
     package_id: pack.id,
@@ -94,7 +94,9 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
       { db, now, caller, body, request },
       isMedical ? ['service', 'medical'] : ['service'],
     ),
-  })
+  }
+  refuseWithoutPlan(db, order)
+  return order
 }
 
 function packageToBook(db: Db, id: unknown, cityId: number, countyId: number) {

@@ -89,6 +89,8 @@ function dutyOf(order: OrderDetail, now: number): Duty {
 /** What has a list of its own, and is over when somebody has decided it. */
 const OTHER_MATTERS: InboxMessage['about'][] = [
   'refund',
+  'transfer',
+  'return',
   'complaint',
   'alert',
   'review',

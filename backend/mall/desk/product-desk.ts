@@ -112,7 +112,7 @@ export const mallProductDesk: Area = {
 
 /** Headquarters' filter leaves its own goods and those of the chosen city. */
 const isListed = (call: Call, product: ProductRecord) =>
-  call.cities.only === undefined
+  call.cities.areAll
     ? product.city_id === undefined || call.cities.has(product.city_id)
     : isSeenProduct(call, product)
 

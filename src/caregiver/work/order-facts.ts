@@ -1,5 +1,4 @@
 import { fmtMoney } from '@/core/format/format'
-import { safeNumber } from '@/core/format/safe'
 import { GIVE_BACK_POINTS } from '@/core/limits'
 import { isOver, isStillHers } from '@/core/status/order-status'
 import { itemText } from '@/domain/orders/item-text'
@@ -27,13 +26,6 @@ export function giveBackCost({ give_back_score }: CaregiverOrder) {
   const [before, after] = give_back_score
   return `将扣行为分 ${fmtMoney(before - after)} 分（${before}→${after}）`
 }
-
-/** The standard duration of all items. */
-export const totalMinutes = ({ items_snapshot = [] }: CaregiverOrder) =>
-  items_snapshot.reduce(
-    (sum, item) => sum + safeNumber(item.durationMin ?? item.duration_min, 0),
-    0,
-  )
 
 export const isPackage = ({ order_type, package_id }: CaregiverOrder) =>
   order_type === 'package' || Boolean(package_id)

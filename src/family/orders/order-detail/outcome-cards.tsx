@@ -16,13 +16,13 @@ export function RefundCard({ order }: Pick<ShownOrder, 'order'>) {
   if (refunds.length === 0) return null
   return (
     <DetailCard title="退款进度">
-      {refunds.map(({ amount, status, reason }, at) => (
+      {refunds.map((refund, at) => (
         <View key={at} className="gap-1">
           <Text>
-            金额 <Text className="text-price">¥{fmtMoney(amount)}</Text> ｜ 状态：
-            {refundStatus(status)}
+            金额 <Text className="text-price">¥{fmtMoney(refund.amount)}</Text> ｜ 状态：
+            {refundStatus(refund)}
           </Text>
-          {reason ? <Text className="text-muted">原因：{reason}</Text> : null}
+          {refund.reason ? <Text className="text-muted">原因：{refund.reason}</Text> : null}
         </View>
       ))}
     </DetailCard>
