@@ -6,7 +6,7 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { type ChapterRecord, shownChaptersOf, studyResources } from './course-records'
-import { dealt, delivered, drawQuestions, examResultOf } from './drawing'
+import { askedToday, dealt, delivered, drawQuestions, examResultOf } from './drawing'
 import { refuseExpired, syncHerTask, syncHerTasks } from './members'
 import {
   type DrawnQuestion,
@@ -28,6 +28,10 @@ interface QuizDraw extends Row {
 
 /** Her latest draw of each quiz. */
 const quizDraws = collection<QuizDraw>('academy_quiz_draws', ['accountId'])
+
+/** Whether the bank still asks what was drawn. */
+const isCurrent = (db: Db, { questions }: QuizDraw) =>
+  questions.every((question) => askedToday(db, question))
 
 type InApp = { db: Db; now: number; caller: Account; params: Record<string, string> }
 
@@ -90,7 +94,8 @@ export const chapterStudy: Area = {
       const { id, quiz_category_id, quiz_count, quiz_difficulty } = ownOr404(found, isQuiz)
       const hers = { accountId: caller.id, chapterId: id }
       const last = db(quizDraws).find(hers)
-      if (last && !last.isAnswered) return { questions: delivered(last.questions) }
+      if (last && !last.isAnswered && isCurrent(db, last))
+        return { questions: delivered(last.questions) }
       if (last) db(quizDraws).remove(last.id)
       const draw = {
         category_id: quiz_category_id!,
@@ -108,8 +113,10 @@ export const chapterStudy: Area = {
       const { task, record, chapter } = herChapter(call, body.task_id, isQuiz)
       refuseExpired(task, record, call.now)
       const draw = db(quizDraws).find({ accountId: call.caller.id, chapterId: chapter.id })
-      if (!draw) throw new Refusal(409, 'NOT_DRAWN', '请重新进入随堂测试')
-      const result = examResultOf(draw.questions, body.answers, QUIZ_PASS_SCORE)
+      if (!draw || !isCurrent(db, draw)) {
+        throw new Refusal(409, 'NOT_DRAWN', '题目有更新，请返回后重新进入随堂测试')
+      }
+      const result = examResultOf(db, draw.questions, body.answers, QUIZ_PASS_SCORE)
       db(quizDraws).update(draw.id, { isAnswered: true })
       complete(call, record, chapter.id, result.score)
       return result

@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs'
+import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { cellsIn, clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
 import { createOrderWorld } from '../orders/order-test-world'
+import { type QuestionRecord, questions } from './records'
 
 const WANG = { role: 'caregiver', phone: '13800000101' } as const
 const EXAM_TASK = 1
@@ -170,4 +172,48 @@ test('the export and a certificate are workbooks, for the own city only', async 
   expect(await cells(`certificates/${id}/download`)).toContain(caregiver_name)
   const foreign = await raw('chongqing', `admin/study-monitor/certificates/${id}/download`)
   expect(foreign.status).toBe(404)
+})
+
+test('a corrected question teaches what is right, in a quiz and in the result of an exam', async () => {
+  const { backend, hq, her } = createWorld()
+  /** Staff correct the key of a question, or its words, and tell what is right now. */
+  async function correct(id: number, changes: (old: QuestionRecord) => Partial<QuestionRecord>) {
+    const old = backend.transact((db) => db(questions).get(id)!)
+    const body = { ...old, type: 'single', ...changes(old) }
+    expect((await hq('PUT', `exam-questions/${id}`, body)).status).toBe(200)
+    return body.answers
+  }
+  const otherKey = ({ options, answers }: QuestionRecord) => ({
+    answers: [options.find((one) => !answers.includes(one))!],
+  })
+  const reviewOf = ({ details }: ExamResult, id: number) =>
+    details!.find(({ question_id }) => question_id === id)
+
+  const quiz = 'study/chapters/3/quiz'
+  const draw = async (): Promise<StudyQuestion[]> => (await her('GET', quiz)).body.questions
+  const single = (asked: StudyQuestion[]) => asked.find(({ type }) => type !== 'multiple')!
+  const { question_id: id } = single(await draw())
+  const key = await correct(id, otherKey)
+  const handIn = () => her('POST', quiz, { task_id: COURSE_TASK, answers: { [id]: key } })
+  await correct(id, () => ({ content: '翻身间隔多久？' }))
+  expect((await handIn()).body.code).toBe('NOT_DRAWN')
+  const anew = single(await draw())
+  const right = await correct(anew.question_id, otherKey)
+  const answers = { [anew.question_id]: right }
+  const scored = (await her('POST', quiz, { task_id: COURSE_TASK, answers })).body
+  expect(reviewOf(scored, anew.question_id)).toMatchObject({
+    correct: true,
+    correct_answers: right,
+  })
+
+  const exam = `study/tasks/${EXAM_TASK}`
+  const asked = single((await her('GET', `${exam}/exam`)).body.questions).question_id
+  const { score } = (await her('POST', `${exam}/exam`, { answers: {} })).body
+  const correct_answers = await correct(asked, otherKey)
+  const result = (await her('GET', `${exam}/result`)).body
+  expect(result.score).toBe(score)
+  expect(reviewOf(result, asked)).toMatchObject({
+    correct_answers,
+    explanation: expect.stringContaining('已更正'),
+  })
 })

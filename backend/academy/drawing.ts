@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
-import type { ExamResult, StudyQuestion } from '@/academy/study-types'
+import { isDeepStrictEqual } from 'node:util'
+import type { ExamResult, ReviewedAnswer, StudyQuestion } from '@/academy/study-types'
 import { Refusal } from '../core/answer'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
@@ -52,8 +53,27 @@ export function dealt(
 export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
   drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
 
-/** Scores answers out of 100. All questions weigh the same, and a multiple choice must be exact. */
+type Asked = Omit<StudyQuestion, 'type'> & { type?: string }
+
+/** The bank's question behind one that was drawn, unless it asks something else by now. */
+export function askedToday(db: Db, { question_id, content, options, type }: Asked) {
+  const today = db(questions).get(question_id)
+  const isSame =
+    today?.content === content &&
+    (type ?? today.type) === today.type &&
+    isDeepStrictEqual(new Set(today.options), new Set(options))
+  return isSame ? today : undefined
+}
+
+const isRight = (answers: string[], chosen: string[]) =>
+  isDeepStrictEqual(new Set(answers), new Set(chosen))
+
+/**
+ * Scores answers out of 100, by the key that holds today. All questions weigh the same, and a
+ * multiple choice must be exact.
+ */
 export function examResultOf(
+  db: Db,
   drawn: DrawnQuestion[],
   answers: unknown,
   passScore: number,
@@ -61,12 +81,12 @@ export function examResultOf(
   const details = drawn.map((question) => {
     const sent = (answers as Record<number, unknown> | null | undefined)?.[question.question_id]
     const chosen = question.options.filter((one) => Array.isArray(sent) && sent.includes(one))
+    const key = askedToday(db, question) ?? question
     return {
-      ...pick(question, ['question_id', 'content', 'options', 'explanation']),
-      correct:
-        chosen.length === question.answers.length &&
-        chosen.every((one) => question.answers.includes(one)),
-      correct_answers: question.answers,
+      ...pick(question, ['question_id', 'content', 'options']),
+      explanation: key.explanation,
+      correct: isRight(key.answers, chosen),
+      correct_answers: key.answers,
       submitted_answers: chosen,
     }
   })
@@ -74,4 +94,16 @@ export function examResultOf(
   const total = details.length
   const score = total && Math.round((100 * correct_count) / total)
   return { score, passed: score >= passScore, pass_score: passScore, correct_count, total, details }
+}
+
+/** A scored answer as it is to be learnt from: what was corrected since shows the right key. */
+export function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
+  const { answers, explanation } = askedToday(db, answer) ?? {}
+  if (!answers || isRight(answers, answer.correct_answers)) return answer
+  return {
+    ...answer,
+    correct: isRight(answers, answer.submitted_answers),
+    correct_answers: answers,
+    explanation: `本题答案在您交卷后已更正，成绩不变。${explanation}`,
+  }
 }

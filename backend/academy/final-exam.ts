@@ -3,7 +3,7 @@ import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { dealt, delivered, questionsOf } from './drawing'
+import { dealt, delivered, questionsOf, reviewedToday } from './drawing'
 import { refuseExpired, syncHerExam, syncHerTask } from './members'
 import { handIn, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, type TaskRecord } from './records'
@@ -53,10 +53,10 @@ export const finalExam: Area = {
       return result
     })
 
-    api.get(
-      `${PATH}/result`,
-      'caregiver',
-      (call) => syncHerExam(call, call.params.id).record.result,
-    )
+    api.get(`${PATH}/result`, 'caregiver', (call) => {
+      const { result } = syncHerExam(call, call.params.id).record
+      const details = result?.details?.map((answer) => reviewedToday(call.db, answer))
+      return result && { ...result, details }
+    })
   },
 }

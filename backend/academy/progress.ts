@@ -73,7 +73,7 @@ export function handIn(
 ) {
   const { openAttempt, accountId } = record
   if (!openAttempt) return record
-  const result = examResultOf(openAttempt.questions, answers, openAttempt.passScore)
+  const result = examResultOf(db, openAttempt.questions, answers, openAttempt.passScore)
   if (result.passed) {
     const points = (db(studyPoints).get(accountId)?.points ?? 0) + POINTS_FOR_A_PASS
     db(studyPoints).put({ id: accountId, points })

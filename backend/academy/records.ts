@@ -73,7 +73,7 @@ export interface TaskRecord extends Row, Required<AssignScope> {
 
 export const studyTasks = collection<TaskRecord>('academy_tasks')
 
-/** A question as it was delivered: a later change of the bank does not reach it. */
+/** A question as it was delivered. Its key counts only once the bank no longer asks the same. */
 export interface DrawnQuestion extends StudyQuestion {
   answers: string[]
   explanation: string
