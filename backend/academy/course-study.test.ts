@@ -192,19 +192,14 @@ test('a corrected question teaches what is right, in a quiz and in the result of
   const quiz = 'study/chapters/3/quiz'
   const draw = async (): Promise<StudyQuestion[]> => (await her('GET', quiz)).body.questions
   const single = (asked: StudyQuestion[]) => asked.find(({ type }) => type !== 'multiple')!
+  const handIn = async (answers: object) =>
+    (await her('POST', quiz, { task_id: COURSE_TASK, answers })).body
+  await correct(single(await draw()).question_id, () => ({ content: '多久翻身一次？' }))
+  expect((await handIn({})).code).toBe('NOT_DRAWN')
   const { question_id: id } = single(await draw())
-  const key = await correct(id, otherKey)
-  const handIn = () => her('POST', quiz, { task_id: COURSE_TASK, answers: { [id]: key } })
-  await correct(id, () => ({ content: '翻身间隔多久？' }))
-  expect((await handIn()).body.code).toBe('NOT_DRAWN')
-  const anew = single(await draw())
-  const right = await correct(anew.question_id, otherKey)
-  const answers = { [anew.question_id]: right }
-  const scored = (await her('POST', quiz, { task_id: COURSE_TASK, answers })).body
-  expect(reviewOf(scored, anew.question_id)).toMatchObject({
-    correct: true,
-    correct_answers: right,
-  })
+  const right = await correct(id, otherKey)
+  const scored = reviewOf(await handIn({ [id]: right }), id)
+  expect(scored).toMatchObject({ correct: true, correct_answers: right })
 
   const exam = `study/tasks/${EXAM_TASK}`
   const asked = single((await her('GET', `${exam}/exam`)).body.questions).question_id
