@@ -1,3 +1,4 @@
+import { formOfProduct, productBody } from '@/mall/console/editor/product-form'
 import type { AdminMallProduct, MallCategory, MallOrderRow } from '@/mall/console/mall-types'
 import { createBackend } from '../../backend'
 import { SPECIMEN } from '../../caregiver/qualify/sample-papers'
@@ -12,6 +13,8 @@ const CANE = 1
 const DIAPERS = 2
 const PADS = 5
 const GLUCOSE = 9
+/** Chengdu's own, and on sale. */
+const STARCH = 23
 const PENDING = 24
 
 function setUp() {
@@ -120,9 +123,10 @@ test('a withdrawn right to publish stops every way onto the shelf, and an accoun
   const priced = async (price: number) =>
     (await ops('PUT', `/products/${CANE}`, product({ skus: [sku('默认规格', price)] }))).status
   expect([await priced(10), await priced(11)]).toEqual([200, 403])
-  const sized = async (price: number) =>
-    (await ops('PUT', `/products/${PADS}`, product({ skus: [sku('默认规格', price)] }))).status
-  expect([await sized(30), await sized(29.9)]).toEqual([403, 200])
+  const sized = (price: number) =>
+    ops('PUT', `/products/${PADS}`, product({ skus: [sku('默认规格', price)] }))
+  expect((await sized(30)).body.message).toContain('没有修改售价的权限，规格「默认规格」')
+  expect((await sized(29.9)).status).toBe(200)
 })
 
 test("a city's price and switch hold there alone, from the list to the payment", async () => {
@@ -356,4 +360,33 @@ test.each([
   const copy = (await chengdu('PUT', `/products/${id}`, edited)).body
   await hq('PUT', `/products/${id}`, edited)
   expect([(await row(id)).stock, (await row(copy.id)).stock]).toEqual([left, typed])
+})
+
+test('a city restocks its goods without a review, which what families read or pay still has', async () => {
+  const { backend, hq, chengdu, chongqing, row } = setUp()
+  const restock = (ask: typeof hq, id: number, stock: number, stockRead: number) =>
+    ask('PUT', `/products/${id}/stock`, { skus: [{ id: 1, stock, stockRead }] })
+  const { stock: read } = await row(STARCH)
+  backend.transact((db) => moveStock(db, STARCH, 1, -3))
+  expect((await restock(chengdu, STARCH, read + 20, read)).status).toBe(200)
+  expect(await row(STARCH)).toMatchObject({ stock: read + 17, status: 'on' })
+  expect((await restock(hq, PADS, 0, 300)).status).toBe(200)
+  expect(await row(PADS)).toMatchObject({ stock: 0, price: 29.9 })
+  expect((await restock(chengdu, STARCH, -1, read)).status).toBe(400)
+  for (const [ask, id] of [
+    [chongqing, STARCH],
+    [chengdu, CANE],
+  ] as const) {
+    expect((await restock(ask, id, 9, 0)).status).toBe(403)
+  }
+
+  const saved = async (changes: object) => {
+    const form = { ...formOfProduct(await row(STARCH), []), ...changes }
+    await chengdu('PUT', `/products/${STARCH}`, productBody(form))
+    const { stock, review_status } = await row(STARCH)
+    return [stock, review_status]
+  }
+  const [size] = formOfProduct(await row(STARCH), []).skus
+  expect(await saved({ skus: [{ ...size, stock: '50' }] })).toEqual([50, 'approved'])
+  expect(await saved({ description: '少糖' })).toEqual([50, 'pending'])
 })

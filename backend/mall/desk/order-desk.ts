@@ -109,6 +109,7 @@ const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
     'order_no',
     'status',
     'total_amount',
+    'remark',
     'tracking_no',
     'refund_id',
     'awaits_return',
@@ -120,5 +121,5 @@ const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
   ...(order.commission_rate_snapshot !== undefined && goodsShares(order)),
   user_phone: db(accounts).get(order.accountId)?.phone,
   city_name: cityNameOf(db, order.city_id),
-  items_snapshot: order.items_snapshot.map((line) => pick(line, ['name', 'quantity'])),
+  items_snapshot: order.items_snapshot.map((line) => pick(line, ['name', 'spec', 'quantity'])),
 })

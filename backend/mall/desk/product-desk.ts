@@ -5,6 +5,7 @@ import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
 import { refuseWithout, staffName } from '../../core/guard'
+import { cents, moneyText } from '../../core/money'
 import { ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -20,9 +21,10 @@ import {
 } from '../product-record'
 import { productFacts } from '../products'
 import { citySaleOf, hasExpired, isOnSale, listedPrice, ownCityPrice, unitsOf } from '../sale'
-import { productFields } from './product-fields'
+import { productFields, restocked, sizesOf } from './product-fields'
 import {
   type Desk,
+  isOwnProduct,
   isSeen,
   isSeenProduct,
   MALL_EDITORS,
@@ -72,7 +74,18 @@ export const mallProductDesk: Area = {
       const product = seenProduct(call, call.params.id)
       if (Object.keys(call.body).join() === 'status') return switchShelf(call, product)
       refuseOutdated(call.request, formPart(product))
-      return pick(saveProduct(call, product), ['id'])
+      return pick(saveProduct(call, product), ['id', 'review_status'])
+    })
+
+    // Nobody reviews how many pieces there are: the shop goes on selling.
+    api.put(`${PRODUCTS}/:id/stock`, { ...MALL_EDITORS, action: '商品库存' }, (call) => {
+      const product = seenProduct(call, call.params.id)
+      if (!isOwnProduct(call, product)) {
+        throw new Refusal(403, 'NOT_OWN', '只能修改本城商品的库存')
+      }
+      const { fields, changes } = restocked(product, call.body.skus)
+      call.db(mallProducts).update(product.id, fields)
+      call.logAs(`「${product.name}」${changes.join('、')}`)
     })
 
     api.post(`${PRODUCTS}/:id/review`, { ...MALL_PUBLISHERS, action: '商品审核' }, (call) => {
@@ -130,7 +143,12 @@ const formPart = (product: ProductRecord) => ({
     'delivery_days',
     'freight',
   ]),
-  skus: product.skus.map(({ stock: _, ...sku }) => sku),
+  skus: sizesOf(product).map((sku) =>
+    pick(sku, [
+      ...(['id', 'specName', 'price', 'originalPrice', 'status'] as const),
+      ...(['skuCode', 'barcode', 'isRemoved'] as const),
+    ]),
+  ),
 })
 
 const shelfOf = ({ db, now }: Pick<Call, 'db' | 'now'>, product: ProductRecord) =>
@@ -170,7 +188,8 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     status: shelfOf(call, product),
     source: product.city_id ? 'city' : 'hq',
     city_id: product.city_id ?? null,
-    skus: product.skus
+    is_own: isOwnProduct(call, product),
+    skus: sizesOf(product)
       .filter(({ isRemoved }) => !isRemoved)
       .map((sku) => ({
         ...pick(sku, ['id', 'price', 'stock', 'barcode', 'status']),
@@ -188,20 +207,26 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
 }
 
 /**
- * Saves a product. Headquarters' save holds at once; a city's waits for review, and never touches a
- * foreign record.
+ * Saves a product. Headquarters' save holds at once; a city's waits for review if it changes more than
+ * the stock, and never touches a foreign record.
  */
 function saveProduct(call: Write, stored?: ProductRecord) {
-  const { db, now, logAs } = call
+  const { db, now, may, logAs } = call
   const city_id = savingCity(call)
-  const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
+  const isOwn = stored !== undefined && isOwnProduct(call, stored)
   const fields = productFields(call, stored, isOwn)
   // The editor gives a product without sizes its first ones: what held for it holds for them.
   const keepsPrice = ({ id, price }: Sku) =>
     stored !== undefined &&
     unitsOf(stored).some((old) => (old.id === null || old.id === id) && old.price === price)
-  if (isOwn && !fields.skus.every(keepsPrice)) refuseWithout(call, MALL_PRICERS)
+  const repriced = isOwn && fields.skus.find((sku) => !keepsPrice(sku))
+  if (repriced && !may(MALL_PRICERS)) {
+    const { specName, price } = repriced
+    const text = `您没有修改售价的权限，规格「${specName}」不能改为 ${moneyText(cents(price))}：请恢复原价，或请有权限的同事修改`
+    throw new Refusal(403, 'FORBIDDEN', text)
+  }
   logAs(fields.name)
+  const before = stored && versionOf(formPart(stored))
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)
     : db(mallProducts).insert({
@@ -216,27 +241,28 @@ function saveProduct(call: Write, stored?: ProductRecord) {
         created_at: localTime(now),
       })
 
-  if (city_id !== undefined) {
-    db(mallProducts).update(product.id, {
-      review_status: 'pending',
-      review_reject_reason: undefined,
-    })
-    logStep(call, product, 'submit')
-    takeFromInbox(db, keyOf(product))
-  } else if (product.review_status !== 'approved') {
+  const isApproved = product.review_status === 'approved'
+  if (city_id === undefined) {
+    if (isApproved) return product
     refuseWithout(call, MALL_PUBLISHERS)
-    approve(call, product)
+    return approve(call, product)
   }
-  return product
+  if (isApproved && before === versionOf(formPart(product))) return product
+  logStep(call, product, 'submit')
+  takeFromInbox(db, keyOf(product))
+  return db(mallProducts).update(product.id, {
+    review_status: 'pending',
+    review_reject_reason: undefined,
+  })
 }
 
 function approve(call: Call, product: ProductRecord) {
-  call.db(mallProducts).update(product.id, {
+  logStep(call, product, 'approve')
+  return call.db(mallProducts).update(product.id, {
     review_status: 'approved',
     review_reject_reason: undefined,
     isOnShelf: true,
   })
-  logStep(call, product, 'approve')
 }
 
 const keyOf = ({ id }: ProductRecord) => `product-${id}`

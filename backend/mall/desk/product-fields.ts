@@ -94,8 +94,27 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
 }
 
 /** A product without sizes is its own first one, by the name that the editor gives it. */
-const sizesOf = ({ skus, plain }: ProductRecord): Sku[] =>
+export const sizesOf = ({ skus, plain }: ProductRecord): Sku[] =>
   plain ? [{ id: 1, specName: '默认规格', status: 'on', ...plain }] : skus
+
+const stockIn = (sent: unknown, specName: string) =>
+  numberField(sent, { whole: true }, `规格「${specName}」的库存需为 ≥0 的整数`)
+
+/** The same goods with the pieces that were typed, each beside the number that was read. */
+export function restocked(product: ProductRecord, sent: unknown) {
+  const rows = rowsOf(sent, MOST_SKUS, '规格')
+  const changes: string[] = []
+  const skus = sizesOf(product).map((sku) => {
+    const row = rows.find(({ id }) => id === sku.id)
+    if (!row) return sku
+    const [read, typed] = [row.stockRead, row.stock].map((one) => stockIn(one, sku.specName))
+    const stock = stockAfter(sku.stock, read!, typed!)
+    changes.push(`${sku.specName} ${sku.stock}→${stock}`)
+    return { ...sku, stock }
+  })
+  const fields = product.plain ? { plain: { ...product.plain, stock: skus[0]!.stock } } : { skus }
+  return { fields, changes }
+}
 
 /** The SKUs that were sent. Carts and orders keep theirs: a row is known by its id, or a new one by its name. */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
@@ -109,9 +128,7 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
     const isOn = row.status !== 'off'
     const its = `规格「${specName}」的`
     const held = heldBy(row, specName)
-    const stockIn = (sent: unknown) =>
-      numberField(sent, { whole: true }, `${its}库存需为 ≥0 的整数`)
-    const typed = stockIn(row.stock)
+    const typed = stockIn(row.stock, specName)
     return {
       id: held?.id ?? ++lastId,
       specName,
@@ -119,7 +136,7 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
       price: amountIn(row.price ?? 0, `${its}销售价需为大于 0 的数字`, isOn ? 0.01 : 0),
       stock:
         isOwn && held && row.stockRead != null
-          ? stockAfter(held.stock, stockIn(row.stockRead), typed)
+          ? stockAfter(held.stock, stockIn(row.stockRead, specName), typed)
           : typed,
       originalPrice: optional(row.originalPrice, () =>
         amountIn(row.originalPrice, `${its}划线价需为 ≥0 的数字`),

@@ -70,11 +70,20 @@ export const productList = ({ category, status, keyword }: ProductFilters) =>
 export const allProducts = productList({ category: '', status: '', keyword: '' })
 
 export const saveProduct = (id: number | undefined, body: MallProductRequest, version?: string) =>
-  write<{ message?: string }>(id ? productPath(id) : `${MALL}/products`, {
-    method: id ? 'PUT' : 'POST',
-    body,
-    version,
-  })
+  write<{ message?: string; review_status?: ReviewStatus }>(
+    id ? productPath(id) : `${MALL}/products`,
+    {
+      method: id ? 'PUT' : 'POST',
+      body,
+      version,
+    },
+  )
+
+/** Sends the pieces that were typed, each beside the number that was read: orders move them. */
+export const saveStock = (
+  id: number,
+  skus: { id: number; stock: number | null; stockRead: number | null }[],
+) => write(`${productPath(id)}/stock`, { method: 'PUT', body: { skus } })
 
 export const toggleProduct = ({ id, status }: AdminMallProduct) =>
   write(productPath(id), { method: 'PUT', body: { status: status === 'on' ? 'off' : 'on' } })

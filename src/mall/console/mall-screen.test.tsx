@@ -145,7 +145,7 @@ test('a city sets its own price and takes a product off its shelf', async () => 
 
 test('an inspection shows the lists, and nothing that would change them', async () => {
   await renderConsole('/admin/mall?inspect=1')
-  await see('中老年高钙奶粉×3')
+  await see('中老年高钙奶粉（1罐）×3')
   expect(screen.queryAllByRole('button', { name: /^(发货|同意退款|驳回)$/ })).toEqual([])
   await press('商品管理', 'tab')
   await press('展开')
@@ -164,7 +164,7 @@ test('who may only look at the mall is offered nothing that would be refused', a
         db(accounts).update(id, { permissions: { 'mall.view': true } })
       }),
   })
-  await see('中老年高钙奶粉×3')
+  await see('中老年高钙奶粉（1罐）×3')
   expect(screen.queryAllByRole('button', { name: /^(发货|同意退款|驳回)$/ })).toEqual([])
   await press('商品管理', 'tab')
   await see('医用检查手套')

@@ -1,4 +1,4 @@
-import type { MallOrder } from '../mall-order'
+import type { MallOrder, MallOrderLine } from '../mall-order'
 
 export type OnOff = 'on' | 'off'
 export type ReviewStatus = 'pending' | 'approved' | 'rejected'
@@ -10,6 +10,7 @@ export interface MallOrderRow
     | 'order_no'
     | 'status'
     | 'total_amount'
+    | 'remark'
     | 'receiver_name'
     | 'receiver_phone'
     | 'receiver_address'
@@ -17,7 +18,7 @@ export interface MallOrderRow
   > {
   user_phone?: string
   city_name?: string
-  items_snapshot: { name: string; quantity: number }[]
+  items_snapshot: Pick<MallOrderLine, 'name' | 'spec' | 'quantity'>[]
   commission_amount?: number | null
   /** In percent. */
   commission_rate_snapshot?: number
@@ -82,6 +83,8 @@ export interface AdminSku {
 export interface AdminMallProduct extends Owned {
   id: number
   version?: string
+  /** Whether a save changes it; of what belongs to others a save makes a copy. */
+  is_own: boolean
   name: string
   category: string
   description?: string

@@ -30,23 +30,19 @@ import { QualEditor } from './qual-editor'
 import { type QualForm, switchCategory } from './quals'
 import { SkuEditor } from './sku-editor'
 
-/** The words for what saving will do, and afterwards for what it has done. */
+/** The words for what saving will do, and afterwards for what waits for a review. */
 function wordsFor(product: AdminMallProduct | undefined, isHq: boolean) {
   if (!product?.id) return { note: '商品信息或资质提交后，须通过总部审核方可对外生效' }
-  if (isHq) {
+  if (isHq) return { note: '正在编辑已有商品：未修改的字段保持原值，保存后直接生效' }
+  if (!product.is_own) {
+    const theirs = isOfHq(product) ? '总部商品' : '其他城市的商品'
     return {
-      note: '正在编辑已有商品：未修改的字段保持原值，保存后直接生效',
-      saved: '商品信息与资质已更新并生效',
-    }
-  }
-  if (isOfHq(product)) {
-    return {
-      note: '正在编辑总部商品：保存后将另存为本城商品并提交总部审核，总部商品不受影响',
-      saved: '已另存为本城商品并提交总部审核，总部商品未改动',
+      note: `正在编辑${theirs}：保存后将另存为本城商品并提交总部审核，${theirs}不受影响`,
+      saved: `已另存为本城商品并提交总部审核，${theirs}未改动`,
     }
   }
   return {
-    note: '正在编辑已有商品：信息修改后须重新通过总部审核方可对外生效',
+    note: '正在编辑已有商品：信息修改后须重新通过总部审核方可对外生效，只改库存无需审核',
     saved: '商品已更新并重新提交总部审核，审核通过后生效',
   }
 }
@@ -74,9 +70,12 @@ export function ProductEditor({ product: listed, categories, memory, onClose }: 
   const save = useAction(
     (values: ProductForm) => saveProduct(product?.id, productBody(values), values.version),
     {
-      done: ({ message }) =>
-        saved
-          ? { title: '已保存', text: saved }
+      done: ({ message, review_status }) =>
+        product?.id
+          ? {
+              title: '已保存',
+              text: review_status === 'approved' ? '商品信息与资质已更新并生效' : saved,
+            }
           : { title: '提交成功', text: message || '已提交总部审核' },
       failed: '保存失败',
       onDone: onClose,

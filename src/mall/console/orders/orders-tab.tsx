@@ -10,6 +10,7 @@ import {
   Line,
   LinkedRecord,
   type List,
+  Notice,
   Table,
   useOpened,
 } from '@/console/kit'
@@ -32,8 +33,16 @@ const STATUS_CHOICES = [
   })),
 ]
 
+/** What is to be packed. Goods of one size name none. */
 const itemsText = ({ items_snapshot }: MallOrderRow) =>
-  (items_snapshot ?? []).map(({ name, quantity }) => `${name}×${quantity}`).join('、')
+  (items_snapshot ?? [])
+    .map(({ name, spec, quantity }) => {
+      const size = spec && !spec.startsWith('默认') ? `（${spec}）` : ''
+      return `${name}${size}×${quantity}`
+    })
+    .join('、')
+
+const noteOf = ({ remark }: MallOrderRow) => remark && `买家备注：${remark}`
 
 const composed = (...parts: (string | undefined)[]) => (
   <Composed parts={parts.filter((part): part is string => !!part)} />
@@ -47,6 +56,7 @@ const COLUMNS: Column<MallOrderRow>[] = [
       <>
         <Line strong>{composed(order.order_no, order.user_phone, order.city_name)}</Line>
         <Line>{itemsText(order)}</Line>
+        {order.remark ? <Line tone="warning">{noteOf(order)}</Line> : null}
       </>
     ),
   },
@@ -181,9 +191,10 @@ function ShipDialog({ order, onClose }: { order: MallOrderRow; onClose: () => vo
       submit={{ label: '确认发货', busy: ship.isBusy, onPress }}
       onClose={onClose}
     >
-      <Line tone="muted">
+      <Line strong>
         {order.order_no} ｜ {itemsText(order)}
       </Line>
+      {order.remark ? <Notice tone="warning">{noteOf(order)}</Notice> : null}
       <Line>
         收货：{order.receiver_name} {order.receiver_phone}
         {'\n'}

@@ -23,11 +23,12 @@ import { isOfHq, type PageMemory, useMallDesk } from '../mall-desk'
 import { type ProductFilters, toggleCitySale, toggleProduct } from '../mall-requests'
 import type { AdminMallProduct, MallCategory } from '../mall-types'
 import { productColumns } from './product-columns'
+import { StockDialog } from './stock-dialog'
 
 const HQ_NOTICE =
   '总部自建商品保存后直接上架生效，全国可见；加盟商提报商品需通过商品信息+资质双重审核后方可对外生效。'
 const CITY_NOTICE =
-  '本城可上架新商品、编辑本城商品、复制商品；编辑总部商品将另存为本城商品。提交后须经总部审核通过方可对全国生效。'
+  '本城可上架新商品、编辑本城商品、复制商品；编辑总部商品将另存为本城商品。提交后须经总部审核通过方可对全国生效；库存可随时修改，无需审核。'
 
 const STATUS_CHOICES = [
   { ...ALL, label: '全部状态' },
@@ -51,6 +52,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
   const editing = useOpened<{ product?: AdminMallProduct }>()
   const configuring = useOpened<AdminMallProduct>()
   const pricing = useOpened<AdminMallProduct>()
+  const stocking = useOpened<AdminMallProduct>()
   const shelf = useAction(toggleProduct, {
     done: (_, { status, name }) =>
       status === 'on'
@@ -88,6 +90,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
     })
     return [
       mayEdit && edit('编辑', product),
+      mayEdit && product.is_own && { label: '改库存', onPress: () => stocking.open(product) },
       mayEdit && edit('复制', cloneProduct(product)),
       forCity && mayPrice && { label: '本城售价', onPress: () => pricing.open(product) },
       // What is off sale everywhere cannot be taken off in one city.
@@ -151,6 +154,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
       {configuring.item && (
         <CityConfigDialog id={configuring.item.id} onClose={configuring.close} />
       )}
+      {stocking.item && <StockDialog product={stocking.item} onClose={stocking.close} />}
       {pricing.item && <LocalPriceDialog product={pricing.item} onClose={pricing.close} />}
     </>
   )
