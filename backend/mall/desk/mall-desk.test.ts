@@ -1,4 +1,3 @@
-import { formOfProduct, productBody } from '@/mall/console/editor/product-form'
 import type { AdminMallProduct, MallCategory, MallOrderRow } from '@/mall/console/mall-types'
 import { createBackend } from '../../backend'
 import { SPECIMEN } from '../../caregiver/qualify/sample-papers'
@@ -380,13 +379,12 @@ test('a city restocks its goods without a review, which what families read or pa
     expect((await restock(ask, id, 9, 0)).status).toBe(403)
   }
 
+  await hq('PUT', `/products/${STARCH}`, product())
   const saved = async (changes: object) => {
-    const form = { ...formOfProduct(await row(STARCH), []), ...changes }
-    await chengdu('PUT', `/products/${STARCH}`, productBody(form))
+    await chengdu('PUT', `/products/${STARCH}`, product(changes))
     const { stock, review_status } = await row(STARCH)
     return [stock, review_status]
   }
-  const [size] = formOfProduct(await row(STARCH), []).skus
-  expect(await saved({ skus: [{ ...size, stock: '50' }] })).toEqual([50, 'approved'])
-  expect(await saved({ description: '少糖' })).toEqual([50, 'pending'])
+  expect(await saved({ skus: [sku('默认规格', 10, 50)] })).toEqual([50, 'approved'])
+  expect(await saved({ description: '少糖' })).toEqual([5, 'pending'])
 })

@@ -143,6 +143,27 @@ test('a city sets its own price and takes a product off its shelf', async () => 
   await see('失效商品（1）')
 })
 
+test('a city restocks its own goods, which stay on sale', async () => {
+  const backend = await renderConsole('/branch/mall', 'chengdu')
+  await findProduct('四脚防滑拐杖')
+  expect(screen.queryByRole('button', { name: '改库存' })).toBeNull()
+  type('搜索商品名称', '无糖藕粉')
+  await pressReturn('搜索商品名称')
+  await press('改库存')
+  expect(textIn('默认规格')).toBe('100')
+  type('默认规格', '1.5')
+  await press('保存')
+  await see('库存需为 ≥0 的整数')
+  type('默认规格', '120')
+  await press('保存')
+  await see(/库存 120 /)
+  await press('编辑')
+  type('第 1 个规格的库存', '130')
+  await press('提交总部审核')
+  await see('商品信息与资质已更新并生效')
+  expect(await inShop(backend, '藕粉')).toHaveLength(1)
+})
+
 test('an inspection shows the lists, and nothing that would change them', async () => {
   await renderConsole('/admin/mall?inspect=1')
   await see('中老年高钙奶粉（1罐）×3')
