@@ -33,7 +33,32 @@ export const certsInForce = (db: Db, orgId: number, now: number) =>
     (cert) => cert.status === 'approved' && !hasRunOut(cert, now),
   )
 
-export function isQualified(db: Db, orgId: number, now: number) {
-  const held = certsInForce(db, orgId, now).map(({ certType }) => certType)
-  return REQUIRED_CERTS.every((type) => held.includes(type))
+const FOR_GOOD = '9999-12-31'
+
+/** The last day on which a hospital holds all certificates that it needs: '' while it lacks one. */
+export function qualifiedUntil(db: Db, orgId: number) {
+  const held = db(institutionCerts).list({ orgId }, ({ status }) => status === 'approved')
+  const lastDayOf = (type: string) =>
+    held
+      .filter(({ certType }) => certType === type)
+      .map(({ validUntil = FOR_GOOD }) => validUntil)
+      .sort()
+      .at(-1) ?? ''
+  return REQUIRED_CERTS.map(lastDayOf).sort()[0]!
+}
+
+export const isQualified = (db: Db, orgId: number, at: number) =>
+  qualifiedUntil(db, orgId) >= localDate(at)
+
+/** The certificates that a hospital needs, that end by a day, and whose next one is not handed in. */
+export function certsToRenew(db: Db, orgId: number, lastDay: string) {
+  const all = db(institutionCerts).list({ orgId })
+  return all.filter(
+    ({ certType, status, validUntil }) =>
+      status === 'approved' &&
+      REQUIRED_CERTS.includes(certType) &&
+      !!validUntil &&
+      validUntil <= lastDay &&
+      !all.some((one) => one.certType === certType && one.status === 'pending'),
+  )
 }

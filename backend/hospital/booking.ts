@@ -1,6 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { itemText } from '@/domain/orders/item-text'
-import { isQualified } from '../catalog/institution-certs'
+import { isQualified, qualifiedUntil } from '../catalog/institution-certs'
 import { servesItsCity } from '../catalog/service-area'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -40,6 +40,21 @@ export function hospitalFor(db: Db, { items, chosen, cityId }: Wish, now: number
     throw new Refusal(409, 'PROVIDER_UNAVAILABLE', '所选医院暂不能为该地址提供服务，请重新选择医院')
   }
   return id
+}
+
+/** Refuses a visit on whose day its hospital's certificates no longer hold. */
+export function refuseExpiredHospital(
+  db: Db,
+  {
+    provider_org_id: id,
+    scheduled_date = '',
+  }: Pick<OrderRecord, 'provider_org_id' | 'scheduled_date'>,
+) {
+  const lastDay = id === undefined ? scheduled_date : qualifiedUntil(db, id)
+  if (scheduled_date <= lastDay) return
+  const state = lastDay ? `有效期至 ${lastDay}` : '正在更新'
+  const text = `该医院的资质${state}，暂不能预约 ${scheduled_date} 上门，请调整日期或联系客服`
+  throw new Refusal(409, 'PROVIDER_EXPIRES', text)
 }
 
 const RISKS = ['high', 'medium', 'low'] as const

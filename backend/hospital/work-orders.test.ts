@@ -244,6 +244,34 @@ test("a doctor's order has to hold on the day of the visit, when it is booked an
   expect([await moveTo(3), await moveTo(2)]).toEqual(['PRESCRIPTION_EXPIRED', undefined])
 })
 
+test('a hospital is booked, paid and sent only for days on which its certificates hold', async () => {
+  const { backend, book, family, hospital, listed, move } = setUp()
+  const day = (days: number) => localDate(Date.now() + days * DAY)
+  const licence = (changes: object) =>
+    backend.levers.changeRecord({ name: 'institution_certs', id: 1, changes })
+  const toRenew = async () => (await hospital('GET', '/api/v1/hospital/workbench')).body.toRenew
+  expect(await toRenew()).toEqual([])
+  licence({ validUntil: day(2) })
+  expect(await toRenew()).toEqual([{ type: '医疗机构执业许可证', until: day(2) }])
+
+  const visitOn = (days: number) => ({ scheduledDate: day(days), scheduledTime: '15:00' })
+  expect((await book(['伤口换药'], visitOn(3))).body.code).toBe('PROVIDER_EXPIRES')
+  const { id } = (await book(['伤口换药'], visitOn(2))).body
+  const pay = () => family('POST', '/api/v1/pay/wechat/create', { body: { orderId: id } })
+  licence({ validUntil: day(1) })
+  expect((await pay()).body.code).toBe('PROVIDER_UNAVAILABLE')
+  licence({ validUntil: day(2) })
+  backend.levers.playOrder({ id, move: 'pay' })
+  licence({ validUntil: day(1) })
+  expect((await move(1, 'dispatched')).body.code).toBe('NOT_QUALIFIED')
+  expect((await listed('orders'))[0].hold).toMatch(/换证后才能派单/)
+
+  const moveTo = async (days: number) =>
+    (await family('POST', `/api/v1/orders/${id}/reschedule`, { body: visitOn(days) })).body.code
+  expect([await moveTo(3), await moveTo(1)]).toEqual(['PROVIDER_EXPIRES', undefined])
+  expect((await move(1, 'dispatched')).status).toBe(200)
+})
+
 test('nobody pays for a hospital whose licence is not in force, or books it for what caregivers do', async () => {
   const { backend, book, family } = setUp()
   const { id } = (await book(['吸痰护理'])).body

@@ -1,10 +1,14 @@
 import type { HospitalWorkbench } from '@/hospital/home/workbench-types'
 import { isCalledOff, isOver } from '@/hospital/orders/work-order-status'
+import { lastWarnedDay } from '../caregiver/qualify/certificates'
+import { certsToRenew } from '../catalog/institution-certs'
 import { localDate } from '../core/clock'
 import type { Rights } from '../core/guard'
 import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
+import { needOf } from '../orders/needs'
 import { serviceOrders } from '../orders/order-record'
+import { CERT_KEEPERS } from './certs'
 import { countIn, keptCents, qualityCounters, worksOf } from './figures'
 
 const ofCode = (code: string): Rights => ({ codes: [code] })
@@ -14,22 +18,34 @@ export const hospitalWorkbench: Area = {
   name: 'hospital-workbench',
   routes(api) {
     api.get('/api/v1/hospital/workbench', { codes: [] }, (call): HospitalWorkbench => {
-      const { db, now, may } = call
+      const { db, now, may, institutions } = call
       const all = worksOf(call)
       const works = all.filter((work) => !isCalledOff(work))
-      const isToday = ({ order_id }: (typeof works)[number]) =>
-        db(serviceOrders).get(order_id)?.scheduled_date === localDate(now)
+      const orderOf = ({ order_id }: (typeof works)[number]) => db(serviceOrders).get(order_id)
+      const isToday = (work: (typeof works)[number]) =>
+        orderOf(work)?.scheduled_date === localDate(now)
+      const isUrgent = (work: (typeof works)[number]) => {
+        const order = orderOf(work)
+        return order !== undefined && needOf(db, order, now)?.hospital !== undefined
+      }
       const open = works.filter((work) => !isOver(work))
       return {
         ...(may(ofCode('medical.order.view')) && {
           today: works.filter(isToday).length,
+          toAssess: countIn(works, 'pending_assessment'),
           toDispatch: countIn(works, 'pending_dispatch'),
+          urgent: open.filter(isUrgent).length,
         }),
         ...(may(ofCode('medical.quality.view')) && {
           toCheck: qualityCounters(db, all, now).pending,
         }),
         ...(may(ofCode('medical.settlement.view')) && {
           underWay: yuan(open.reduce((sum, work) => sum + keptCents(db, work), 0)),
+        }),
+        ...(may(CERT_KEEPERS) && {
+          toRenew: certsToRenew(db, institutions.only ?? 0, lastWarnedDay(db, now)).map(
+            ({ certType: type, validUntil: until = '' }) => ({ type, until }),
+          ),
         }),
       }
     })

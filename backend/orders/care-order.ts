@@ -18,7 +18,7 @@ import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
 import type { Db } from '../core/store'
-import { hospitalFor, refuseOldPrescription } from '../hospital/booking'
+import { hospitalFor, refuseExpiredHospital, refuseOldPrescription } from '../hospital/booking'
 import type { Ordering } from './order-moves'
 import { serviceOrders } from './order-record'
 import {
@@ -81,6 +81,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     ),
   }
   refuseWithoutPlan(db, order)
+  refuseExpiredHospital(db, order)
   refuseOldPrescription(order, localDate(now))
   return order
 }

@@ -56,19 +56,22 @@ function createWorld() {
 type World = ReturnType<typeof createWorld>
 
 /** Who has heard of the newest order of a collection since a notice, or finds it in a list of work. */
-async function readersOf({ records, hq }: World, name: string, since: number) {
+async function readersOf({ records, hq, as }: World, name: string, since: number) {
   const { id, order_no, accountId: family } = records(name).at(-1)!
   const field = name === 'mall_orders' ? 'mall_order_id' : 'order_id'
   // The first: what is due by the clock happens before a request.
   const { items } = (await hq('GET', 'admin/inbox')).body
   const { list } = (await hq('GET', 'admin/orders?status=exception')).body
+  const home = (await as({ username: 'hospital' })('GET', 'hospital/workbench')).body
   const told = records('notices').filter((one) => one[field] === id && Number(one.id) > since)
   const work = records('medical_orders').find((one) => one.order_id === id)
   const heard: Record<Reader, boolean> = {
     family: told.some(({ accountId }) => accountId === family),
     caregiver: told.some(({ accountId }) => accountId !== family),
     desk: JSON.stringify([items, list]).includes(`${order_no}`),
-    hospital: records('medical_alerts').some((one) => work && one.medical_order_id === work.id),
+    hospital:
+      home.urgent > 0 ||
+      records('medical_alerts').some((one) => work && one.medical_order_id === work.id),
   }
   return Object.entries(heard).flatMap(([reader, hasHeard]) => (hasHeard ? [reader] : []))
 }
@@ -327,6 +330,12 @@ const workAt =
 
 /** The sample is booked for 10:00 on the next day. */
 const HOSPITAL: Record<string, State> = {
+  'has no nurse on its eve': {
+    status: 'pending_dispatch',
+    until: at('01T18:01'),
+    reader: 'desk',
+    act: work('dispatched'),
+  },
   'has no nurse': {
     status: 'pending_dispatch',
     until: at('02T10:16'),
@@ -429,11 +438,11 @@ const KINDS: Kind[] = [
     'a hospital’s care',
     toHospital('pending_assessment'),
     {
-      'is not assessed': {
+      'is not assessed on its eve': {
         status: 'pending_dispatch',
-        until: at('02T10:16'),
+        until: at('01T18:01'),
         reader: 'hospital',
-        act: work('cancelled'),
+        act: work('pending_dispatch', 'dispatched'),
       },
     },
   ],

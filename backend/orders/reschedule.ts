@@ -8,7 +8,7 @@ import { HOUR, isMoment, timeAt } from '../core/clock'
 import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { refuseOldPrescription } from '../hospital/booking'
+import { refuseExpiredHospital, refuseOldPrescription } from '../hospital/booking'
 import { BANDS } from '../housekeeping/bands'
 import { payBack } from '../payments/refunds'
 import { NO_CAREGIVER, NOT_ARRIVED } from './caregiver-moves'
@@ -29,7 +29,10 @@ export const rescheduling: Area = {
       const moved = { ...order, ...visit }
       const isOther = bookedTime(visit) !== bookedTime(order)
       // Who changes only the notes keeps the hour that was agreed.
-      if (isOther) refuseOutsideHours(db, moved, now)
+      if (isOther) {
+        refuseOutsideHours(db, moved, now)
+        refuseExpiredHospital(db, moved)
+      }
       refuseOldPrescription(moved, order.created_at.slice(0, 10))
       const price = movedPrice(order, visit)
       // A plan holds for one month: a visit that leaves it needs the other month's.

@@ -66,7 +66,6 @@ function dutyOf(order: OrderDetail, now: number): Duty {
     case 'pending_dispatch':
       // Of these staff may have read before: the family's wish, a missing plan, a stopped service.
       if (order.cancel_requested || order.is_stopped) return 'may'
-      if (order.hospital_name) return isLate()
       return order.visits_left && isSought() === 'not' ? 'may' : isSought()
     case 'booked':
       return caregiver_id !== undefined || now >= begin ? 'not' : isSought()

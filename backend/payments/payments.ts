@@ -114,7 +114,10 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
       ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
   }
-  if (order.provider_org_id !== undefined && !isQualified(db, order.provider_org_id, now)) {
+  if (
+    order.provider_org_id !== undefined &&
+    !isQualified(db, order.provider_org_id, visitTime(order))
+  ) {
     const message = '该医院的资质正在更新，暂不能支付，请稍后再试或取消订单'
     throw new Refusal(409, 'PROVIDER_UNAVAILABLE', message)
   }

@@ -199,7 +199,7 @@ test('the clock raises its alerts once, also where nobody looked in time', async
 
 test.each([
   ['staff hear of "at once" while somebody can still be found, whatever hour stood there', {}, 1],
-  ['a hospital’s order waits for no caregiver, and for no dispatcher', { provider_org_id: 3 }, 0],
+  ['a hospital’s order, too, which no caregiver can be found for', { provider_org_id: 3 }, 0],
 ])('%s', async (_, facts, found) => {
   const { backend, wait, get } = world()
   backend.levers.changeRecord({
@@ -221,7 +221,7 @@ test.each([
   ]
   expect(await failed()).toEqual([0, 0, 0])
   wait(6 * 60)
-  expect(await failed()).toEqual([found, found, 0])
+  expect(await failed()).toEqual([1, 1, 0])
   // Quality control looks into it once nobody has come.
   wait(30 * 60)
   expect((await failed()).at(-1)).toBe(found)

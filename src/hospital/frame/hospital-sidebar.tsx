@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query'
 import { Fragment } from 'react'
 import { ScrollView, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -5,6 +6,7 @@ import { type AdminProfile, canAny, isAdministrator, roleLabel } from '@/console
 import { HQ_DEFAULT_HOME } from '@/console/shell/console-routes'
 import {
   AdminAccountSwitcher,
+  Badge,
   entryOf,
   HOSPITAL_GROUPS,
   type NavItem,
@@ -18,6 +20,8 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
+import { workbench } from '../home/workbench-request'
+import type { HospitalWorkbench } from '../home/workbench-types'
 
 export const institutionName = (profile: AdminProfile | null) => profile?.org?.name || '未分配机构'
 
@@ -31,6 +35,17 @@ const menuOf = (profile: AdminProfile | null) =>
     items: group.items.filter(({ perms }) => perms.length === 0 || canAny(profile, perms)),
   })).filter(({ items }) => items.length > 0)
 
+/** What waits for the hospital, at the entry where it sees to it. */
+const waitingAt = ({
+  toAssess,
+  toDispatch,
+  toRenew,
+}: HospitalWorkbench): Record<string, number> => ({
+  '/hospital/orders': toAssess ?? 0,
+  '/hospital/dispatch': toDispatch ?? 0,
+  '/hospital/certs': toRenew?.length ?? 0,
+})
+
 type Props = { path: string; onOpen: (target: Path) => void; onLogout: () => void }
 
 export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
@@ -40,6 +55,7 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
   const groups = menuOf(profile)
   const active = entryOf(HOSPITAL_GROUPS, path)
   const role = roleLabel(profile?.adminRole)
+  const waiting = waitingAt(useQuery(workbench).data ?? {})
   return (
     <View
       role="navigation"
@@ -80,6 +96,7 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
                 item={item}
                 href={linkTo(item.path).href}
                 isActive={item === active}
+                badge={waiting[item.path] ?? 0}
                 onOpen={onOpen}
               />
             ))}
@@ -103,13 +120,18 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
   )
 }
 
-type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; href?: string; isActive: boolean }
+type EntryProps = Pick<Props, 'onOpen'> & {
+  item: NavItem
+  href?: string
+  isActive: boolean
+  badge: number
+}
 
-function Entry({ item, href, isActive, onOpen }: EntryProps) {
+function Entry({ item, href, isActive, badge, onOpen }: EntryProps) {
   return (
     <SidebarControl
       href={href}
-      label={item.label}
+      label={badge > 0 ? `${item.label}，${badge} 条待处理` : item.label}
       aria-current={isActive ? 'page' : undefined}
       onPress={() => onOpen(item.path)}
       className={`h-11 flex-row items-center gap-2.5 px-3 web:h-8 ${isActive ? 'bg-white/15' : ''}`}
@@ -126,6 +148,7 @@ function Entry({ item, href, isActive, onOpen }: EntryProps) {
       >
         {item.label}
       </Text>
+      <Badge count={badge} />
     </SidebarControl>
   )
 }

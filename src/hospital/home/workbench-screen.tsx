@@ -1,26 +1,21 @@
-import { queryOptions } from '@tanstack/react-query'
 import { ConsolePage, FailureNotice, Grid, LinkCard, Notice, StatTiles } from '@/console/kit'
 import { canAccessHospitalRoute } from '@/console/shell/frame-parts'
-import { read } from '@/core/api/request'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLinkTo, useSafeRouter } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
+import { workbench } from './workbench-request'
 import type { HospitalWorkbench } from './workbench-types'
-
-const workbench = queryOptions({
-  queryKey: ['hospital', 'workbench'],
-  queryFn: () => read<HospitalWorkbench>('/api/v1/hospital/workbench'),
-})
 
 const TILES = [
   { key: 'today', label: '今日工单数', unit: '单', icon: 'clipboard-check' },
+  { key: 'toAssess', label: '待医生评估', unit: '单', icon: 'notes-medical' },
   { key: 'toDispatch', label: '待派单', unit: '单', icon: 'route' },
   { key: 'toCheck', label: '待质控', unit: '单', icon: 'clipboard-list' },
   { key: 'underWay', label: '在途金额', unit: '元', icon: 'money-bill-transfer' },
 ] as const satisfies {
-  key: keyof HospitalWorkbench
+  key: Exclude<keyof HospitalWorkbench, 'urgent' | 'toRenew'>
   label: string
   unit: string
   icon: IconName
@@ -58,7 +53,24 @@ export function HospitalWorkbenchScreen() {
     <ConsolePage title="工作台" refreshLabel={false}>
       <Notice>医院主账号仅管理本机构医疗护理项目与工单；由签约医院持证医护提供医疗操作。</Notice>
       <FailureNotice query={figures} />
-      <StatTiles least={200} stats={TILES.map((tile) => tileOf(tile, figures.data))} />
+      {figures.data?.urgent ? (
+        <Notice
+          tone="danger"
+          action={{ label: '去处理', onPress: () => router.replace('/hospital/orders') }}
+        >
+          {`${figures.data.urgent} 个工单临近或已过上门时间，还没有医护上门，请尽快处理`}
+        </Notice>
+      ) : null}
+      {figures.data?.toRenew?.map(({ type, until }) => (
+        <Notice
+          key={type}
+          tone="warning"
+          action={{ label: '去换证', onPress: () => router.replace('/hospital/certs') }}
+        >
+          {`本机构的${type}有效期至 ${until}，请尽快换证。此后的日期不能预约，也不能派单`}
+        </Notice>
+      ))}
+      <StatTiles least={180} stats={TILES.map((tile) => tileOf(tile, figures.data))} />
       {shortcuts.length > 0 ? (
         <Text role="heading" aria-level={2} className="pt-2 font-semibold">
           快捷入口

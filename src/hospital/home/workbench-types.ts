@@ -2,9 +2,14 @@
 export interface HospitalWorkbench {
   /** Work orders whose visit is today. */
   today?: number
+  toAssess?: number
   toDispatch?: number
+  /** Those whose hour is near or has passed, and to which nobody has come yet. */
+  urgent?: number
   /** Completed ones that headquarters has not checked yet. */
   toCheck?: number
   /** What families have paid for visits that are still to come, in yuan. */
   underWay?: number
+  /** The certificates that end soon or have ended, with their last day. */
+  toRenew?: { type: string; until: string }[]
 }
