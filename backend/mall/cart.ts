@@ -34,13 +34,13 @@ export const cart: Area = {
     }))
 
     api.get(PATH, 'family', ({ db, caller, query, now }) => {
-      const market = { cityId: buyerCity(db, caller, query.get('cityId')), now }
+      const market = { cityId: buyerCity(db, caller, Object.fromEntries(query)), now }
       const { list } = db(cartEntries).page({ where: { accountId: caller.id } })
       return list.map((entry) => cartItem(db, entry, market))
     })
 
     api.post(PATH, 'family', ({ db, caller, body, now }) => {
-      const market = { cityId: buyerCity(db, caller, body.cityId), now }
+      const market = { cityId: buyerCity(db, caller, body), now }
       const wish = wishOf(body)
       assertStock(wish.quantity, soldUnit(db, wish, market).unit.stock)
       return cartItem(db, putInCart(db, caller.id, wish), market)

@@ -198,3 +198,34 @@ test('a parcel moves with the clock, and one review shows on each product unless
   const forStaff = (await hq('GET', '/api/v1/admin/mall/orders')).body
   expect(forStaff).toContainEqual(expect.objectContaining({ id: SHIPPED }))
 })
+
+test('without a service address the city of the parcel has the price, the shelf and the order', async () => {
+  const { backend, other } = await createShop()
+  const desk = (username: string) => {
+    const ask = clientOf(backend, { username })
+    return (method: string, path: string, body?: object) =>
+      ask(method, `/api/v1/admin/mall${path}`, { body })
+  }
+  await desk('chengdu')('PUT', `/city-products/${LIGHT}/price`, { price: 30 })
+  await desk('chengdu')('PUT', `/city-products/${WHEELCHAIR}/sale-enabled`, { enabled: false })
+  const place = { province: '四川省', city: '成都市', district: '锦江区', detail: '春熙路1号' }
+  const home = { ...RECEIVER, ...place, isDefault: true }
+  const addressId = (await other.post('/mall/addresses', home)).body.id
+  await other.post('/mall/cart', item(LIGHT))
+
+  for (const [query, price] of [
+    ['', 30],
+    [`?addressId=${other.addressId}`, 35],
+  ] as const) {
+    expect((await other.get(`/mall/products/${LIGHT}${query}`)).body.price).toBe(price)
+    expect((await other.get(`/mall/cart${query}`)).body[0].price).toBe(price)
+  }
+  expect((await other.order({ addressId, items: [item(WHEELCHAIR)] })).status).toBe(409)
+  const near = (await other.order({ addressId, items: [item(LIGHT)] })).body
+  const far = (await other.buy(item(LIGHT), item(WHEELCHAIR))).body
+  expect([near.total_amount, far.total_amount]).toEqual([30, 35 + 699 + 20])
+  const seenBy = async (username: string) =>
+    (await desk(username)('GET', '/orders')).body.map(({ id }: MallOrderRow) => id)
+  expect(await seenBy('chengdu')).toContain(near.id)
+  expect(await seenBy('chongqing')).toEqual([far.id])
+})

@@ -94,7 +94,7 @@ export const familyMallOrders: Area = {
         clientTotal: body.clientTotal,
         wishes: takeWishes(db, caller.id, body),
       }
-      const cityId = buyerCity(db, caller, body.cityId)
+      const cityId = buyerCity(db, caller, body)
       return forFamily(placeMallOrder(db, purchase, { cityId, now }), now)
     })
 

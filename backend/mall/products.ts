@@ -27,7 +27,7 @@ export const products: Area = {
 
     api.get('/api/v1/mall/products', 'public', ({ db, caller, query, now, request }) => {
       // Anybody may look at any city's shelf: the home asks for the city that it shows.
-      const cityId = Number(query.get('cityId')) || buyerCity(db, caller, undefined)
+      const cityId = Number(query.get('cityId')) || buyerCity(db, caller, {})
       const category = categoryCalled(db, query.get('category') || '全部')
       const readings = readingsOf(db, normal(query.get('keyword') ?? ''))
       const paging = pagingOf(query)
@@ -50,7 +50,7 @@ export const products: Area = {
     })
 
     api.get('/api/v1/mall/products/:id', 'public', ({ db, caller, query, params, now }) => {
-      const cityId = buyerCity(db, caller, query.get('cityId'))
+      const cityId = buyerCity(db, caller, Object.fromEntries(query))
       const product = db(mallProducts).get(Number(params.id))
       if (!product) throw new Refusal(404, 'NOT_FOUND', '商品不存在')
       if (!isOnSale(db, product, { cityId, now })) throw new Refusal(404, 'OFF_SALE', '商品已下架')

@@ -13,6 +13,7 @@ import {
   type Qualification,
   type Sku,
 } from './product-record'
+import { parcelCity } from './shipping-addresses'
 
 /** Where and when something is sold. Without a city, headquarters' shelf and prices hold. */
 export interface Market {
@@ -22,14 +23,20 @@ export interface Market {
 
 /**
  * The city that a request buys in. A family names one in which it has a service address, or gets
- * that of its default one. Guests, who only look, may name any.
+ * that of its default one; without any, it is the city to which the parcel goes. Guests, who only
+ * look, may name any.
  */
-export function buyerCity(db: Db, caller: Caller | undefined, sent: unknown): number | undefined {
-  const asked = sent ? Number(sent) : undefined
+export function buyerCity(
+  db: Db,
+  caller: Caller | undefined,
+  { cityId, addressId }: { cityId?: unknown; addressId?: unknown },
+): number | undefined {
+  const asked = cityId ? Number(cityId) : undefined
   if (caller?.role !== 'family') return asked || undefined
-  const own = db(serviceAddresses)
+  const homes = db(serviceAddresses)
     .list({ accountId: caller.id })
     .map(({ region_code }) => cityIdAt(db, region_code))
+  const own = homes.length > 0 ? homes : [parcelCity(db, caller.id, addressId)]
   if (asked === undefined) return own[0]
   if (own.includes(asked)) return asked
   throw new Refusal(400, 'NOT_OWN_CITY', '您在该城市没有服务地址，请先添加')

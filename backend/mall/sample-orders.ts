@@ -41,7 +41,7 @@ export function seedMallOrders(db: Db, { now }: { now: number }) {
 type Home = Record<'contact_name' | 'province' | 'city' | 'district' | 'detail', string>
 
 export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
-  const cityId = buyerCity(db, family, undefined)
+  const cityId = buyerCity(db, family, {})
   const goods = productsOnSale(db, { cityId, now }).flatMap((product) => {
     const unit = unitsOf(product).find(({ status, stock }) => status === 'on' && stock >= 10)
     return unit && !product.is_first_experience ? { productId: product.id, skuId: unit.id } : []

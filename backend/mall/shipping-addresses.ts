@@ -5,6 +5,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
+import { cityIdAt } from '../location/cities'
 import { type Division, provinces } from '../location/divisions'
 import { refuseOtherRegion } from '../location/named-region'
 
@@ -29,13 +30,12 @@ const PLACE = ['province', 'city', 'district', 'detail'] as const
 export const mallAddresses: Area = {
   name: 'mall-addresses',
   routes(api) {
-    api.get('/api/v1/mall/regions', 'public', () => regionTree())
+    api.get('/api/v1/mall/regions', 'public', () => regions)
 
     api.get(PATH, 'family', ({ db, caller }): MallAddress[] =>
-      db(shippingAddresses)
-        .list({ accountId: caller.id })
-        .sort((a, b) => Number(b.is_default) - Number(a.is_default) || b.id - a.id)
-        .map((one) => pick(one, ['id', 'contact_name', 'contact_phone', ...PLACE, 'is_default'])),
+      addressesOf(db, caller.id).map((one) =>
+        pick(one, ['id', 'contact_name', 'contact_phone', ...PLACE, 'is_default']),
+      ),
     )
 
     api.post(PATH, 'family', ({ db, caller, body }) => {
@@ -61,6 +61,19 @@ export const mallAddresses: Area = {
   },
 }
 
+/** The one that is offered first leads. */
+const addressesOf = (db: Db, accountId: number) =>
+  db(shippingAddresses)
+    .list({ accountId })
+    .sort((a, b) => Number(b.is_default) - Number(a.is_default) || b.id - a.id)
+
+/** The city to which a family's parcels go: to the address that it names, or that is offered first. */
+export function parcelCity(db: Db, accountId: number, id: unknown) {
+  const addresses = addressesOf(db, accountId)
+  const address = addresses.find((one) => one.id === Number(id)) ?? addresses[0]
+  return address && cityIdAt(db, String(cityNode(address)?.id))
+}
+
 export const ownAddress = (db: Db, accountId: number, id: unknown) =>
   ownOr404(db(shippingAddresses).get(Number(id)), (address) => address.accountId === accountId)
 
@@ -79,13 +92,10 @@ function fieldsOf(body: Fields) {
     district: trimmedText(body.district),
     detail: limitedText(body.detail, 200, '详细地址'),
   }
-  const below = (nodes: MallRegionNode[] | undefined, name: string) =>
-    nodes?.find((node) => node.name === name)
-  const city = below(below(regionTree(), fields.province)?.children, fields.city)
   const problem =
     (!fields.contact_name && '请填写收货人姓名') ||
     (!/^1[3-9]\d{9}$/.test(fields.contact_phone) && '请填写正确的手机号') ||
-    (!below(city?.children, fields.district) && '请选择省/市/区') ||
+    (!below(cityNode(fields)?.children, fields.district) && '请选择省/市/区') ||
     (!fields.detail && '请填写详细地址')
   if (problem) throw badField(problem)
   refuseOtherRegion(fields.detail, [fields.province, fields.city, fields.district], body)
@@ -98,18 +108,23 @@ const leaf = ({ code, name }: Division) => ({ id: Number(code), name })
  * The tree always has three levels: a municipality is its own city, and an undivided city its own
  * district.
  */
-const regionTree = (): MallRegionNode[] =>
-  provinces.flatMap((province) => {
-    const { municipality, children = [] } = province
-    if (children.length === 0) return []
-    const cities = municipality
-      ? [{ ...province, children: children.flatMap((part) => part.children ?? []) }]
-      : children
-    return {
-      ...leaf(province),
-      children: cities.map((city) => ({
-        ...leaf(city),
-        children: (city.children?.length ? city.children : [city]).map(leaf),
-      })),
-    }
-  })
+const regions = provinces.flatMap((province): MallRegionNode | [] => {
+  const { municipality, children = [] } = province
+  if (children.length === 0) return []
+  const cities = municipality
+    ? [{ ...province, children: children.flatMap((part) => part.children ?? []) }]
+    : children
+  return {
+    ...leaf(province),
+    children: cities.map((city) => ({
+      ...leaf(city),
+      children: (city.children?.length ? city.children : [city]).map(leaf),
+    })),
+  }
+})
+
+const below = (nodes: MallRegionNode[] | undefined, name: string) =>
+  nodes?.find((node) => node.name === name)
+
+const cityNode = ({ province, city }: Pick<MallAddress, 'province' | 'city'>) =>
+  below(below(regions, province)?.children, city)

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
-import { toggleFavorite } from '../product/product-requests'
+import { type Market, toggleFavorite } from '../product/product-requests'
 import type { CartItem } from './cart-item'
 
 const CART = '/api/v1/mall/cart'
@@ -16,10 +16,10 @@ export interface WantedItem {
 
 const KEY = ['mall', 'cart']
 
-export const readCart = (cityId: number | null) => readList<CartItem>(CART, { query: { cityId } })
+export const readCart = (market: Market) => readList<CartItem>(CART, { query: market })
 
 export const cartItems = (cityId: number | null) =>
-  queryOptions({ queryKey: [...KEY, cityId], queryFn: () => readCart(cityId) })
+  queryOptions({ queryKey: [...KEY, cityId], queryFn: () => readCart({ cityId }) })
 
 export const addToCart = (body: WantedItem & { cityId: number | null }) => write(CART, { body })
 

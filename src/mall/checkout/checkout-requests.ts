@@ -1,19 +1,20 @@
-import { queryOptions } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { write } from '@/core/api/request'
 import { readCart, type WantedItem } from '../cart/cart-requests'
 import type { MallOrder } from '../mall-order'
-import { readProduct } from '../product/product-requests'
+import { type Market, readProduct } from '../product/product-requests'
 import { lineOfEntry, lineOfItem } from './checkout-rules'
 
-/** What is bought, and at which city's prices. */
-export type Purchase = { cityId: number | null } & ({ cartIds: number[] } | { items: WantedItem[] })
+/** What is bought, and where. */
+export type Purchase = Market & ({ cartIds: number[] } | { items: WantedItem[] })
 
-async function readLines({ cityId, ...goods }: Purchase) {
+async function readLines({ cityId, addressId, ...goods }: Purchase) {
+  const market = { cityId, addressId }
   if ('cartIds' in goods) {
-    return (await readCart(cityId)).filter(({ id }) => goods.cartIds.includes(id)).map(lineOfEntry)
+    return (await readCart(market)).filter(({ id }) => goods.cartIds.includes(id)).map(lineOfEntry)
   }
   return Promise.all(
-    goods.items.map(async (item) => lineOfItem(item, await readProduct(item.productId, cityId))),
+    goods.items.map(async (item) => lineOfItem(item, await readProduct(item.productId, market))),
   )
 }
 
@@ -23,6 +24,8 @@ export const checkoutLines = (purchase: Purchase) =>
     queryFn: () => readLines(purchase),
     // The same entries may have other quantities at the next checkout.
     gcTime: 0,
+    // Another address may have other prices: until they come, the page stands still.
+    placeholderData: keepPreviousData,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
   })

@@ -42,15 +42,10 @@ export function FamilyMallCheckoutScreen() {
   const { mode, cartIds, items } = useSafeSearchParams(PARAMS)
   const cityId = useCityId()
   const isSettled = useIsCitySettled()
-  const purchase: Purchase =
-    mode === 'cart' && cartIds.length > 0 ? { cityId, cartIds } : { cityId, items }
 
   /** The order with its lines as they were: those of the cart have left it. */
   const [placed, setPlaced] = useState<{ order: MallOrder; lines: CheckoutLine[] }>()
-  const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && isSettled && !placed })
   const addresses = useScreenQuery({ ...mallAddresses, enabled: ready && !placed })
-  const lines = placed?.lines ?? goods.data ?? []
-  const amounts = amountsOf(lines)
   const [remark, setRemark] = useState('')
 
   /**
@@ -74,6 +69,13 @@ export function FamilyMallCheckoutScreen() {
     choices.flatMap((id) => known.filter((one) => one.id === id))[0] ??
     known.find((one) => one.is_default) ??
     known[0]
+
+  const market = { cityId, addressId: cityId === null ? address?.id : undefined }
+  const purchase: Purchase =
+    mode === 'cart' && cartIds.length > 0 ? { ...market, cartIds } : { ...market, items }
+  const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && isSettled && !placed })
+  const lines = placed?.lines ?? goods.data ?? []
+  const amounts = amountsOf(lines)
 
   function goAddressPicker() {
     if (address) choose(address.id)

@@ -5,8 +5,14 @@ import type { MallProduct, ProductReviews } from './mall-product'
 
 const FAVORITES = '/api/v1/mall/favorites'
 
-export const readProduct = (id: number, cityId: number | null) =>
-  read<MallProduct>(path`/api/v1/mall/products/${id}`, { query: { cityId }, needs: 'id' })
+/**
+ * Whose prices and shelf hold: the family's city; without one, the city to which its parcel goes. Until
+ * an address is chosen, that is its default one.
+ */
+export type Market = { cityId: number | null; addressId?: number }
+
+export const readProduct = (id: number, market: Market) =>
+  read<MallProduct>(path`/api/v1/mall/products/${id}`, { query: market, needs: 'id' })
 
 export const NO_PRODUCT = '无商品或已下架'
 
@@ -15,7 +21,7 @@ export const productById = (id: number, cityId: number | null) =>
   queryOptions({
     queryKey: ['mall', 'product', id, cityId],
     queryFn: () =>
-      readProduct(id, cityId).catch((error) => {
+      readProduct(id, { cityId }).catch((error) => {
         if (!(error instanceof ApiError) || error.status !== 404) throw error
         return error.message.includes('商品已下架') ? '商品已下架' : NO_PRODUCT
       }),
