@@ -83,6 +83,16 @@ test('codes, roles and cities decide, under either prefix and whatever is sent',
   expect(await citiesListed(chengdu, '', { 'x-inspect-region': '2' })).toEqual([])
 })
 
+test('what is meant for a city that has stopped is not saved for the whole country', async () => {
+  const hq = world().as('hq')
+  const home = '/api/v1/admin/catalog/home-blocks'
+  const { body } = await hq('GET', home)
+  await hq('PUT', '/api/v1/admin/regions/2/authorization', { body: { action: 'revoke' } })
+  const sent = { body: { blocks: body.blocks } }
+  expect((await hq('PUT', `${home}?region_id=2`, sent)).body.code).toBe('CITY_STOPPED')
+  expect((await hq('PUT', home, sent)).status).toBe(200)
+})
+
 test('a right that is taken away is gone at the next request', async () => {
   const { backend, as } = world()
   const ask = as('chengdu-dispatch')
