@@ -40,7 +40,9 @@ export function placeOf(told: ToldPlace, known?: KnownPlace) {
 function isKnown({ district, detail }: ToldPlace, found: Point | undefined, known: KnownPlace) {
   if (known.detail && saysSame(detail, known.detail, regionOf(district))) return true
   const before = known.point ?? pointNamed(known)
-  return found && before && distanceMeters(found, before) <= AT_THE_DOOR_METERS
+  const isNear = found && before && distanceMeters(found, before) <= AT_THE_DOOR_METERS
+  // Another building is as near as another name of the same one.
+  return isNear && known.detail ? undefined : isNear
 }
 
 /** What makes another place of a name: "人民公园东门对面", "武侯祠大街". */
