@@ -50,11 +50,15 @@ export function correctVisits(db: Db, home: FamilyAddress, was = home) {
   return visits
 }
 
+/** Care that begins at a hospital, or goes out with the elder. */
+const AWAY = /院|诊|陪同|外出|户外|代|采购/
+
 /**
- * Gives a door that is on no map its point: where the first caregiver came and left. At one end alone
- * she may still have been on her way, or at the hospital with the elder.
+ * Gives a door that is on no map its point: where the first caregiver who served there came and left. At
+ * one end alone she may still have been on her way.
  */
 export function placeDoor(db: Db, order: OrderRecord) {
+  if (order.items_snapshot.some(({ name }) => AWAY.test(name))) return
   const { arrival = 'manual', departure = 'manual' } = order.whereabouts ?? {}
   const home = addressOf(db, order)
   if (arrival === 'manual' || departure === 'manual') return
