@@ -125,6 +125,30 @@ test('headquarters’ copies for cities leave the national ad and each other alo
   expect(await elsewhere()).toBe('全国')
 })
 
+test('what headquarters saves for one city is its own, beside what the city shows', async () => {
+  const { as, hq, chongqing, titles } = createWorld()
+  const listed = async () => {
+    const ads = (await hq('GET', `/ads?slot=${SLOT}&region_id=2`)).body
+    return ads.map((one: Record<string, unknown>) => [one.title, one.source, one.shown_in])
+  }
+  const own = (await chongqing('PUT', '/ads/1', ad('山城'))).body
+  await hq('POST', `/ads/${own.id}/review`, { action: 'approve' })
+  const saved = await as('hq-ops')('PUT', '/ads/1?region_id=2', ad('总部', { city_ids: [] }))
+  expect(saved.body).toMatchObject({ city_ids: [2], source: 'hq' })
+  expect(saved.body.review_status).toBeUndefined()
+  expect(await listed()).toEqual([
+    ['山城', 'city', [2]],
+    ['总部', 'hq', []],
+    ['助浴首单', 'hq', []],
+  ])
+  const path = `/ads/${saved.body.id}`
+  await hq('PUT', `${path}?region_id=2`, ad('总部优先', { sort_weight: 1 }))
+  expect(await titles()).toEqual(['助浴首单', '总部优先'])
+  expect((await hq('PATCH', '/ads/1/status?region_id=2', { status: 'off' })).status).toBe(403)
+  expect((await hq('PATCH', `${path}/status?region_id=2`, { status: 'off' })).status).toBe(200)
+  expect(await titles()).toEqual(['助浴首单', '山城'])
+})
+
 test('the apps get the heaviest record that is due, without custom items that are not', async () => {
   const { hq, shown, titles } = createWorld()
   const slot_items = [

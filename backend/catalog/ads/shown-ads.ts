@@ -6,10 +6,12 @@ import { offeredItems } from './offered-items'
 
 type Asked = Scene & { request: Request; query: URLSearchParams }
 
-export const cityIdsOf = ({ city_ids, city_id }: Readonly<AdSlot>) =>
+type Placed = Readonly<Omit<AdSlot, 'id'>>
+
+export const cityIdsOf = ({ city_ids, city_id }: Placed) =>
   city_ids ?? (city_id === null ? [] : [city_id])
 
-export const sourceOf = ({ source, city_id }: Readonly<AdSlot>) =>
+export const sourceOf = ({ source, city_id }: Placed) =>
   source ?? (city_id === null ? 'hq' : 'city')
 
 export const isApproved = ({ review_status = 'approved' }: Pick<AdSlot, 'review_status'>) =>
@@ -30,21 +32,21 @@ export function itemView({ request }: Pick<Asked, 'request'>, item: AdItem): AdI
   return { ...item, custom_data }
 }
 
+/** The heaviest comes first; among equal weights the city's own, then the newest. */
+export const byPrecedence = (a: AdSlot, b: AdSlot) =>
+  (b.sort_weight ?? 0) - (a.sort_weight ?? 0) ||
+  Number(sourceOf(b) === 'city') - Number(sourceOf(a) === 'city') ||
+  b.id - a.id
+
 /** Of the records of one place, what the apps show in a city, or without one. */
 export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefined) {
   const regionId = Number(asked.query.get('regionId')) || undefined
   const minute = minuteOf(localTime(asked.now))
   const isDue = (start?: string | null, end?: string | null) =>
     (!start || start <= minute) && (!end || minute <= end)
-  // The heaviest comes first; among equal weights the city's own, then the newest.
   const live = slots
     .filter((slot) => slot.status === 'on' && isApproved(slot) && isDue(slot.start_at, slot.end_at))
-    .sort(
-      (a, b) =>
-        (b.sort_weight ?? 0) - (a.sort_weight ?? 0) ||
-        Number(sourceOf(b) === 'city') - Number(sourceOf(a) === 'city') ||
-        b.id - a.id,
-    )
+    .sort(byPrecedence)
   const placed = [
     ...live.filter((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)),
     ...live.filter((one) => cityIdsOf(one).length === 0),

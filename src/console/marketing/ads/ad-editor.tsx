@@ -54,13 +54,16 @@ const titleOf = (id?: number) => (id ? '编辑广告位' : '新建广告位')
 
 /** Edits a place's ads. Until its record has been read there is no form, and nothing to save. */
 export function AdEditor({ slot, ...props }: Props & { slot: OpenedSlot }) {
-  const { isHq, cityId } = props.scope
+  const { isHq, cityId, keeps } = props.scope
   async function usualCities() {
     const here = isHq && !cityId ? await getIpCity() : null
     return here?.matched && here.city_id ? [here.city_id] : []
   }
   const opened = useScreenQuery(openedAd(slot.code, slot.id, usualCities))
-  if (opened.data) return <Editing opened={formOf(slot.code, opened.data, cityId)} {...props} />
+  if (opened.data) {
+    const form = formOf(slot.code, opened.data, keeps(opened.data) ? undefined : cityId)
+    return <Editing opened={form} {...props} />
+  }
   return (
     <ConsolePage title={titleOf(slot.id)} onBack={props.onClose}>
       <Loaded query={opened}>{() => null}</Loaded>

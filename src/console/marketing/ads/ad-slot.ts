@@ -23,6 +23,8 @@ export interface AdSlot {
   source?: 'hq' | 'city'
   review_status?: string
   review_reject_reason?: string
+  /** The cities whose phones show it, of those that the console speaks for. Only a list gives them. */
+  shown_in?: number[]
   /** The number of items, which only a list gives. */
   item_count?: number
   /** The items, which only a record has that was read by its id. */
@@ -100,7 +102,8 @@ export const AD_BIZ_TARGETS = [
 export const cityIdsOf = ({ city_ids, city_id }: Partial<AdSlot>) =>
   (city_ids?.length ? city_ids : city_id ? [city_id] : []).map(Number)
 
-export const isOfHq = ({ source, city_id }: AdSlot) => (source ? source === 'hq' : !city_id)
+export const isOfHq = ({ source, city_id }: Partial<AdSlot>) =>
+  source ? source === 'hq' : !city_id
 
 /** The working city's record of a place (its own before headquarters'), else the national one. */
 export function recordOf(ads: AdSlot[], code: string, cityId: number | undefined) {
@@ -112,6 +115,10 @@ export function recordOf(ads: AdSlot[], code: string, cityId: number | undefined
     records.find((ad) => cityIdsOf(ad).length === 0)
   )
 }
+
+/** Of the ads of a place, the one that the phones of a city show. */
+export const shownIn = (ads: AdSlot[], code: string, cityId = 0) =>
+  ads.find(({ slot_code, shown_in }) => slot_code === code && shown_in?.includes(cityId))
 
 export const adsOfCities = (ads: AdSlot[], code: string) =>
   ads.filter((ad) => ad.slot_code === code && cityIdsOf(ad).length > 0)

@@ -158,7 +158,7 @@ test('headquarters edits its national ad, and saves it for a city as a copy, whi
   await see('成都：「成都专享」（已下架）')
   await pressIn(FIRST, '上架')
   await told('确认上架', '确定')
-  await see('成都：「成都专享」')
+  await see('成都：「成都专享」（展示中）')
   expect([(await shownIn(backend, 1)).title, (await shownIn(backend, 2)).title]).toEqual([
     '成都专享',
     '助浴季',

@@ -1,8 +1,10 @@
 import { ChipsField, FailureNotice, Inline, Input, Labelled, Line, Section } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import type { AdSlotForm } from './ad-form'
-import type { City } from './ad-requests'
+import { adList, type City } from './ad-requests'
+import { cityIdsOf, shownIn } from './ad-slot'
 import type { AdScope } from './use-ad-scope'
 
 type Props = {
@@ -18,6 +20,11 @@ const EVERYWHERE = 0
 
 export function PublishSettings({ values, scope, cities, isNational, onChange }: Props) {
   const chosen = values.city_ids
+  const ads = useScreenQuery(adList)
+  const rivals = chosen.flatMap((id) => {
+    const shown = shownIn(ads.data ?? [], values.slot_code, id)
+    return shown && shown.id !== values.id && cityIdsOf(shown).length > 0 ? shown.title : []
+  })
   function choose(keys: number[]) {
     const isCleared = chosen.length > 0 && keys.includes(EVERYWHERE)
     onChange({ city_ids: isCleared ? [] : keys.filter((key) => key !== EVERYWHERE) })
@@ -52,6 +59,11 @@ export function PublishSettings({ values, scope, cities, isNational, onChange }:
             <Line quiet>（本城投放，锁定不可改）</Line>
           </Inline>
         </Labelled>
+      )}
+      {rivals.length > 0 && (
+        <Line tone="warning">
+          {`所选城市正在展示「${[...new Set(rivals)].join('」「')}」：每个广告位只展示一条，权重大的优先，权重相同时本城自己的优先，其次是最新的。`}
+        </Line>
       )}
       <Labelled label="生效时间（可选，不填则长期有效）">
         <Input

@@ -14,6 +14,7 @@ import {
   isOfHq,
   recordOf,
   reviewOf,
+  shownIn,
   sizeText,
 } from './ad-slot'
 import type { AdScope } from './use-ad-scope'
@@ -31,6 +32,7 @@ export function SlotCards({ ads, ...props }: Props & { ads: AdSlot[] }) {
             key={slot.code}
             slot={slot}
             ad={recordOf(ads, slot.code, props.scope.cityId)}
+            shown={shownIn(ads, slot.code, props.scope.cityId)}
             ofCities={props.scope.cityId ? [] : adsOfCities(ads, slot.code)}
             {...props}
           />
@@ -43,14 +45,16 @@ export function SlotCards({ ads, ...props }: Props & { ads: AdSlot[] }) {
 type CardProps = Props & {
   slot: (typeof AD_SLOTS)[number]
   ad?: AdSlot
+  /** What the phones of the working city show. */
+  shown?: AdSlot
   /** The ads that stand in the place of the national one in some cities. */
   ofCities: AdSlot[]
 }
 
 function SlotCard(props: CardProps) {
-  const { slot, ad, ofCities, scope } = props
+  const { slot, ad, shown, ofCities, scope } = props
   const edit = () => props.onEdit({ code: slot.code, id: ad?.id })
-  const isOwn = ad && (scope.keepsNational || !isOfHq(ad))
+  const isOwn = ad && scope.keeps(ad)
   const others = ofCities
     .filter((one) => one.status === 'on' && !reviewOf(one))
     .map((one) => placesOf(one, props.cities))
@@ -70,9 +74,14 @@ function SlotCard(props: CardProps) {
             <Line quiet>{`建议尺寸 ${sizeText(slot.code)}`}</Line>
           </>
         )}
+        {shown && shown.id !== ad?.id && (
+          <Line tone="warning">{`手机端现在展示总部的「${shown.title}」`}</Line>
+        )}
         {ofCities.map((one) => (
           <Inline key={one.id} apart>
-            <Line quiet>{`${placesOf(one, props.cities)}：「${one.title}」${stateOf(one)}`}</Line>
+            <Line
+              quiet
+            >{`${placesOf(one, props.cities)}：「${one.title}」（${stateOf(one, props.cities)}）`}</Line>
             {isOfHq(one) && !scope.isReadonly && (
               <View className="flex-row gap-1">
                 <OwnActions ad={one} onEdit={() => props.onEdit({ code: slot.code, id: one.id })} />
@@ -99,15 +108,19 @@ const shelfOf = ({ status }: AdSlot) =>
     ? ({ text: '已上架', tone: 'success' } as const)
     : ({ text: '已下架', tone: 'muted' } as const)
 
-function stateOf(ad: AdSlot) {
-  const review = reviewOf(ad)
-  if (review) return `（${review.text}）`
-  return ad.status === 'on' ? '' : '（已下架）'
+/** Several may want the same place: only one of them is seen there. */
+function stateOf(ad: AdSlot, cities?: City[]) {
+  const { text } = reviewOf(ad) ?? shelfOf(ad)
+  const { shown_in = [] } = ad
+  if (reviewOf(ad) || ad.status === 'off') return text
+  if (shown_in.length === 0) return `${text}，未展示`
+  const isEverywhere = shown_in.length === cityIdsOf(ad).length
+  return isEverywhere ? '展示中' : `仅${placesOf({ ...ad, city_ids: shown_in }, cities)}展示`
 }
 
-function originOf(ad: AdSlot, { keepsNational }: AdScope) {
+function originOf(ad: AdSlot, { keeps }: AdScope) {
   if (!isOfHq(ad)) return '本城内容（可编辑）'
-  return keepsNational ? '总部内容（可编辑）' : '总部内容（只读）'
+  return keeps(ad) ? '总部内容（可编辑）' : '总部内容（只读）'
 }
 
 /** The cities of an ad by name. A city's own console has no list of them. */

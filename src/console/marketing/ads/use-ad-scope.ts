@@ -1,6 +1,7 @@
 import { useInspect, useMay, usePageCity } from '@/console/shell'
 import { AD_KEEPERS, AD_REVIEWERS, AD_WRITERS } from '@/console/shell/rights'
 import { useAuth } from '@/session/auth-context'
+import { type AdSlot, cityIdsOf, isOfHq } from './ad-slot'
 
 export type AdScope = ReturnType<typeof useAdScope>
 
@@ -12,13 +13,15 @@ export function useAdScope() {
   const may = useMay()
   const isHq = may(AD_KEEPERS)
   const ownCity = isHq ? undefined : Number(profile?.org?.id) || undefined
+  const cityId = city?.id ?? ownCity
   return {
     isHq,
     mayReview: may(AD_REVIEWERS),
     isReadonly: isReadonly || !may(AD_WRITERS),
-    /** Whether national ads are edited as they are. A city gets a copy of its own. */
-    keepsNational: isHq && !city,
-    cityId: city?.id ?? ownCity,
+    /** Whether an ad is edited as it is. Of what others show too, a city gets a copy of its own. */
+    keeps: (ad: Partial<AdSlot>) =>
+      !cityId || (cityIdsOf(ad).length === 1 && (isHq || !isOfHq(ad))),
+    cityId,
     ownName: profile?.org?.name,
   }
 }
