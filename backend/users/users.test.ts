@@ -90,15 +90,21 @@ test('a reveal gives each what is hers, and is logged without it', async () => {
 })
 
 test('a family belongs to its default address, else to its last login', async () => {
-  const { backend, hq, logIn } = world()
+  const { backend, as, hq, logIn } = world()
   const rowOf = async (id: number) => (await hq('')).body.rows.find((row: Account) => row.id === id)
   expect(await rowOf(2)).toMatchObject({ city_id: null })
   for (const phone of ['13800000001', '13800000002']) {
     await logIn(phone)
     await clientOf(backend, { role: 'family', phone })('POST', '/api/v1/auth/location-report', {
-      body: { scene: 'login', adcode: '500105', source: 'gps' },
+      body: { scene: 'login', adcode: '500105', source: 'gps', detail: '观音桥步行街8号' },
     })
   }
+  // Where she has logged in is another city's to know, to the door.
+  const placeFor = async (reader: typeof hq) => (await reader('/1')).body.base.last_login_location
+  expect(await placeFor(hq)).toMatchObject({ detail: '观音桥步行街8号' })
+  expect(await placeFor(as('chengdu'))).toEqual(
+    expect.not.objectContaining({ detail: expect.anything() }),
+  )
   const login = { last_login: '2026-05-01T09:30:00+08:00', last_login_city: '重庆市' }
   expect(await rowOf(1)).toMatchObject({ city: '成都市', city_source: 'address', ...login })
   expect(await rowOf(2)).toMatchObject({ city_id: 2, city_source: 'location', ...login })
