@@ -142,30 +142,26 @@ export function dateIn(sent: Fields, now: number): DateFields {
   return { session_date, session_time, location, total_slots }
 }
 
-/**
- * Adds a date in one city. Without one it is in all, which see it once they may sell the activity.
- */
+/** The city where the room of a date lies, as headquarters names it. */
+export function hostCity(db: Db, sent: unknown) {
+  const city = db(openedCities).get(Number(sent))
+  if (!city) throw badField('请选择举办城市')
+  return city.id
+}
+
+/** Adds a date in a city, which sees it once it may sell the activity. */
 export function addDate(
   db: Db,
   { id: itemId, name: title }: ItemRecord,
   date: DateFields,
-  cityId?: number,
+  cityId: number,
 ) {
-  const cityIds =
-    cityId === undefined
-      ? db(openedCities)
-          .list()
-          .map(({ id }) => id)
-      : [cityId]
-  let event_id: number | undefined
-  for (const one of cityIds) {
-    const row = { ...date, itemId, cityId: one, title, booked_slots: 0, status: 'open' as const }
-    const { id } = db(activitySessions).insert({ ...row, event_id })
-    event_id ??= db(activitySessions).update(id, { event_id: id }).id
-  }
+  const row = { ...date, itemId, cityId, title, booked_slots: 0, status: 'open' as const }
+  const { id } = db(activitySessions).insert(row)
+  db(activitySessions).update(id, { event_id: id })
 }
 
-/** For a list of rows: each date stands there once, however many cities offer it. */
+/** For a list of rows: each date stands there once. Former versions offered one in several cities. */
 export const isFirstRow = ({ event_id }: ActivitySession, at: number, rows: ActivitySession[]) =>
   event_id === undefined || rows.findIndex((row) => row.event_id === event_id) === at
 

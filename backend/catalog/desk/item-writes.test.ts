@@ -73,7 +73,7 @@ test('the checks of the form are repeated, and only editors of headquarters writ
   const activity = (date: string) => ({
     bizBlock: 7,
     activitySubtype: 'community',
-    session: { date, location: '活动中心' },
+    session: { date, location: '活动中心', cityId: 1 },
   })
   const unsound = [
     { name: ' ' },
@@ -102,24 +102,21 @@ test('the checks of the form are repeated, and only editors of headquarters writ
   }
 })
 
-test("an activity's first session is offered in its cities, which share its places", async () => {
-  const { backend, hq, get, item } = createWorld()
+test('a new activity is offered where its first session takes place, once that city may sell it', async () => {
+  const { hq, get, item } = createWorld()
   const session = { date: localDate(Date.now() + 3 * DAY), location: '活动中心', totalSlots: 5 }
-  const body = { ...NEW, name: '太极晨练', bizBlock: 7, activitySubtype: 'community', session }
-  const { id } = (await hq('POST', '/catalog/items', body)).body
-  const sessions = async (query: string) =>
-    (await get(`/catalog/activities/sessions?itemId=${id}${query}`)).sessions
-  expect(await sessions('&cityId=1')).toEqual([])
+  const body = { ...NEW, name: '太极晨练', bizBlock: 7, activitySubtype: 'community' }
+  expect((await hq('POST', '/catalog/items', { ...body, session })).status).toBe(400)
+  const named = { ...body, session: { ...session, cityId: 1 } }
+  const { id } = (await hq('POST', '/catalog/items', named)).body
+  const sessions = async (cityId: number) =>
+    (await get(`/catalog/activities/sessions?itemId=${id}&cityId=${cityId}`)).sessions
+  expect(await sessions(1)).toEqual([])
 
   await hq('PUT', `/catalog/items/${id}/auth`, { cityIds: [1, 2] })
-  const [first] = await sessions('&cityId=1')
-  backend.transact((db) =>
-    db(serviceOrders).update(4, { session_id: first.id, participant_count: 2 }),
-  )
-  expect(await sessions('&cityId=2')).toMatchObject([{ session_time: '09:00', remaining_slots: 3 }])
-  expect(await sessions('')).toHaveLength(1)
+  expect(await sessions(1)).toMatchObject([{ session_time: '09:00', remaining_slots: 5 }])
+  expect(await sessions(2)).toEqual([])
 
-  backend.transact((db) => db(serviceOrders).update(4, { session_id: undefined }))
   const filed = () => item(body.name)!.biz_form
   await hq('PUT', `/catalog/items/${id}`, { bizBlock: 1 })
   expect(filed()).toBeUndefined()
@@ -168,7 +165,7 @@ test("a city that saves the carousel gets its own copy, and a franchise's waits 
   for (const city of ['chengdu', 'chongqing']) {
     await as(city)('PUT', `/ads/${national.id}`, { interval_seconds: 9 })
   }
-  expect(await first('hq')).toEqual(national)
+  expect(await first('hq')).toEqual({ ...national, shown_in: [2] })
   expect(await first('chongqing')).toMatchObject({ city_id: 2, review_status: 'pending' })
   const shown = async (cityId: number) =>
     (await get(`/catalog/ads?slot=family_hk_banners&cityId=${cityId}`))[0].interval_seconds

@@ -9,7 +9,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { refuseOutdated } from '../../core/versions'
 import { signUpsAhead } from '../../orders/activity-orders'
-import { activitySessions, addDate, dateIn } from '../activities'
+import { activitySessions, addDate, dateIn, hostCity } from '../activities'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
@@ -58,7 +58,10 @@ export const deskItemWrites: Area = {
       })
       refuseUnsoundItem(draft, changes)
       const item = db(catalogItems).insert(withTools(draft))
-      if (isActivity) addDate(db, item, dateIn((body.session ?? {}) as Fields, now))
+      if (isActivity) {
+        const session = (body.session ?? {}) as Fields
+        addDate(db, item, dateIn(session, now), hostCity(db, session.cityId))
+      }
       logAs(item.name)
       return { id: item.id }
     })

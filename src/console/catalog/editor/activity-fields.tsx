@@ -7,7 +7,7 @@ import {
   NumberField,
   SwitchField,
 } from '@/console/kit'
-import { ActivityDates } from '../activity-dates/activity-dates'
+import { ActivityDates, HostCity } from '../activity-dates/activity-dates'
 import type { ItemFormProps } from './item-form'
 
 const SUBTYPES = [
@@ -30,6 +30,7 @@ export function ActivityFields({ form, itemId }: ItemFormProps & { itemId: numbe
         />
       ) : isNew ? (
         <>
+          <HostCity {...form.choice('sessionCity')} />
           <FormRow>
             <Field label="首次场次日期" placeholder="如 2026-04-01" {...form.text('sessionDate')} />
             <Field label="场次时间" placeholder="09:00" {...form.text('sessionTime')} />

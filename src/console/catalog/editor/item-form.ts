@@ -34,6 +34,7 @@ export const EMPTY_ITEM_FORM = {
 
   activitySubtype: 'community' as 'community' | 'festival',
   photoFeedback: false,
+  sessionCity: null as number | null,
   sessionDate: '',
   sessionTime: '09:00',
   sessionLocation: '',

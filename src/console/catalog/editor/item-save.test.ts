@@ -38,6 +38,7 @@ test.each<[Partial<ItemEditForm>, string | undefined]>([
   [{ ruleRemote: '1.2.3' }, '加价规则各项需为不小于 0 的数字'],
   [{ fulfillNightCap: '-1' }, '夜间加价上限不正确'],
   [{ bizBlock: 7, sessionDate: '2030-04-01' }, '社区活动需填写首次场次日期与活动地点'],
+  [{ bizBlock: 7, sessionDate: '2030-04-01', sessionLocation: '活动中心' }, '请选择举办城市'],
   [{ certTypes: [] }, '请至少选择1项该服务所需护工资质'],
 ])('a new item with %j: %s', (changes, error) => {
   const first = Object.values(itemErrors(formOf(changes), true)).find(Boolean)
@@ -62,8 +63,8 @@ test('a body holds only what its block and its switches allow', () => {
     startPrice: null,
   })
 
-  const activity = { bizBlock: 7, sessionTime: ' ', sessionSlots: '0' }
-  expect(sent(activity).session).toMatchObject({ time: '09:00', totalSlots: 20 })
+  const activity = { bizBlock: 7, sessionCity: 2, sessionTime: ' ', sessionSlots: '0' }
+  expect(sent(activity).session).toMatchObject({ cityId: 2, time: '09:00', totalSlots: 20 })
   expect(sent(activity, false)).not.toHaveProperty('session')
 })
 

@@ -77,6 +77,10 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
         !(form.sessionDate.trim() && form.sessionLocation.trim()),
       '社区活动需填写首次场次日期与活动地点',
     ),
+    sessionCity: when(
+      isNew && isCommunityActivity(form) && form.sessionCity === null,
+      '请选择举办城市',
+    ),
     certTypes: when(!isConsult && form.certTypes.length === 0, '请至少选择1项该服务所需护工资质'),
   }
 }
@@ -146,6 +150,7 @@ function housekeepingKeys(form: ItemEditForm) {
 function newActivityKeys({ activitySubtype, photoFeedback, ...form }: ItemEditForm) {
   if (activitySubtype === 'festival') return { activitySubtype, photoFeedback }
   const session = {
+    cityId: form.sessionCity,
     date: form.sessionDate.trim(),
     time: form.sessionTime.trim() || '09:00',
     location: form.sessionLocation.trim(),
