@@ -357,13 +357,15 @@ describe('the trip', () => {
 
   test.each([
     ['early for its hour', '2026-05-02T15:30', '2026-05-02T17:00', 409],
+    ['and ended shortly before it', '2026-05-02T14:20', '2026-05-02T15:10', 409],
     ['and ended days before it', '2026-05-01T11:00', '2026-05-01T12:00', 200],
-  ])('a service that was begun %s', async (_, from, until, answer) => {
+  ])('at its hour, a service that was begun %s', async (_, from, until, answer) => {
     const { backend, caregiver } = createWorld()
     backend.levers.setClock(`${from}:00+08:00`)
     for (const move of ['arrive', 'start'] as const) backend.levers.playOrder({ id: TAKEN, move })
     backend.levers.setClock(`${until}:00+08:00`)
     backend.levers.playOrder({ id: TAKEN, move: 'end' })
+    backend.levers.setClock('2026-05-02T17:00:00+08:00')
     expect((await caregiver(WANG).act(TAKEN, 'arrive/take-back')).status).toBe(answer)
   })
 

@@ -175,8 +175,14 @@ export const rowsOf = (db: Db, session: ActivitySession) =>
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
   status === 'pending_payment' && now - Date.parse(created_at) >= MINUTES_OF_SEATS * MINUTE
 
-/** How long before its beginning an activity needs its host, in ms: its guests are still at home. */
+/** So long staff have to find a host, and so long before the beginning: its guests are still at home. */
 const HOST_DUE = HOUR
+
+/** By when a session needs its host, in ms. One who is lost late can be replaced until it begins. */
+export function hostDue({ host_lost_at = 0, ...session }: ActivitySession) {
+  const begin = startOf(session)
+  return Math.min(begin, Math.max(begin - HOST_DUE, host_lost_at + HOST_DUE))
+}
 
 /**
  * Why a session does not take place, as its guests read it; nothing while it does. Whatever ends an
@@ -191,7 +197,7 @@ export function whyOff(db: Db, session: ActivitySession, now: number) {
 
 /** Whether it is too late to find a host for a session that has none. */
 export const lacksHost = (session: ActivitySession, now: number) =>
-  session.hostId === undefined && startOf(session) - HOST_DUE <= now
+  session.hostId === undefined && hostDue(session) <= now
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(

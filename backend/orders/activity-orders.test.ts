@@ -166,6 +166,32 @@ test('a ban leaves a caregiver the activity at which she stands', async () => {
   expect((await told('caregiver', WANG)).join()).not.toContain('无需前往')
 })
 
+test.each([
+  ['12:45', '13:45'],
+  ['13:30', '14:00'],
+])('a host who is banned at %s can be replaced until %s', async (lost, due) => {
+  const at = (time: string) => `2026-05-15T${time}:00+08:00`
+  for (const isReplaced of [true, false]) {
+    const { backend, guests, send, idOf, nameHost, read } = await world()
+    const all = async () => (await Promise.all(guests.map(read))).map(({ status }) => status)
+    await nameHost(guests[0]!, WANG)
+    backend.levers.setClock(at(lost))
+    await send(`caregivers/${idOf(WANG)}/ban`, { days: 30, reason: '测试' })
+    backend.levers.setClock(new Date(Date.parse(at(due)) - 60_000).toISOString())
+    expect(await all()).toEqual(['booked', 'booked'])
+    const desk = clientOf(backend, { username: 'hq' })
+    expect(JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)).toContain(
+      `否则活动将于5月15日${due}取消并退款`,
+    )
+    if (isReplaced) expect(await nameHost(guests[1]!, ZHAO)).toBe(200)
+    backend.levers.setClock(at(due))
+    expect(new Set(await all())).not.toContain(isReplaced ? 'refunded' : 'booked')
+    backend.levers.setClock(at('14:00'))
+    expect(await all()).toEqual(Array(2).fill(isReplaced ? 'in_service' : 'refunded'))
+    backend.levers.checkBooks(undefined)
+  }
+})
+
 test('weekly activities never end', async () => {
   const { ask, itemId, wait } = await world()
   const dates = async () => {
