@@ -146,7 +146,8 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
     // The passing of time has a transaction of its own: what has happened stays when the request is
     // refused.
     store.transact((db) => passTime(db, now))
-    const answer = store.transact((db) => {
+    const run = request.method === 'GET' ? store.answer : store.transact
+    const answer = run((db) => {
       const granted = letIn(db, request, to, now)
       const { caller } = granted
       let description = recordsIn(context.req.param())

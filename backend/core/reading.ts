@@ -54,11 +54,54 @@ export function copy<Value>(value: Value): Value {
   return copied
 }
 
+/** Who reads many records goes on without one that is too broken for it. */
+export interface Tolerance {
+  /** Logs it once. Throws what was no fault of the record, such as a refusal. */
+  leaveOut(record: Row, error: unknown): false
+  /** Whether an answer is made of the records. What changes others has to have all of them. */
+  isAnswering(): boolean
+}
+
 export function readingOf<Item extends Row>(
   rows: IndexedRows,
   indexes: readonly (readonly string[])[],
   work: Work,
+  { leaveOut, isAnswering }: Tolerance,
 ): Reading<Item> {
+  /** Records that become an answer, each by itself. */
+  class Answered extends Array<Item> {
+    override map<Result>(read: (record: Item, at: number, all: Item[]) => Result) {
+      const results: Result[] = []
+      for (const [at, record] of this.entries()) {
+        try {
+          results.push(read(record, at, this))
+        } catch (error) {
+          leaveOut(record, error)
+        }
+      }
+      return results
+    }
+    override flatMap<Result>(
+      read: (record: Item, at: number, all: Item[]) => Result | readonly Result[],
+    ) {
+      const results = this.map(read)
+      return results.flat() as Result[]
+    }
+    override filter<Kept extends Item>(
+      fits: (record: Item, at: number, all: Item[]) => unknown,
+    ): Kept[] {
+      const kept = this.flatMap((...each) => (fits(...each) ? [each[0] as Kept] : []))
+      return Answered.from(kept) as Item[] as Kept[]
+    }
+    override sort(order: (a: Item, b: Item) => number) {
+      // One that cannot even be compared with itself would stop all others.
+      const whole = this.filter((record) => [order(record, record)])
+      if (whole.length < this.length) this.splice(0, this.length, ...whole)
+      return super.sort(order)
+    }
+  }
+  const listed = (records: Item[]): Item[] => (isAnswering() ? Answered.from(records) : records)
+
   const stored = (id: number) => {
     work.seen++
     return rows.get(id) as Item
@@ -75,7 +118,12 @@ export function readingOf<Item extends Row>(
     const { ids, hasRest } = rows.narrow(indexes, where)
     const passes = (id: number) => {
       const record = stored(id)
-      return (!hasRest || hasRest(record)) && (!fits || fits(record))
+      if (hasRest?.(record) === false) return false
+      try {
+        return !fits || fits(record)
+      } catch (error) {
+        return leaveOut(record, error)
+      }
     }
     return { ids, passes, isExact: !hasRest && !fits }
   }
@@ -94,21 +142,22 @@ export function readingOf<Item extends Row>(
       const { ids, passes } = narrow(search)
       return get(ids.findLast(passes))
     },
-    list: (...search) => matching(search).map((id) => get(id)!),
+    list: (...search) => listed(matching(search).map((id) => get(id)!)),
     count: (...search) => matching(search).length,
     sum: (amountOf, ...search) =>
-      matching(search).reduce((sum, id) => sum + amountOf(stored(id)), 0),
+      listed(matching(search).map(stored))
+        .map((record) => amountOf(record))
+        .reduce((sum, amount) => sum + amount, 0),
     page({ where, fits, order, offset = 0, limit = Number.POSITIVE_INFINITY }) {
       const found = matching([where, fits])
       const end = Math.max(0, found.length - offset)
       const ids = order
-        ? found
-            .map(stored)
+        ? listed(found.map(stored))
             .sort((a, b) => order(a, b) || b.id - a.id)
             .slice(offset, offset + limit)
             .map(({ id }) => id)
         : found.slice(Math.max(0, end - limit), end).reverse()
-      return { list: ids.map((id) => get(id)!), total: found.length }
+      return { list: listed(ids.map((id) => get(id)!)), total: found.length }
     },
   }
 }
