@@ -245,7 +245,7 @@ export const startOf = ({
   session_time,
 }: Pick<ActivitySession, 'session_date' | 'session_time'>) => timeAt(session_date, session_time)
 
-function endOf(db: Db, session: ActivitySession) {
+export function endOf(db: Db, session: ActivitySession) {
   const { duration_min = 0 } = db(catalogItems).get(session.itemId) ?? {}
   return startOf(session) + duration_min * MINUTE
 }

@@ -328,6 +328,9 @@ const STORIES: Record<string, Story> = {
 
   'a family wishes to cancel': {
     'it asks': asFamily(`orders/${TAKEN}/cancel-request`, WISH),
+    'the service begins by mistake': play(TAKEN, 'arrive', 'start'),
+    'she takes that back': ({ caregiver }) =>
+      caregiver('POST', `caregiver/orders/${TAKEN}/arrive/take-back`),
     'staff refuse': decideCancel({ approve: false, rejectReason: '护理员已出发' }),
     'it asks again, and staff agree': async (world) => {
       await asFamily(`orders/${TAKEN}/cancel-request`, WISH)(world)

@@ -99,7 +99,7 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
 /** Takes a wrong check-in back, with the service that was begun on it before its hour. */
 export function takeBackArrival({ db, now, caregiver, order }: Step) {
   moveOrder(db, order, 'takeBackArrival', { now, by: caregiver.id, changes: NOT_ARRIVED })
-  reopenRefused(db, order)
+  reopenRefused(db, order, now)
 }
 
 /**
@@ -258,7 +258,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
 export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
   moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER, detail })
-  reopenRefused(db, order)
+  reopenRefused(db, order, now)
 }
 
 /**

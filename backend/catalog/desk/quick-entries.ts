@@ -2,11 +2,10 @@ import type { ActivitySessionStat } from '@/console/marketing/activities/activit
 import { ENTRY_KEEPERS } from '@/console/shell/rights'
 import { ownOr404 } from '../../core/answer'
 import { switchField } from '../../core/body'
-import { MINUTE, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { cityNameOf } from '../../location/cities'
-import { activitySessions, sessionAt } from '../activities'
+import { activitySessions, isOver, sessionAt, startOf } from '../activities'
 import { quickEntries } from '../home-content'
 import { catalogItems } from '../items'
 import { touchHome } from '../site-config'
@@ -55,8 +54,7 @@ export const deskQuickEntries: Area = {
         .flatMap((session) => {
           const item = db(catalogItems).get(session.itemId)
           if (!item || item.is_deleted || !item.city_ids.includes(session.cityId)) return []
-          const start = timeAt(session.session_date, session.session_time)
-          return { session, item, start, isOver: start + item.duration_min * MINUTE <= now }
+          return { session, item, start: startOf(session), isOver: isOver(db, session, now) }
         })
         .sort((a, b) => +a.isOver - +b.isOver || (a.isOver ? b.start - a.start : a.start - b.start))
         .map(({ session, item, isOver }): ActivitySessionStat => {
