@@ -1,39 +1,19 @@
-import { isStillHers, statusesThat } from '@/core/status/order-status'
 import { awaitsPlan } from '../care-plans/plan-required'
-import { startOf } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
-import { MINUTE } from '../core/clock'
-import { among, type Db } from '../core/store'
+import type { Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
-import { hostedSessions } from '../orders/activity-hosts'
 import { restsForVerdict } from '../orders/cancel-request-record'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
-import { sessionText, visitText } from '../orders/order-notices'
-import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { type OrderRecord, visitTime } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { stoppedItem } from '../orders/stopped'
 import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
+import { otherVisitOf } from './other-visit'
 import { lackedFor } from './qualify/summary'
 import { cityIdOf, owedPapers } from './standing'
-
-const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
-
-/** The visit or activity at which she is, or to which she is on her way, when this one takes place. */
-export function otherVisitOf(db: Db, caregiver_id: number, order: OrderRecord) {
-  const visit = db(serviceOrders).find(
-    { caregiver_id, status: among(statusesThat(isStillHers)) },
-    (other) =>
-      other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
-  )
-  if (visit) return `${visitText(visit)}${visit.elder ? `在${visit.elder.name}家` : '另有上门'}服务`
-  const session = hostedSessions(db, caregiver_id, visitTime(order)).find(
-    (one) => one.id !== order.session_id && startOf(one) < endOf(order),
-  )
-  return session && `负责${sessionText(session)}`
-}
 
 /** The items that ask for certificates which she does not hold on the day, with those. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {

@@ -21,7 +21,8 @@ import { isMoved } from '../orders/steps'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
 import { incomeFrom, undoneCosts } from './money/income'
-import { misfit, otherVisitOf } from './order-fit'
+import { misfit } from './order-fit'
+import { otherVisitOf } from './other-visit'
 import { mayTakeOrders } from './standing'
 
 function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: number): Sight {

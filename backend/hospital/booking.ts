@@ -9,6 +9,7 @@ import { hash } from '../core/hash'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import { ownWordsOf } from '../family/own-words'
+import { storedFiles } from '../files/stored-files'
 import { cityRateFor } from '../finance/share-rules'
 import type { OrderRecord } from '../orders/order-record'
 import { consents, prescriptions, type WorkOrder, workOrders } from './work-order-record'
@@ -131,7 +132,9 @@ export function refuseOldPrescription(order: Prescribed, booked: string) {
 }
 
 function keepPrescription(db: Db, work: WorkOrder, typed: Record<string, string>, now: number) {
-  const { orderNo, doctorName } = typed
+  const { orderNo, doctorName, photo } = typed
+  const file = photo && db(storedFiles).find({ key: photo })
+  if (file) db(storedFiles).update(file.id, { order_id: file.order_id ?? work.order_id })
   db(prescriptions).insert({
     medical_order_id: work.id,
     provider_org_id: work.provider_org_id,

@@ -94,6 +94,7 @@ test('the nurse reads when and where, also after a change, until the visit is of
     isDue: false,
     address: expect.objectContaining({ detail, contact_name, contact_phone }),
     note: '痰多',
+    prescription: { doctor: '陈医生', valid_until: localDate(Date.now() + 30 * DAY) },
     elders: [expect.objectContaining({ name: '林国栋' })],
   })
   await move(work.id, 'rejected')

@@ -12,6 +12,7 @@ import { badField } from '../core/answer'
 import { choiceField, limitedText, textField } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -21,7 +22,7 @@ import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { needOf } from '../orders/needs'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { familyNoteOf, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { servedElders } from '../orders/sight'
 import { movedAt } from '../orders/steps'
 import { keptCents } from './figures'
@@ -90,7 +91,8 @@ const workOrderOf = ({ db, institutions, params }: Asked) =>
  * Where a family lives, and how its elders are, is not the hospital's business before the visit is paid,
  * unless its doctor takes it on ahead of that, nor once it is over.
  */
-function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
+function visitOf(call: Scene & { request: Request }, work: WorkOrder): MedicalOrder['visit'] {
+  const { db, now } = call
   const order = db(serviceOrders).get(work.order_id)
   if (!order || !isAtWork(work)) return
   const place = order.address_snapshot
@@ -100,7 +102,26 @@ function visitOf(db: Db, now: number, work: WorkOrder): MedicalOrder['visit'] {
     doubt: doubtOf(db, work, order, now),
     address: place && pick(place, DOOR),
     elders: servedElders(db, order),
-    note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
+    note: familyNoteOf(order),
+    prescription: prescriptionOf(call, work, order),
+  }
+}
+
+/** What the family has told of the doctor's order, for who decides on the care and who gives it. */
+function prescriptionOf(
+  call: Scene & { request: Request },
+  { id }: WorkOrder,
+  { medical_order = {} }: OrderRecord,
+) {
+  const paper = call.db(prescriptions).find({ medical_order_id: id })
+  if (!paper) return
+  const { orderNo, doctorName, hospitalName, photo } = medical_order
+  return {
+    number: orderNo,
+    doctor: doctorName,
+    hospital: hospitalName,
+    valid_until: paper.valid_until,
+    photo_url: photo && fileAddress(call, photo),
   }
 }
 
@@ -130,7 +151,7 @@ export const medicalOrders: Area = {
           (work): MedicalOrder => ({
             ...pick(work, ORDER),
             ...namesOf(db, { medical_order_id: work.id, patient_id: work.patient_id }),
-            visit: seesVisit ? visitOf(db, now, work) : undefined,
+            visit: seesVisit ? visitOf(call, work) : undefined,
             hold: holdOn(db, work, now)?.message,
             amount: may(DISPATCHERS) ? yuan(keptCents(db, work)) : undefined,
           }),

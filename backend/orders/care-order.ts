@@ -18,6 +18,7 @@ import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
 import type { Db } from '../core/store'
+import { uploadedFile } from '../files/uploaded-key'
 import { hospitalFor, refuseExpiredHospital, refuseOldPrescription } from '../hospital/booking'
 import type { Ordering } from './order-moves'
 import { serviceOrders } from './order-record'
@@ -73,7 +74,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
     address_snapshot: addressSnapshot(address),
     elder_condition: conditionOf(textField(body, 'elderCondition', Number.POSITIVE_INFINITY)),
     festival_note: limitedText(body.festivalNote, 1000, '备注') || undefined,
-    medical_order: isMedical ? doctorsOrderOf(body) : undefined,
+    medical_order: isMedical ? doctorsOrderOf(db, caller, body) : undefined,
     provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),
     agreements: signContracts(
       { db, now, caller, body, request },
@@ -126,13 +127,14 @@ const toolsOf = ({ tools }: Fields) =>
       : [],
   )
 
-function doctorsOrderOf({ medicalOrder }: Fields) {
-  const { orderNo, doctorName, hospitalName, issuedAt } = (medicalOrder ?? {}) as Fields
+function doctorsOrderOf(db: Db, { id }: Account, { medicalOrder }: Fields) {
+  const { orderNo, doctorName, hospitalName, issuedAt, photo } = (medicalOrder ?? {}) as Fields
   const texts = { orderNo, doctorName, hospitalName, issuedAt }
   const given = Object.entries(texts).flatMap(([name, value]) => {
     const text = limitedText(value, 200, '医嘱信息')
     return text ? [[name, text]] : []
   })
+  if (photo) given.push(['photo', uploadedFile(db, id, photo, 'image').key])
   return given.length > 0 ? (Object.fromEntries(given) as Record<string, string>) : undefined
 }
 

@@ -16,6 +16,7 @@ import { createOrderWorld, HANDWRITING, RECEIVER } from './order-test-world'
 import { watchOrders } from './who-waits'
 
 const WANG = '13800000101'
+const LI = '13800000103'
 
 type Reader = 'family' | 'caregiver' | 'desk' | 'hospital'
 type Fields = Record<string, string | number | undefined>
@@ -247,6 +248,16 @@ const bookHousekeeping = (world: World) =>
     agreedAgreement: true,
   })
 
+/** Of a company whose one housekeeper is banned on that day. */
+async function bookCompany(world: World) {
+  const item = world.itemNamed('日常保洁（2小时）')
+  await world.hq('PUT', 'admin/hk/providers/1/items', { itemIds: [item] })
+  await bookHousekeeping(world)
+  const { id } = world.records('accounts').find(({ phone }) => phone === LI)!
+  const ban = await world.hq('POST', `admin/caregivers/${id}/ban`, { days: 3, reason: '多次爽约' })
+  expect(ban.status).toBe(200)
+}
+
 type Kind = [name: string, place: (world: World) => unknown, states: Record<string, State>]
 
 const VISITS: Kind[] = [
@@ -432,6 +443,22 @@ const GOODS: Record<string, State> = {
 
 const KINDS: Kind[] = [
   ...VISITS,
+  [
+    'housekeeping of a company',
+    bookCompany,
+    {
+      'has nobody free': {
+        status: 'pending_dispatch',
+        enter: play('pay'),
+        until: at('01T18:01'),
+        reader: 'desk',
+        act({ backend, ...world }) {
+          backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
+          return hers('accept')({ backend, ...world })
+        },
+      },
+    },
+  ],
   ['an activity', signUp, ACTIVITY],
   ['a hospital’s visit', toHospital('pending_dispatch'), HOSPITAL],
   [

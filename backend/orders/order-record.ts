@@ -238,6 +238,10 @@ export const hasDeclined = (order: OrderRecord, accountId: number) =>
     ({ by, visit = bookedTime(order) }) => by === accountId && visit === bookedTime(order),
   ) === true
 
+/** What the family has written on its order for whoever comes. */
+export const familyNoteOf = ({ elder_condition, festival_note }: OrderRecord) =>
+  [elder_condition, festival_note].filter(Boolean).join('；') || undefined
+
 /** Whether an order is for a day: a course or a membership is not. */
 export const hasDay = ({ scheduled_date }: OrderRecord) => scheduled_date !== undefined
 

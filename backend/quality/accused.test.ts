@@ -58,6 +58,21 @@ test('a caregiver hears of a complaint, answers it, and reads where to object to
   backend.levers.checkBooks(undefined)
 })
 
+test('what she asks there waits for staff, also once the complaint is closed', async () => {
+  const { backend, act, play, complaint, her } = createComplaintWorld()
+  const { ask, tickets } = her(WANG)
+  play(id, 'arrive', 'start', 'end', 'complete')
+  await act(id, 'complaint', said)
+  await complaint('/accept', { acceptedRemark: '正在核实' })
+  const [ticket] = await tickets()
+  const waits = () => backend.levers.records('support_tickets').at(-1)
+  expect(waits()).not.toHaveProperty('waitingSince', expect.anything())
+  const body = { content: '这会影响我的行为分吗？' }
+  await ask('POST', `/api/v1/support/tickets/${ticket.id}/messages`, { body })
+  await complaint('/resolve', { resolvedRemark: '已致歉', resultType: 'negotiated' })
+  expect(waits()).toHaveProperty('waitingSince', expect.anything())
+})
+
 test('a complaint is told to who had the order then, and to nobody when nobody had it', async () => {
   const { backend, act, play, wait, complaint, her } = createComplaintWorld()
   await act(id, 'complaint', said)

@@ -15,6 +15,8 @@ interface Move {
   byFiler?: true
   /** Somebody has to look at it again. */
   isNews?: true
+  /** Nobody has read what the filer has written last: that waits as before. */
+  bySystem?: true
 }
 
 const NOT_CLOSED = [...OPEN, 'resolved'] as const
@@ -65,6 +67,7 @@ export const TICKET_MOVES = {
   },
   /** The platform tells of something new, to which the filer may answer. */
   inform: {
+    bySystem: true,
     from: [...OPEN, ...ARCHIVED],
     to: { resolved: 'processing', closed: 'processing', processed: 'processing' },
     also: { userFeedback: undefined },
@@ -84,7 +87,7 @@ export function moveTicket(
   name: TicketMove,
   { text = '', tier = ticket.handledBy }: Said = {},
 ) {
-  const { from, to, note, also, byFiler, isNews }: Move = TICKET_MOVES[name]
+  const { from, to, note, also, byFiler, isNews, bySystem }: Move = TICKET_MOVES[name]
   const isRepeat = to === ticket.status && (name !== 'ruling' || text === ticket.ruling)
   if (isRepeat && !byFiler) return ticket
   if (!from.includes(ticket.status)) throw refusal(ticket, byFiler)
@@ -105,7 +108,10 @@ export function moveTicket(
     { sender, content, now },
     {
       ...also,
-      ...(isNews ? withNews(ticket, now) : { waitingSince: undefined }),
+      ...(isNews && withNews(ticket, now)),
+      ...(!isNews && !bySystem && { waitingSince: undefined }),
+      // Staff go on reading what waits for them.
+      ...(bySystem && ticket.waitingSince && { lastMessage: ticket.lastMessage }),
       ...(startsAnew && { userFeedback: undefined }),
       ...(name === 'ruling' && { ruling: text }),
       status,

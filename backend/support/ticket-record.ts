@@ -110,9 +110,9 @@ export function addTicketMessage(
   const createdAt = localTime(now)
   db(ticketMessages).insert({ ...message, ticketId, createdAt })
   return db(supportTickets).update(ticketId, {
+    lastMessage: message.content,
     ...changes,
     messageCount: db(ticketMessages).count({ ticketId }),
-    lastMessage: message.content,
     updatedAt: createdAt,
   })
 }

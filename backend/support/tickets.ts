@@ -120,7 +120,7 @@ const ownTicket = (db: Db, caller: Account, id: unknown) =>
 const shown = (ticket: TicketRecord): SupportTicket => ({
   ...pick(ticket, [
     ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'cityName'] as const),
-    ...(['lastMessage', 'messageCount', 'userFeedback'] as const),
+    ...(['complaintId', 'lastMessage', 'messageCount', 'userFeedback'] as const),
     ...(['userId', 'caregiverId', 'createdAt', 'updatedAt'] as const),
   ]),
   // The ruling of a reopened ticket is no longer final.

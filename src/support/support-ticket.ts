@@ -6,6 +6,8 @@ export interface SupportTicket {
   status: string
   subject: string
   orderId?: number
+  /** The family's complaint of which it tells a caregiver: she has asked nothing by it herself. */
+  complaintId?: number
   lastMessage?: string
   /** Who works on the ticket: headquarters, or the customer service of a city. */
   handledBy: 'hq' | 'city'

@@ -182,6 +182,13 @@ test('a paid order keeps its company, whatever is bound anew, and others take it
   await hq('PUT', '/workers/2', { providerId: 0 })
   expect(await whoSees(id, 'hall', 'available')).toEqual([WANG, LI, ZHAO])
   await hq('PUT', '/workers/2', { providerId: 1 })
+  expect(await whoSees(id, 'hall', 'available')).toEqual([LI])
+  // At that hour she is at another home.
+  const other = await paidOrder('衣物洗烫')
+  backend.levers.playOrder({ id: other, move: 'accept', caregiver: LI })
+  expect(await whoSees(id, 'hall', 'available')).toEqual([WANG, ZHAO])
+  backend.levers.playOrder({ id: other, move: 'giveBack', caregiver: LI })
+  expect(await whoSees(id, 'hall', 'available')).toEqual([LI])
   backend.levers.playOrder({ id, move: 'giveBack', caregiver: LI })
   expect(await whoSees(id, 'hall', 'available')).toEqual([WANG, ZHAO])
 })

@@ -1,8 +1,11 @@
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { otherVisitOf } from '../../caregiver/other-visit'
+import { mayTakeOrders } from '../../caregiver/standing'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
 import type { Db } from '../../core/store'
-import { hasDeclined, type OrderRecord } from '../../orders/order-record'
+import { hasDeclined, type OrderRecord, visitTime } from '../../orders/order-record'
 import { canServe } from './coverage'
 import { housekeeperOf } from './her-account'
 
@@ -26,7 +29,10 @@ export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord
   // A cart can join the items of two providers, and a provider can be left without anybody who comes:
   // the order must still reach somebody.
   const { hk_provider_ids = providersOf(db, order), city_id } = order
-  const isOut = (id: number) => hasDeclined(order, id)
+  const isOut = (id: number) =>
+    hasDeclined(order, id) ||
+    !mayTakeOrders(db, db(accounts).get(id), visitTime(order)) ||
+    otherVisitOf(db, id, order) !== undefined
   const providers = hk_provider_ids.filter((id) => canServe(db, id, city_id, isOut))
   if (providers.length > 0 && !providers.includes(housekeeper?.provider_id ?? 0)) {
     return new Refusal(403, 'OTHER_PROVIDER', '该订单由指定服务商的阿姨承接')

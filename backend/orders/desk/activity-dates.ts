@@ -1,6 +1,6 @@
 import type { ActivityDate } from '@/console/catalog/activity-dates/date-requests'
 import { CATALOG_SELLERS } from '@/console/shell/rights'
-import { otherVisitOf } from '../../caregiver/order-fit'
+import { otherVisitOf } from '../../caregiver/other-visit'
 import { isScheduled } from '../../caregiver/schedule'
 import {
   type ActivitySession,

@@ -31,6 +31,8 @@ export interface OrderBasics
   /** Of a monthly package: the visits that it still pays for, this one included. */
   visits_left?: number
   user_phone?: string
+  /** What the family has written on it for whoever comes. */
+  family_note?: string
   items_snapshot?: { name: string }[]
   /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string

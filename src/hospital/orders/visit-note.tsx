@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Button, type Fact, Facts, Inline, Line } from '@/console/kit'
+import { Button, type Fact, Facts, Inline, Lightbox, Line } from '@/console/kit'
 import { disabilityText } from '@/domain/assessments/disability'
 import { type HealthRow, healthRows, type ServedElder } from '@/domain/elders/served-elder'
 import type { MedicalOrder } from './work-order-types'
@@ -8,16 +8,45 @@ import type { MedicalOrder } from './work-order-types'
 const isGrave = ({ label, value }: HealthRow) =>
   ['过敏史', '照护禁忌', '用药情况'].includes(label) && value !== '无'
 
-/** Under a work order: why it cannot go on, and what whoever treats the elders has to know of them. */
+/**
+ * Under a work order: why it cannot go on, what a doctor has ordered, and what whoever treats the elders
+ * has to know of them.
+ */
 export const visitNote = ({ hold, visit }: MedicalOrder) =>
-  hold || visit?.elders?.length ? (
+  hold || visit?.prescription || visit?.elders?.length ? (
     <>
       {hold ? <Line quiet>{hold}</Line> : null}
+      {visit?.prescription ? <Prescription {...visit.prescription} /> : null}
       {visit?.elders?.map((elder, at) => (
         <Elder key={at} elder={elder} />
       ))}
     </>
   ) : null
+
+type Ordered = NonNullable<NonNullable<MedicalOrder['visit']>['prescription']>
+
+function Prescription({ number, doctor, hospital, valid_until, photo_url }: Ordered) {
+  const [isOpen, setIsOpen] = useState(false)
+  const told = [
+    `医嘱：${doctor || '未填写医生'}`,
+    hospital,
+    `单号 ${number || '未填写'}`,
+    `有效期至 ${valid_until}`,
+  ]
+  return (
+    <Inline>
+      <Line>{told.filter(Boolean).join(' ｜ ')}</Line>
+      {photo_url ? (
+        <Button kind="text" label="查看医嘱照片" onPress={() => setIsOpen(true)} />
+      ) : (
+        <Line quiet>未上传照片</Line>
+      )}
+      {isOpen && photo_url ? (
+        <Lightbox title="医嘱照片" forReading uris={[photo_url]} onClose={() => setIsOpen(false)} />
+      ) : null}
+    </Inline>
+  )
+}
 
 function Elder({ elder }: { elder: ServedElder }) {
   const [isOpen, setIsOpen] = useState(false)

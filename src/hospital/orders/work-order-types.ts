@@ -30,5 +30,13 @@ export interface MedicalOrder extends Named {
     address?: VisitAddress
     elders?: ServedElder[]
     note?: string
+    /** The doctor's order, as far as the family has told of it, and its last day. */
+    prescription?: {
+      number?: string
+      doctor?: string
+      hospital?: string
+      valid_until: string
+      photo_url?: string
+    }
   }
 }

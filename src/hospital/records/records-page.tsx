@@ -12,7 +12,9 @@ import {
   timeText,
 } from '@/console/kit'
 import { apiErrorText } from '@/core/api/api'
+import { freshAddress } from '@/core/api/sign-anew'
 import { useAction } from '@/core/query/use-action'
+import { openExternal } from '@/core/shell/open-external'
 import { UploadButton } from '@/device/upload/lazy-uploads'
 import type { MedicalOrder } from '../orders/work-order-types'
 import { riskOf } from '../shown'
@@ -31,6 +33,8 @@ const RECORD_TYPE_OPTIONS: { key: RecordType; label: string }[] = [
 
 const typeLabel = (type: string) =>
   RECORD_TYPE_OPTIONS.find(({ key }) => key === type)?.label ?? type
+
+const open = async (url: string) => openExternal(await freshAddress(url))
 
 const COLUMNS: Column<MedicalEvidenceRecord>[] = [
   { title: '类型', width: 120, cell: (one) => <Line strong>{typeLabel(one.record_type)}</Line> },
@@ -127,6 +131,8 @@ function Evidence({ workOrderId }: { workOrderId: number }) {
       heading={{ title: list.rows ? `留痕记录（${list.total}）` : '留痕记录' }}
       list={list}
       columns={COLUMNS}
+      actionsWidth={88}
+      actions={({ url }) => [!!url && { label: '查看', onPress: () => void open(url) }]}
       empty="该工单暂无留痕记录"
       emptyIcon="folder-open"
     />

@@ -37,10 +37,12 @@ export const handlerOf = ({ handledBy }: SupportTicket): StatusEntry =>
 export const isOpen = ({ status }: SupportTicket) => status !== 'resolved' && status !== 'closed'
 
 /**
- * Whether the user is asked if the ticket is solved: once, and only after somebody has answered.
+ * Whether the user is asked if the ticket is solved: once, only after somebody has answered, and not
+ * where the platform has begun to speak.
  */
 export const asksForFeedback = ({ ticket, messages }: TicketThread) =>
   isOpen(ticket) &&
+  !ticket.complaintId &&
   !ticket.userFeedback &&
   messages.some(({ sender }) => sender === 'city' || sender === 'hq')
 

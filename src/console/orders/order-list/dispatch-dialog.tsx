@@ -51,6 +51,7 @@ export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose
           parts={[`订单 ${order.order_no}`, `片区 ${order.area_name || '-'}`, bookedTime(order)]}
         />
       </Line>
+      {order.family_note ? <Line>{`家属填写：${order.family_note}`}</Line> : null}
       {assigned ? (
         <Notice>{`已派给 ${assigned}，等待她接单。改派给他人后，她将不再收到此单`}</Notice>
       ) : null}

@@ -49,7 +49,7 @@ export const startForm = (route: BookingRoute): BookingForm => ({
   orderMode: 'auto',
   scheduledDate: todayDateItem().date,
   scheduledTime: TIME_SLOTS[0],
-  medicalOrder: { orderNo: '', doctorName: '', hospitalName: '', issuedAt: '' },
+  medicalOrder: { orderNo: '', doctorName: '', hospitalName: '', issuedAt: '', photo: '' },
   agreedAgreement: false,
   agreedMedical: false,
 })

@@ -83,7 +83,7 @@ test('an order carries what it needs and leaves out the rest', () => {
     elderCondition: ' 卧床 ',
     agreedMedical: true,
     festivalNote: '月饼',
-    medicalOrder: { orderNo: ' ', doctorName: ' 苏医生 ', hospitalName: '', issuedAt: '' },
+    medicalOrder: { ...startForm(route).medicalOrder, orderNo: ' ', doctorName: ' 苏医生 ' },
   }
   const more = { form, route, quote: null, travelMode: 'walk', cityId: null, regionId: 0 } as const
   const sent = (needs: ReturnType<typeof careNeedsOf>, remark = '') =>

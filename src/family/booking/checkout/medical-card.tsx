@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text, TextInput } from '@/core/ui/text'
+import { UploadButton } from '@/device/upload/lazy-uploads'
 import { Hint } from './booking-section'
 import type { MedicalOrder } from './order-request'
 import type { Booking } from './use-booking'
@@ -15,6 +16,8 @@ const FIELDS: [keyof MedicalOrder, string][] = [
 /** Asks for what the law wants of medical care. */
 export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Booking }) {
   if (!needs.needsMedicalOrder && !needs.suggestsMedicalOrder && !needs.isInhouse) return null
+  const set = (name: keyof MedicalOrder, text: string) =>
+    setForm((last) => ({ ...last, medicalOrder: { ...last.medicalOrder, [name]: text } }))
   return (
     <Card className="gap-3">
       <Text className="font-bold">医疗护理合规说明</Text>
@@ -31,15 +34,16 @@ export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Bo
                 aria-label={label}
                 placeholder={label}
                 value={form.medicalOrder[name]}
-                onChangeText={(text) =>
-                  setForm((last) => ({
-                    ...last,
-                    medicalOrder: { ...last.medicalOrder, [name]: text },
-                  }))
-                }
+                onChangeText={(text) => set(name, text)}
                 className="min-h-12 rounded-xl border border-edge px-3 web:outline-brand"
               />
             ))}
+            <UploadButton
+              type="service_photo"
+              variant="ghost"
+              label={form.medicalOrder.photo ? '医嘱照片已上传，点击更换' : '上传医嘱照片'}
+              onUploaded={({ key }) => set('photo', key)}
+            />
           </View>
         </>
       ) : null}

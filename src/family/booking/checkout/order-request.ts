@@ -38,4 +38,6 @@ export interface MedicalOrder {
   doctorName: string
   hospitalName: string
   issuedAt: string
+  /** The key of its picture. */
+  photo: string
 }

@@ -24,6 +24,7 @@ export function ComplaintSheet({ order, onClose }: SheetProps) {
     complaintErrors,
   )
   const { images } = form.values
+  const accused = order.provider_name ? '医院' : order.caregiver && '护理员'
   const [isUploading, setIsUploading] = useState(false)
   const send = useAction(
     ({ type, content, images, phone }: Complaint) =>
@@ -65,6 +66,11 @@ export function ComplaintSheet({ order, onClose }: SheetProps) {
           {...form.text('content')}
           counter={`${characterCount(form.values.content)}/500`}
         />
+        {accused ? (
+          <Text className="text-caption text-muted">
+            {`平台受理后，${accused}会看到您写的问题描述，并可以说明当时的情况`}
+          </Text>
+        ) : null}
       </FormPart>
       <FormPart title={`图片证据（最多 ${MOST_PHOTOS} 张）`}>
         {images.length > 0 ? (
