@@ -75,12 +75,10 @@ export function saveRules(db: Db, levels: unknown) {
 
 const badRule = (message: string) => new Refusal(400, 'BAD_RULE', message)
 
-/** Judges a plan by the rules of today, and refuses one that falls short. */
-export function requireCompliance(
-  db: Db,
-  plan: PlanContent & { planMonth: string },
-  level: number | null,
-): Compliance {
+type Judged = PlanContent & { planMonth: string }
+
+/** Judges a plan by the rules of today. */
+export function judge(db: Db, plan: Judged, level: number | null): Compliance {
   const rule = level === null ? undefined : db(rules).find({ level })
   if (!rule) {
     return { ok: null, note: '老人尚无正式评估结论，本版本未作校验', checks: [], gaps: [] }
@@ -92,24 +90,23 @@ export function requireCompliance(
     minWeeklyTimes: plan.items.reduce((sum, { freqPerWeek }) => sum + freqPerWeek, 0),
     minSessionMinutes: Math.min(...plan.items.map(({ durationMinutes }) => durationMinutes)),
   }
-  const gaps = CHECKS.filter(({ field }) => figures[field] < rule[field]).map(
-    ({ field, label, unit }) => {
-      const short = Math.round((rule[field] - figures[field]) * 100) / 100
-      return `${label} ${figures[field]} ${unit}，低于 ${rule[field]} ${unit}（差 ${short} ${unit}）`
-    },
-  )
-  if (gaps.length > 0) {
-    const message = `计划未达到${rule.label}的最低要求：${gaps.join('；')}`
-    throw new Refusal(400, 'BELOW_THRESHOLDS', message)
-  }
+  const checks = CHECKS.map(({ field, label, unit }) => {
+    const short = Math.round((rule[field] - figures[field]) * 100) / 100
+    const gap = short > 0 ? `低于 ${rule[field]} ${unit}（差 ${short} ${unit}）` : undefined
+    return { label, value: `${figures[field]} ${unit}`, ok: !gap, gap }
+  })
   return {
-    ok: true,
+    ok: checks.every(({ ok }) => ok),
     note: `按${rule.label}的规则校验，以当地医保政策为准`,
-    checks: CHECKS.map(({ field, label, unit }) => ({
-      label,
-      value: `${figures[field]} ${unit}`,
-      ok: true,
-    })),
-    gaps,
+    checks,
+    gaps: checks.flatMap(({ label, value, gap }) => (gap ? `${label} ${value}，${gap}` : [])),
   }
+}
+
+/** Refuses a plan that falls short. */
+export function requireCompliance(db: Db, plan: Judged, level: number | null): Compliance {
+  const verdict = judge(db, plan, level)
+  if (verdict.ok !== false) return verdict
+  const message = `计划未达到${levelLabel(level)}的最低要求：${verdict.gaps?.join('；')}`
+  throw new Refusal(400, 'BELOW_THRESHOLDS', message)
 }

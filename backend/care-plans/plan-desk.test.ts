@@ -8,6 +8,7 @@ const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60
 const FATHER = 1
 const MOTHER = 2
 const IN_CHONGQING = 3
+const FAMILY = { role: 'family', phone: '13800000001' } as const
 const DAYS = { assessmentDate: '2026-05-01', assessmentExpiry: '2027-05-01' }
 
 function createWorld() {
@@ -94,15 +95,70 @@ test('an adjustment replaces no newer one, and sent again it changes nothing', a
   expect((await adjust(2, '加强步行')).body.version).toBe(2)
 })
 
-test('once its month is over a signed plan takes a review and no adjustment', async () => {
-  const { hq, wait } = createWorld()
-  const review = () => hq('PUT', '/care-plans/1', { monthlyReview: '执行良好' })
+test('with its month ends what was not signed, and what was takes a review for all', async () => {
+  const { backend, hq, wait } = createWorld()
+  const family = async (path: string) =>
+    (await clientOf(backend, FAMILY)('GET', `/api/v1/family/care-plans${path}`)).body
+  const review = (id = 1) => hq('PUT', `/care-plans/${id}`, { monthlyReview: '执行良好' })
   expect((await review()).status).toBe(409)
+  const text = { items: [WALKS], remark: '改为散步' }
+  expect((await hq('PUT', '/care-plans/1', text)).body.version).toBe(3)
+  expect((await family('?toSign=1')).rows).toMatchObject([{ id: 2 }, { id: 1, version: 3 }])
   wait(31 * 24 * 3600)
   expect((await review()).body.monthlyReview).toBe('执行良好')
+  expect((await review(2)).status).toBe(409)
+  expect((await hq('PUT', '/care-plans/2', text)).status).toBe(409)
+  expect((await family('?toSign=1')).rows).toEqual([])
+  expect(await family('/2')).toMatchObject({ status: 'draft' })
+  expect(await family('/1')).toMatchObject({
+    version: 2,
+    status: 'completed',
+    remark: '',
+    monthlyReview: '执行良好',
+    versions: [{ version: 1 }],
+  })
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const { body } = await caregiver('GET', '/api/v1/caregiver/care-plans?month=2026-05')
+  expect(body.rows).toMatchObject([{ version: 2, monthlyReview: '执行良好' }])
   expect((await hq('PUT', '/care-plans/1', { items: [WALKS] })).status).toBe(409)
   const { rows } = (await hq('GET', '/care-plans?month=2026-05&status=completed')).body
   expect(rows).toMatchObject([{ id: 1, version: 2, confirmedBy: '林晓雯' }])
+})
+
+test('an elder has one level, by which also her plans are judged', async () => {
+  const { hq, ask } = createWorld()
+  const verdict = async (id: number) => (await hq('GET', `/care-plans/${id}`)).body.compliance
+  const setLevel = (elderId: number, disabilityLevel: number) =>
+    hq('POST', `/elders/${elderId}/disability-assessment`, { disabilityLevel, ...DAYS })
+  await setLevel(FATHER, 4)
+  expect(await verdict(1)).toMatchObject({
+    ok: false,
+    note: expect.stringContaining('重度失能Ⅱ'),
+  })
+  // What is over was judged by the level of its day.
+  expect(await verdict(3)).toMatchObject({ ok: true, note: expect.stringContaining('中度失能') })
+  await setLevel(MOTHER, 1)
+  expect(await verdict(2)).toMatchObject({ ok: true })
+  // Saved as it stands, it is the version that the family reads already.
+  const { items, remark } = (await hq('GET', '/care-plans/2')).body
+  expect((await hq('PUT', '/care-plans/2', { items, remark })).body.version).toBe(1)
+  expect((await ask('GET', '/api/v1/family/care-plans/2')).body.version).toBe(1)
+})
+
+test('the planner hears which texts name a service', async () => {
+  const { as, hq, idOf } = createWorld()
+  const known = async (elderId: number, month = '2026-05') => {
+    const path = `/care-plans/known-services?elderId=${elderId}&month=${month}`
+    return (await hq('GET', path)).body.names
+  }
+  await as('chongqing')('PUT', `/city-services/${idOf('床上擦浴')}`, { name: '山城擦浴' })
+  await hq('PUT', `/catalog/items/${idOf('步态训练')}`, { name: '行走训练' })
+  expect(await known(MOTHER)).toEqual(expect.arrayContaining(['山城擦浴', '行走训练']))
+  expect(await known(FATHER)).not.toContain('山城擦浴')
+  expect(await known(FATHER)).not.toContain('压疮护理')
+  // What his plan calls it still counts there, and in no new one.
+  expect(await known(FATHER)).toContain('步态训练')
+  expect(await known(FATHER, '2026-08')).not.toContain('步态训练')
 })
 
 test('a flagged item needs a signed plan of each elder, for the month of the visit', async () => {

@@ -1,5 +1,5 @@
 import { isAccepted } from '@/core/status/order-status'
-import { awaitsPlan } from '../care-plans/plan-required'
+import { awaitsPlan, planToSign } from '../care-plans/plan-required'
 import { barFromVisits } from '../caregiver/standing'
 import { activitySessions, hostDue } from '../catalog/activities'
 import { accounts } from '../core/auth'
@@ -25,6 +25,8 @@ export interface Need {
   /** What the family and whoever is at work hear once. */
   family?: Said
   caregiver?: Said
+  /** The care plan that the family has to sign for it. */
+  plan_id?: number
   /** What quality control looks into, whatever becomes of it. */
   alert?: 'dispatch_failed' | 'visit_missed' | 'service_overtime'
 }
@@ -103,6 +105,7 @@ function missingPlan(db: Db, order: OrderRecord, now: number): Need | undefined 
   const when = visitText(order)
   return {
     since: due,
+    plan_id: planToSign(db, order)?.id,
     staff: ['服务临近，护理计划尚未签字', `${when}上门，请制定当月护理计划，并联系家属签字`],
     family: [
       '护理计划待签字',

@@ -111,7 +111,7 @@ test('who declines a visit is asked again for the hour to which it moves, and th
   expect(await isOpenTo(WANG)).toBe(false)
 })
 
-test('a manual dispatch warns of what would keep her from accepting', async () => {
+test('a manual dispatch warns of what keeps her from accepting, and is refused', async () => {
   const { backend, order, hq } = world()
   const candidate = async () => {
     const { body } = await hq('GET', `/api/v1/admin/orders/${UNPAID}/candidates`)
@@ -130,6 +130,21 @@ test('a manual dispatch warns of what would keep her from accepting', async () =
     missingCerts: ['健康证', '活体复检（已到期）'],
     certs: expect.not.arrayContaining(['健康证']),
   })
+  // Nor can staff force on her what she could never accept.
+  const body = { caregiverId: accountId, confirmOverride: true }
+  const sent = await hq('POST', `/api/v1/admin/orders/${UNPAID}/dispatch`, { body })
+  expect([sent.status, sent.body.code]).toEqual([400, 'CANNOT_ACCEPT'])
+  expect(sent.body.message).toMatch('健康证')
+})
+
+test('who is barred while she is at work accepts no visit any more', async () => {
+  const { backend, hq, isOpenTo, accept } = world()
+  expect(await isOpenTo(WANG)).toBe(true)
+  const { id } = backend.levers.signIn({ role: 'caregiver', phone: WANG }).profile
+  const ban = { restricted: true, reason: '投诉核实' }
+  await hq('POST', `/api/v1/admin/caregivers/${id}/restrict`, { body: ban })
+  const refused = await accept(WANG)
+  expect([refused.status, refused.body.code]).toEqual([403, 'DISPATCH_BLOCKED'])
 })
 
 test('nobody accepts a visit whose hour has passed: its family moves it, and it is offered anew', async () => {

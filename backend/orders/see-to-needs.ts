@@ -36,7 +36,8 @@ export function seeToNeeds(db: Db, now: number) {
     }
     for (const { accountId, said } of listenersTo(db, order, need)) {
       const [title, content] = said
-      tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)
+      const about = { order_id: order.id, plan_id: need.plan_id }
+      tell(db, accountId, { type: 'order', title, content, ...about }, now)
     }
   })
   endFailedDispatches(db, now)

@@ -10,14 +10,8 @@ import { ANY } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scoredAssessment } from '../assessments'
 import { type Elder, elders } from '../elders'
-import {
-  type AtDesk,
-  conclusionDays,
-  deskElder,
-  elderInLog,
-  isListed,
-  keeperOf,
-} from './desk-elder'
+import { conclude, conclusionDays } from './conclusion'
+import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/assessments'
 
@@ -60,11 +54,7 @@ export const assessmentDesk: Area = {
         remark: limitedText(body.remark, 500, '备注') || record.remark,
       })
       const { disability_level } = result
-      db(elders).update(elder.id, {
-        disability_level,
-        assessment_date: date,
-        assessment_expiry: expiry,
-      })
+      conclude(call, elder, disability_level, { date, expiry })
       const content = `${elder.name}的失能评估结论为${levelLabel(disability_level)}，有效期至 ${expiry}。`
       tellFamily(call, elder, '失能评估已完成', content)
       logAs(`${elderInLog(elder)}：${disability_level}级`)

@@ -1,9 +1,8 @@
 import type { Keeper } from '@/console/elders/archives/archive-types'
 import { isBought } from '@/core/status/order-status'
 import { isGone } from '../../auth/deleted-accounts'
-import { ownOr404, Refusal } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { isDay } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
@@ -71,19 +70,3 @@ export function keeperOf(db: Db, { accountId }: Elder): Keeper {
 
 /** How the operation log names an elder: names repeat. */
 export const elderInLog = ({ id, name }: Elder) => `老人 ${name}（档案 #${id}）`
-
-/** The two days of a conclusion; null for one that is left empty. */
-export function conclusionDays(sentDate: unknown, sentExpiry: unknown) {
-  const date = dayOf(sentDate, '评估日期')
-  const expiry = dayOf(sentExpiry, '有效期')
-  if (date && expiry && expiry <= date) {
-    throw new Refusal(400, 'BAD_DATE', '有效期必须晚于评估日期')
-  }
-  return { date, expiry }
-}
-
-function dayOf(sent: unknown, label: string) {
-  if ((sent ?? '') === '') return null
-  if (typeof sent === 'string' && isDay(sent)) return sent
-  throw new Refusal(400, 'BAD_DATE', `${label}不是有效的日期`)
-}

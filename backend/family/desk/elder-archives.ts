@@ -11,7 +11,8 @@ import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
 import { type Elder, elders } from '../elders'
-import { conclusionDays, deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
+import { conclude, conclusionDays } from './conclusion'
+import { deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/elders'
 const NO_STORE = { 'cache-control': 'no-store' }
@@ -75,16 +76,12 @@ export const elderArchives: Area = {
       `${PATH}/:id/disability-assessment`,
       { ...RECORD_KEEPERS, action: '修改失能评估结论' },
       (call) => {
-        const { db, params, body, logAs } = call
+        const { params, body, logAs } = call
         const elder = deskElder(call, params.id)
         const level = body.disabilityLevel
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
-        const { date, expiry } = conclusionDays(body.assessmentDate, body.assessmentExpiry)
-        db(elders).update(elder.id, {
-          disability_level: level as number | null,
-          assessment_date: date,
-          assessment_expiry: expiry,
-        })
+        const days = conclusionDays(body.assessmentDate, body.assessmentExpiry)
+        conclude(call, elder, level as number | null, days)
         logAs(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
         return { ok: true }
       },

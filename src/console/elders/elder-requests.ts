@@ -82,11 +82,23 @@ export const editedPlan = (plan?: PlanDetail) =>
 
 export const readPlan = (id: number) => read<PlanDetail>(path`${CARE_PLANS}/${id}`, { needs: 'id' })
 
+/** The names of services that count in an elder's plan for a month. */
+export const knownServices = (elderId?: number, month?: string) =>
+  queryOptions({
+    queryKey: [...KEY, 'known-services', elderId, month],
+    queryFn: () =>
+      readList<string>(`${CARE_PLANS}/known-services`, { at: 'names', query: { elderId, month } }),
+  })
+
 export const createPlan = (body: PlanContent & { elderId?: number; planMonth: string }) =>
   write(CARE_PLANS, { body })
 
 export const adjustPlan = (id: number, content: PlanContent, version: number) =>
-  write(path`${CARE_PLANS}/${id}`, { method: 'PUT', body: { ...content, version } })
+  write<{ version: number }>(path`${CARE_PLANS}/${id}`, {
+    method: 'PUT',
+    body: { ...content, version },
+    needs: 'version',
+  })
 
 export const saveReview = (id: number, monthlyReview: string) =>
   write<{ monthlyReview?: string }>(path`${CARE_PLANS}/${id}`, {

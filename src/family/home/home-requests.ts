@@ -3,6 +3,7 @@ import { read, readList, readListed } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
 import { hasBegun, type OrderStatus } from '@/core/status/order-status'
+import type { CarePlan } from '@/domain/care-plans/care-plan'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
@@ -133,6 +134,13 @@ function byUrgency(a: ServiceOrder, b: ServiceOrder) {
 export const activeOrders = queryOptions({
   queryKey: ['home', 'active-orders'],
   queryFn: async () => (await readOrders({ active: 1 })).sort(byUrgency),
+})
+
+/** The plans that wait for the family's signature, of whichever month. */
+export const plansToSign = queryOptions({
+  queryKey: ['home', 'plans-to-sign'],
+  queryFn: () =>
+    readList<CarePlan>('/api/v1/family/care-plans', { at: 'rows', query: { toSign: 1 } }),
 })
 
 export const familyVideos = queryOptions({

@@ -24,6 +24,7 @@ import { MonthlyPlans } from './sections/monthly-plans'
 import { gridTellsFailure } from './sections/service-grid'
 import { SteadyTop } from './steady-top'
 import { GuestTipBar } from './tips/guest-tip-bar'
+import { PlanTipBar } from './tips/plan-tip-bar'
 import { ReviewTipBar } from './tips/review-tip-bar'
 import { useCityChoice } from './use-city-choice'
 import { reloadHome, useFamilyPart, useHome, VersionWatch } from './use-home'
@@ -104,6 +105,7 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                     meLoaded={profileLoaded}
                     onVisibilityChange={setCardShown}
                   />
+                  <PlanTipBar plans={family.plansToSign} />
                   {!isCardShown && <ReviewTipBar count={family.reviewCount} />}
                   <PhoneBindTipBar role="family" meLoaded={profileLoaded} />
                 </>

@@ -18,6 +18,7 @@ import {
   homeAnswers,
   homeProfile,
   pendingReviews,
+  plansToSign,
 } from './home-requests'
 
 /** Gives what the home shows of the family's city, the last known until the new one is there. */
@@ -110,8 +111,10 @@ export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
   const orders = useScreenQuery({ ...activeOrders, enabled })
   const videos = useScreenQuery({ ...familyVideos, enabled })
   const reviews = useScreenQuery({ ...pendingReviews, enabled: enabled && isLoaded })
+  const plans = useScreenQuery({ ...plansToSign, enabled: enabled && isLoaded })
+  const top = [me, orders, reviews, plans]
   return {
-    isSettled: !isLoading && (!token || (me.isFetched && orders.isFetched && reviews.isFetched)),
+    isSettled: !isLoading && (!token || top.every(({ isFetched }) => isFetched)),
     profile: enabled ? me.data : undefined,
     profileLoaded: enabled && me.data !== undefined,
     /** Whether the orders or the courses could not be read. */
@@ -119,6 +122,7 @@ export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
     orders: (enabled && orders.data) || NONE,
     /** The family's courses; nothing until they are read. */
     videos: enabled ? videos.data : NONE,
+    plansToSign: (enabled && plans.data) || NONE,
     reviewCount: (enabled && reviews.data) || 0,
   }
 }

@@ -9,7 +9,7 @@ import { useAction } from '@/core/query/use-action'
 import { getOrderStatusInfo } from '@/core/status/status'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
-import { planHours } from '@/domain/care-plans/care-plan'
+import { heldMeanwhile, planHours } from '@/domain/care-plans/care-plan'
 import { saveReview } from '../elder-requests'
 import { statusBadge } from './plan-rules'
 import type { Compliance, PlanDetail } from './plan-types'
@@ -27,6 +27,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
     },
   })
   const close = useSafeClose(form.isChanged, onClose, save.isBusy)
+  const meanwhile = heldMeanwhile(plan)
   const isCompleted = plan.status === 'completed'
   const mayReview = isCompleted && !isReadonly
 
@@ -48,6 +49,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
         <StatusPill status={statusBadge(plan.status)} />
         <Line quiet>制定：{plan.createdByName || '平台'}</Line>
       </Inline>
+      {meanwhile ? <Notice tone="warning">{meanwhile}</Notice> : null}
       <FormGroup title="服务安排">
         {plan.items.map(({ id, serviceName, freqPerWeek, durationMinutes, notes }) => (
           <View key={id}>

@@ -22,8 +22,16 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { curMonthStr } from '@/domain/care-plans/plan-month'
 import { ageText } from '../archives/archive-rules'
 import type { ElderRow } from '../archives/archive-types'
-import { adjustPlan, createPlan, editedPlan, elderList } from '../elder-requests'
-import { EMPTY_ROW, type PlanValues, planContent, planObjection, planStart } from './plan-rules'
+import { adjustPlan, createPlan, editedPlan, elderList, knownServices } from '../elder-requests'
+import {
+  EMPTY_ROW,
+  isMonth,
+  type PlanValues,
+  planContent,
+  planObjection,
+  planStart,
+  servicesLike,
+} from './plan-rules'
 import type { PlanDetail } from './plan-types'
 
 const CREATED = { title: '制定成功', text: '计划已下发家属端签字确认（≤3 秒可见）' }
@@ -32,24 +40,38 @@ const ADJUSTED = {
   text: '版本已 +1，计划回到「待家属确认」，需家属重新签字确认',
 }
 
+const UNCHANGED = '内容没有改动，版本不变'
+
 const levelText = (level: number | null, none: string) => (level == null ? none : `${level}级失能`)
 
+type Props = {
+  plan?: PlanDetail
+  /** That of the list. */
+  month: string
+  onClose: () => void
+}
+
 /** Edits a care plan, or without one draws up a new one. */
-export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () => void }) {
+export function PlanEditor({ plan, month, onClose }: Props) {
   const latest = useScreenQuery({ ...editedPlan(plan), enabled: !!plan })
-  const form = useForm(planStart(latest.data))
+  const form = useForm(planStart(latest.data, month))
   const { elder, rows } = form.values
+  const known = useScreenQuery({
+    ...knownServices(elder?.id, form.values.month),
+    enabled: !!elder && isMonth(form.values.month),
+  })
   const save = useAction(
-    (values: PlanValues) =>
-      plan
-        ? adjustPlan(plan.id, planContent(values), Number(values.version))
-        : createPlan({
-            elderId: values.elder?.id,
-            planMonth: values.month,
-            ...planContent(values),
-          }),
+    async (values: PlanValues) => {
+      const content = planContent(values)
+      if (plan) {
+        const { version } = await adjustPlan(plan.id, content, Number(values.version))
+        return version === Number(values.version) ? UNCHANGED : ADJUSTED
+      }
+      await createPlan({ elderId: values.elder?.id, planMonth: values.month, ...content })
+      return CREATED
+    },
     {
-      done: plan ? ADJUSTED : CREATED,
+      done: (message) => message,
       failed: { title: plan ? '调整失败' : '制定失败', otherwise: '保存失败' },
       onDone: onClose,
     },
@@ -101,7 +123,7 @@ export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () =
         {...form.choice('rows')}
       >
         {(row, onChange, index) => (
-          <PlanItemEditorRow row={row} index={index} onChange={onChange} />
+          <PlanItemEditorRow row={row} index={index} known={known.data} onChange={onChange} />
         )}
       </RowsField>
       <Field
@@ -115,9 +137,9 @@ export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () =
 }
 
 type Row = typeof EMPTY_ROW
-type RowProps = { row: Row; index: number; onChange: (row: Row) => void }
+type RowProps = { row: Row; index: number; known?: string[]; onChange: (row: Row) => void }
 
-function PlanItemEditorRow({ row, index, onChange }: RowProps) {
+function PlanItemEditorRow({ row, index, known, onChange }: RowProps) {
   const text = (name: keyof Row, clean = (typed: string) => typed) => ({
     value: row[name],
     onChangeText: (typed: string) => onChange({ ...row, [name]: clean(typed) }),
@@ -129,6 +151,13 @@ function PlanItemEditorRow({ row, index, onChange }: RowProps) {
         placeholder="服务项目名称（如：三甲医院全天陪诊）"
         {...text('serviceName')}
       />
+      {known && (
+        <UnknownService
+          text={row.serviceName.trim()}
+          known={known}
+          onChoose={(serviceName) => onChange({ ...row, serviceName })}
+        />
+      )}
       <FormRow>
         <Field label="每周频次（次）" inputMode="numeric" {...text('freqPerWeek', digitsOf)} />
         <Field
@@ -143,6 +172,24 @@ function PlanItemEditorRow({ row, index, onChange }: RowProps) {
         {...text('notes')}
       />
     </>
+  )
+}
+
+type UnknownProps = { text: string; known: string[]; onChoose: (name: string) => void }
+
+/** Asks about a text that names no service: no visit would ever count for it. */
+function UnknownService({ text, known, onChoose }: UnknownProps) {
+  if (!text || known.includes(text)) return null
+  const alike = servicesLike(text, known)
+  return (
+    <Inline>
+      <Line quiet tone="warning">
+        {`目录中没有「${text}」，上门服务不会计入此项${alike.length > 0 ? '。是否指：' : ''}`}
+      </Line>
+      {alike.map((name) => (
+        <Button key={name} kind="text" label={name} onPress={() => onChoose(name)} />
+      ))}
+    </Inline>
   )
 }
 

@@ -46,8 +46,10 @@ export type PlanValues = {
   remark: string
 }
 
-export function planStart(plan?: PlanDetail): PlanValues {
-  if (!plan) return { month: curMonthStr(), rows: [EMPTY_ROW], remark: '' }
+/** A new plan begins with the month that the list shows, unless that is over. */
+export function planStart(plan: PlanDetail | undefined, listed: string): PlanValues {
+  const month = [listed, curMonthStr()].sort()[1]!
+  if (!plan) return { month, rows: [EMPTY_ROW], remark: '' }
   return {
     version: String(plan.version),
     elder: {
@@ -72,9 +74,20 @@ const namedRows = ({ rows }: PlanValues) =>
     .map((row) => ({ ...row, serviceName: row.serviceName.trim() }))
     .filter((row) => row.serviceName)
 
+export const isMonth = (text: string) => /^\d{4}-\d{2}$/.test(text)
+
+/** The services that a text may have meant, the likeliest first. */
+export function servicesLike(text: string, names: string[]) {
+  const shared = (name: string) => [...text].filter((letter) => name.includes(letter)).length
+  return names
+    .filter((name) => shared(name) >= Math.min(2, text.length))
+    .sort((a, b) => shared(b) - shared(a) || a.length - b.length)
+    .slice(0, 3)
+}
+
 export function planObjection(values: PlanValues): Objection | undefined {
   if (!values.elder) return ['请选择老人', '制定/调整计划需先选择老人档案']
-  if (!/^\d{4}-\d{2}$/.test(values.month)) return ['月份格式不正确', '请使用 YYYY-MM，如 2026-06']
+  if (!isMonth(values.month)) return ['月份格式不正确', '请使用 YYYY-MM，如 2026-06']
   const rows = namedRows(values)
   if (rows.length === 0) return ['至少一项服务', '请填写至少一个服务项目安排']
   for (const { serviceName, freqPerWeek, durationMinutes } of rows) {

@@ -22,7 +22,6 @@ export interface Compliance {
 
 export interface PlanDetail extends PlanRow {
   remark?: string
-  monthlyReview?: string
   compliance?: Compliance
   confirmations: (PlanSignOff & { id: number })[]
   history: {

@@ -141,7 +141,7 @@ export function PlansTab({ list }: Props) {
           opener('详情 / 签字记录 / 月评', id, 'read'),
         ]}
       />
-      {to === 'edit' && <PlanEditor plan={plan} onClose={opened.close} />}
+      {to === 'edit' && <PlanEditor plan={plan} month={filters.month} onClose={opened.close} />}
       {to === 'read' && plan && <PlanDrawer plan={plan} onClose={opened.close} />}
     </>
   )

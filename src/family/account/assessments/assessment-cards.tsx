@@ -14,6 +14,7 @@ import {
   type ElderAssessment,
   isExpiryExpired,
 } from '@/domain/assessments/disability'
+import type { ElderRecord } from '@/domain/elders/elder-record'
 
 function levelBadge(level: number | null | undefined, between: string): StatusEntry {
   const name = disabilityText(level)
@@ -22,18 +23,18 @@ function levelBadge(level: number | null | undefined, between: string): StatusEn
 
 const dayOf = (date: string | null) => (date ? fmtDate(date) : '待完善')
 
-export function ConclusionCard({ conclusion }: { conclusion?: ElderAssessment }) {
-  const isExpired = isExpiryExpired(conclusion?.expiry_date)
+export function ConclusionCard({ elder }: { elder?: ElderRecord }) {
+  const isExpired = isExpiryExpired(elder?.assessment_expiry)
   return (
-    <DetailCard title="正式评估结论" badge={levelBadge(conclusion?.disability_level, ' · ')}>
-      {conclusion ? (
+    <DetailCard title="正式评估结论" badge={levelBadge(elder?.disability_level, ' · ')}>
+      {elder?.disability_level != null ? (
         <>
           <NamedValue name="评估日期">
-            <Text>{dayOf(conclusion.assessment_date)}</Text>
+            <Text>{dayOf(elder.assessment_date)}</Text>
           </NamedValue>
           <NamedValue name="有效期至">
             <Text className={`flex-1 text-right ${isExpired ? 'text-danger' : ''}`}>
-              {dayOf(conclusion.expiry_date)}
+              {dayOf(elder.assessment_expiry)}
               {isExpired ? '（已过期，请重新评估）' : ''}
             </Text>
           </NamedValue>

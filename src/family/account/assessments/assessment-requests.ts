@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import { ASSESS_ITEMS, type AssessKey, type ElderAssessment } from '@/domain/assessments/disability'
+import { familyElders } from '../elders/elder-requests'
 
 export type SelfAssessment = {
   scores: Partial<Record<AssessKey, number>>
@@ -10,11 +11,17 @@ export type SelfAssessment = {
 
 const addressOf = (elderId: number) => path`/api/v1/family/elders/${elderId}/assessments`
 
-/** An elder's assessments, the newest first. */
+/** An elder's assessments, the newest first, and her record, which tells her level. */
 export const elderAssessments = (elderId: number) =>
   queryOptions({
     queryKey: ['elder-assessments', elderId],
-    queryFn: () => readList<ElderAssessment>(addressOf(elderId), { at: 'list' }),
+    async queryFn() {
+      const [records, elders] = await Promise.all([
+        readList<ElderAssessment>(addressOf(elderId), { at: 'list' }),
+        familyElders.queryFn(),
+      ])
+      return { records, elder: elders.find(({ id }) => id === elderId) }
+    },
   })
 
 export const fileAssessment = (elderId: number, { scores, notes, remark }: SelfAssessment) =>

@@ -40,21 +40,20 @@ test('the family assesses, staff conclude, and the elder’s card tells the leve
   expect(screen.getAllByText('2级 中度失能')).toHaveLength(2)
 })
 
-test('the conclusion is the first completed formal record, wherever it stands', async () => {
+test('the conclusion is the one level of her record, whatever her assessments said', async () => {
   const record = { created_at: '2026-01-05', type: 'formal', status: 'completed' }
   const list = [
     { ...record, id: 3, type: 'self', status: 'rejected', reject_reason: '缺病历' },
-    { ...record, id: 2, status: 'assessing', disability_level: 4 },
-    { ...record, id: 1, disability_level: 0, expiry_date: '2026-01-06' },
+    { ...record, id: 1, disability_level: 4, expiry_date: '2036-01-06' },
   ]
   await renderApp(FATHER, {
     login,
-    before: ({ levers }) =>
-      levers.planFault({
-        path: '/api/v1/family/elders/1/assessments',
-        status: 200,
-        body: { list },
-      }),
+    before({ levers }) {
+      const changes = { disability_level: 0, assessment_expiry: '2026-01-06' }
+      levers.changeRecord({ name: 'elders', id: 1, changes })
+      const path = '/api/v1/family/elders/1/assessments'
+      levers.planFault({ path, status: 200, body: { list } })
+    },
   })
   await see('0级 · 基本正常')
   await see('评估结论已过期，请重新发起评估申请')

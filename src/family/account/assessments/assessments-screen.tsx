@@ -68,13 +68,9 @@ function Assessments({ elderId, elderName }: { elderId: number; elderName?: stri
       />
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <QueryView query={query} loading={<LoadingView text="加载中…" />}>
-          {(records) => (
+          {({ records, elder }) => (
             <>
-              <ConclusionCard
-                conclusion={records.find(
-                  ({ type, status }) => type === 'formal' && status === 'completed',
-                )}
-              />
+              <ConclusionCard elder={elder} />
               {records[0] ? <ApplicationCard record={records[0]} /> : null}
               {isOpen ? <SelfAssessmentForm form={form} /> : null}
               <Text role="heading" className="pt-2 text-lead font-bold">

@@ -9,6 +9,7 @@ import { Text } from '@/core/ui/text'
 import {
   type CarePlanDetail,
   complianceBadge,
+  heldMeanwhile,
   planHours,
   planLevelText,
   planStatusMeta,
@@ -19,6 +20,7 @@ import { Figure } from './figure'
 type Props = { plan: CarePlanDetail }
 
 export function HeadCard({ plan }: Props) {
+  const meanwhile = heldMeanwhile(plan)
   const level = plan.elderLevel == null ? '' : ` · ${planLevelText(plan.elderLevel)}`
   return (
     <Card className="gap-3">
@@ -38,6 +40,7 @@ export function HeadCard({ plan }: Props) {
         <Figure value={`${plan.progressRate}%`} caption="完成率" />
       </View>
       <PlanProgress rate={plan.progressRate} />
+      {meanwhile ? <Text className="text-warning">{meanwhile}</Text> : null}
     </Card>
   )
 }
@@ -60,6 +63,13 @@ export function ComplianceCard({ plan: { compliance } }: Props) {
     </DetailCard>
   )
 }
+
+export const ReviewCard = ({ plan }: Props) =>
+  plan.monthlyReview ? (
+    <DetailCard icon="user-nurse" title="护士月度评价">
+      <Text>{plan.monthlyReview}</Text>
+    </DetailCard>
+  ) : null
 
 export function ItemsCard({ plan }: Props) {
   return (

@@ -9,7 +9,14 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { ComplianceCard, HeadCard, ItemsCard, SignOffsCard, VersionsCard } from './plan-cards'
+import {
+  ComplianceCard,
+  HeadCard,
+  ItemsCard,
+  ReviewCard,
+  SignOffsCard,
+  VersionsCard,
+} from './plan-cards'
 import { familyPlan } from './plan-requests'
 
 const PARAMS = { id: asId }
@@ -34,6 +41,7 @@ export function FamilyCarePlanDetailScreen() {
             plan ? (
               <>
                 <HeadCard plan={plan} />
+                <ReviewCard plan={plan} />
                 <ComplianceCard plan={plan} />
                 <ItemsCard plan={plan} />
                 <SignOffsCard plan={plan} />

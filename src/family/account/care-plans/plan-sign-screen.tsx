@@ -59,6 +59,7 @@ export function FamilyCarePlanSignScreen() {
 }
 
 function SignOff({ plan, onLeave }: { plan: CarePlanDetail; onLeave: () => void }) {
+  const router = useSafeRouter()
   const pad = useRef<SignatureHandle>(null)
   const [hasInk, setInk] = useState(false)
   const [isAgreed, setAgreed] = useState(false)
@@ -74,9 +75,14 @@ function SignOff({ plan, onLeave }: { plan: CarePlanDetail; onLeave: () => void 
       onDone(isSent) {
         if (!isSent) return void showAlert('签名导出失败', '请重新签名后再试')
         setSigned(true)
-        Alert.alert('签字成功', '护理计划已确认，平台与护理员将同步可见', [
-          { text: '好的', onPress: onLeave },
-        ])
+        Alert.alert(
+          '签字成功',
+          '护理计划已确认，平台与护理员将同步可见。计划内的服务仍需您预约上门，已预约的不用重复预约',
+          [
+            { text: '好的', onPress: onLeave },
+            { text: '去预约', onPress: () => router.push('/family/services') },
+          ],
+        )
       },
     },
   )

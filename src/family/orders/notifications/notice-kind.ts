@@ -23,11 +23,11 @@ export const noticeKind = ({ type }: Pick<FamilyNotice, 'type'>) => KINDS.get(ty
 export function wayOf(notice: FamilyNotice): [path: Path, params: object] | undefined {
   const { type, chat_id, ticket_id, order_id, mall_order_id, complaint_id, plan_id, elder_id } =
     notice
+  if (plan_id !== undefined) return ['/family/care-plan-detail', { id: plan_id }]
   if (order_id !== undefined && chat_id === order_id) return ['/family/order-chat', { id: chat_id }]
   if (order_id !== undefined) return ['/family/order-detail', { id: order_id }]
   if (mall_order_id !== undefined) return ['/family/mall-order-detail', { id: mall_order_id }]
   if (complaint_id !== undefined) return ['/family/complaints', {}]
-  if (plan_id !== undefined) return ['/family/care-plan-detail', { id: plan_id }]
   if (elder_id !== undefined) return ['/family/assessments', { elderId: elder_id }]
   if (ticket_id !== undefined) return ['/family/support', { ticketId: ticket_id }]
   return type === 'ticket' ? ['/family/support', { list: 1 }] : undefined

@@ -45,6 +45,7 @@ test.each([
   [{ type: 'order', mall_order_id: 4 }, '/family/mall-order-detail'],
   [{ type: 'system', complaint_id: 1 }, '/family/complaints'],
   [{ type: 'system', plan_id: 1 }, '/family/care-plan-detail'],
+  [{ type: 'order', order_id: 4, plan_id: 1 }, '/family/care-plan-detail'],
   [{ type: 'system', elder_id: 1 }, '/family/assessments'],
   [{ type: 'ticket' }, '/family/support'],
 ])('a notice of %p leads to where its matter stands', async (about, path) => {
