@@ -669,6 +669,20 @@ describe('serving', () => {
     await hear('there after all')
   })
 
+  test('another phone records nothing by itself, and on when she says that it is there', async () => {
+    await open(tripOf(4), (levers) => {
+      arrived(levers)
+      levers.playOrder({ id: 4, move: 'start' })
+    })
+    await see(/^录音未在本地开启/)
+    takeCall()
+    await press('继续录音')
+    await see('麦克风正被占用，如在通话请先挂断')
+    hangUp()
+    await press('继续录音')
+    await hear('on the other phone')
+  })
+
   test('a microphone that is taken away leads to the settings, and back to the recording', async () => {
     const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue()
     await open(tripOf(4), arrived)
