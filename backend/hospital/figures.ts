@@ -1,5 +1,5 @@
 import type { MedicalQualityCounters } from '@/console/quality/quality-types'
-import type { PaidBack } from '@/hospital/money/money-types'
+import type { PaidBack, SettledOrder } from '@/hospital/money/money-types'
 import { isCalledOff, isInTrip } from '@/hospital/orders/work-order-status'
 import { isQualified } from '../catalog/institution-certs'
 import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
@@ -20,6 +20,8 @@ interface Settlement extends Row {
   settlement_cycle: string
   nurse_id?: number
   order_count: number
+  /** Older records do not say. */
+  orders?: SettledOrder[]
   /** What families were paid back of orders that earlier records hold. */
   refunded_cents?: number
   /** Which orders those are, as `MedicalSettlement` tells. Older records do not say. */

@@ -25,6 +25,7 @@ const FIELDS = [
   'settlement_cycle',
   'nurse_id',
   'order_count',
+  'orders',
   'paid_back',
   'status',
 ] as const
@@ -67,8 +68,8 @@ function nurseOf(db: Db, id?: number) {
 }
 
 /**
- * Settles a month: one record for each nurse with work that was completed in it, or that was settled
- * before and paid back in it. Gives their number. The platform's commission is what headquarters had
+ * Settles all that is unsettled at a month's end: one record for each nurse with work that was completed
+ * by then, or that was settled before and paid back since. Gives their number. The platform's commission is what headquarters had
  * set for the city when the order was placed.
  */
 export function settleMonth(
@@ -76,9 +77,10 @@ export function settleMonth(
   cycle: string,
 ) {
   const due = db(workOrders)
-    .list({ provider_org_id: institutions.where, status: 'completed' }, (work) =>
-      dayToSettle(db, work).startsWith(cycle),
-    )
+    .list({ provider_org_id: institutions.where, status: 'completed' }, (work) => {
+      const day = dayToSettle(db, work)
+      return day !== undefined && day.slice(0, 7) <= cycle
+    })
     // A record never changes: what may still be paid back waits for that decision.
     .filter(({ order_id }) => !db(refunds).find({ order_id, status: 'confirmed' }))
   const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
@@ -98,6 +100,11 @@ export function settleMonth(
       ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
       settlement_cycle: cycle,
       order_count: parts.length - paidBack.length,
+      orders: parts.map(({ work, settled, change }) => ({
+        order_no: work.order_no,
+        amount: yuan(change),
+        rate: settled.rate,
+      })),
       refunded_cents: totalOf(paidBack.map(({ change }) => -change)),
       paid_back: paidBack.map(({ work, change }) => ({
         order_no: work.order_no,
@@ -120,7 +127,7 @@ function dayToSettle(db: Db, work: WorkOrder) {
   const { settlement_id, settled, order_id, reached } = work
   if (!settlement_id) return localDate(reached.completed!)
   const isPaidBack = settled && keptCents(db, work) < settled.cents
-  return isPaidBack ? db(refunds).last({ order_id, status: 'approved' })!.handled_at! : ''
+  return isPaidBack ? db(refunds).last({ order_id, status: 'approved' })!.handled_at! : undefined
 }
 
 /** Why so much went back since the last settlement. None is made while a refund waits, so these came last. */

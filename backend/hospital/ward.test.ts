@@ -181,7 +181,7 @@ test("an incident names only its hospital's work, and only its administrators re
 
 test("a settlement takes the month's completed work once, less refunds, and the figures follow", async () => {
   const { backend, levers, own, other, hq } = setUp()
-  const { id, order_id } = levers.addMedicalOrder({ status: 'completed' })
+  const { id, order_id, order_no } = levers.addMedicalOrder({ status: 'completed' })
   levers.addMedicalOrder({ status: 'in_service' })
   const { id: refund } = backend.transact((db) =>
     db(refunds).insert({
@@ -198,10 +198,17 @@ test("a settlement takes the month's completed work once, less refunds, and the 
   for (const cycle of ['', '2026/05', '2026-13']) expect(await generate(cycle)).toBeUndefined()
   expect([await generate('2026-04'), await generate('2026-05', other)]).toEqual([0, 0])
   expect(await generate('2026-05')).toBe(0)
+  // Decided after that month was settled, it comes with the next.
   levers.changeRecord({ name: 'refunds', id: refund, changes: { status: 'approved' } })
-  expect([await generate('2026-05'), await generate('2026-05')]).toEqual([1, 0])
+  expect([await generate('2026-06'), await generate('2026-05')]).toEqual([1, 0])
   expect((await own('GET risk/settlements')).body.rows).toMatchObject([
-    { order_count: 1, payable_amount: 127.51, platform_commission: 22.5, status: 'pending' },
+    {
+      order_count: 1,
+      payable_amount: 127.51,
+      platform_commission: 22.5,
+      status: 'pending',
+      orders: [{ order_no, amount: 150.01, rate: 15 }],
+    },
   ])
   expect((await other('GET risk/settlements')).body.rows).toEqual([])
 

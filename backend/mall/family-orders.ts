@@ -5,7 +5,13 @@ import { choiceField, type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { assertChannelOpen, PAY_CHANNELS, payAnswer, putPayment } from '../payments/payments'
+import {
+  assertChannelOpen,
+  openChannels,
+  PAY_CHANNELS,
+  payAnswer,
+  putPayment,
+} from '../payments/payments'
 import { tracesOf } from './carrier'
 import { cartEntries, putInCart, type Wish, wishOf } from './cart'
 import { askForRefund, closeOrder } from './order-moves'
@@ -79,11 +85,11 @@ export const familyMallOrders: Area = {
         where: { accountId: caller.id },
         fits: ({ status, is_deleted }) => !is_deleted && (wanted === 'all' || status === wanted),
       })
-      return list.map((order) => forFamily(order, now))
+      return list.map((order) => forFamily(db, order, now))
     })
 
     api.get(`${PATH}/:id`, 'family', ({ db, caller, params, now }) => {
-      return forFamily(ownMallOrder(db, caller.id, params.id), now)
+      return forFamily(db, ownMallOrder(db, caller.id, params.id), now)
     })
 
     api.post(PATH, 'family', ({ db, caller, body, now }) => {
@@ -95,7 +101,7 @@ export const familyMallOrders: Area = {
         wishes: takeWishes(db, caller.id, body),
       }
       const cityId = buyerCity(db, caller, body)
-      return forFamily(placeMallOrder(db, purchase, { cityId, now }), now)
+      return forFamily(db, placeMallOrder(db, purchase, { cityId, now }), now)
     })
 
     api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
@@ -141,7 +147,7 @@ function takeWishes(db: Db, accountId: number, { cartIds, items }: Fields): Wish
   })
 }
 
-const forFamily = (order: MallOrderRecord, now: number): MallOrder => ({
+const forFamily = (db: Db, order: MallOrderRecord, now: number): MallOrder => ({
   ...pick(order, [
     'id',
     'order_no',
@@ -157,6 +163,7 @@ const forFamily = (order: MallOrderRecord, now: number): MallOrder => ({
     'tracking_company',
     'tracking_no',
   ]),
+  ...(order.status === 'pending_payment' && { pay_channels: openChannels(db, order.city_id) }),
   logistics: { traces: tracesOf(order, now) },
   items_snapshot: order.items_snapshot.map((line) =>
     pick(line, ['name', 'spec', 'price', 'quantity', 'imageUrl', 'lineTotal']),

@@ -72,11 +72,12 @@ export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
 export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).sandbox
 
+export const openChannels = (db: Db, cityId?: number) =>
+  PAY_CHANNELS.filter((channel) => isChannelOpen(db, channel, cityId))
+
 /** Where families transfer money, in a city where nothing else can pay. */
 const transferAccountOf = (db: Db, cityId?: number) =>
-  PAY_CHANNELS.some((channel) => isChannelOpen(db, channel, cityId))
-    ? undefined
-    : offlineAccountOf(db, cityId)
+  openChannels(db, cityId).length > 0 ? undefined : offlineAccountOf(db, cityId)
 
 /** Whether a family was shown the bank account: such an order ends by itself for no lack of money. */
 export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
@@ -84,8 +85,10 @@ export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {
-    // The account stands on the pay page of services alone: goods are not held until a transfer comes.
-    const text = '该城市暂未开通在线支付，请选择线下支付或联系客服'
+    const isOtherOpen = openChannels(db, cityId).length > 0
+    const text = isOtherOpen
+      ? '该支付方式暂未开通，请换一种支付方式'
+      : '该城市暂未开通在线支付，请联系客服'
     throw new Refusal(409, 'CHANNEL_CLOSED', text)
   }
   if (!isSandbox(db, channel, cityId)) {

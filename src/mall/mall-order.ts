@@ -1,6 +1,7 @@
 import { entryIn } from '@/core/format/safe'
 import type { MallOrderStatus } from '@/core/status/mall-status'
 import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
+import type { PayChannel } from '@/domain/orders/payment'
 
 /** Goods as they were ordered. Amounts are in yuan. */
 export interface MallOrderLine {
@@ -28,6 +29,8 @@ export interface MallOrder {
   discount_amount?: number
   remark?: string
   created_at: string
+  /** Of an unpaid order: how it can be paid in its city. */
+  pay_channels?: PayChannel[]
   receiver_name: string
   receiver_phone: string
   receiver_address: string
@@ -37,6 +40,15 @@ export interface MallOrder {
   logistics?: { traces?: ParcelTrace[] }
   items_snapshot: MallOrderLine[]
 }
+
+const PAY_WAYS = [
+  { channel: 'alipay', text: '支付宝支付' },
+  { channel: 'wechat', text: '微信支付' },
+] as const satisfies { channel: PayChannel; text: string }[]
+
+/** The ways to pay an order. Where none is open, each of them tells what to do instead. */
+export const payWaysOf = ({ pay_channels = [] }: MallOrder) =>
+  PAY_WAYS.filter(({ channel }) => pay_channels.length === 0 || pay_channels.includes(channel))
 
 export const mallStatusOf = ({ status }: Pick<MallOrder, 'status'>): StatusEntry =>
   entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment

@@ -18,6 +18,15 @@ export interface PaidBack {
   reason: string
 }
 
+/** An order as a settlement counts it. */
+export interface SettledOrder {
+  order_no: string
+  /** In yuan; below 0 for what was paid back of an order that an earlier settlement holds. */
+  amount: number
+  /** What the platform takes of that, in percent. */
+  rate: number
+}
+
 export interface MedicalSettlement {
   id: number
   provider_org_id?: number
@@ -26,6 +35,8 @@ export interface MedicalSettlement {
   nurse_id?: number | null
   nurse_name?: string
   order_count: number
+  /** Older records do not name them. */
+  orders?: SettledOrder[]
   /** What families were paid back of orders that earlier records hold: the amounts are less by it. */
   refunded_amount?: number
   paid_back?: PaidBack[]

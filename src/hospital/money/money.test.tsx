@@ -22,6 +22,11 @@ test('a month is settled once, at the rate of headquarters, and what is taken ba
   await press('生成结算台账')
   await see('已生成 0 条结算记录')
 
+  await press('明细')
+  await see('¥168.00')
+  await see('15%')
+  await press('关闭')
+
   const { order_no } = backend.transact((db) => {
     const order = db(serviceOrders).last()!
     const now = Date.parse(order.end_time!)

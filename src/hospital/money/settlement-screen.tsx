@@ -3,12 +3,15 @@ import {
   Button,
   type Column,
   ConsolePage,
+  Drawer,
   Field,
   fmtAmount,
   Line,
+  PlainTable,
   Section,
   StatTiles,
   Table,
+  useOpened,
 } from '@/console/kit'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -17,7 +20,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { entryFor, unlessDenied } from '../shown'
 import { useRows } from '../use-rows'
 import { generateSettlements, settlements } from './money-requests'
-import type { MedicalSettlement, PaidBack } from './money-types'
+import type { MedicalSettlement, PaidBack, SettledOrder } from './money-types'
 import { sumOf } from './sums'
 
 const MEDICAL_SETTLEMENT_STATUS_LABEL = {
@@ -73,11 +76,18 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
 ]
 
+const ORDER_COLUMNS: Column<SettledOrder>[] = [
+  { title: '订单', width: 200, main: true, cell: ({ order_no }) => order_no },
+  { title: '计入金额', width: 120, align: 'end', cell: ({ amount }) => fmtAmount(amount) },
+  { title: '平台抽佣率', width: 110, align: 'end', cell: ({ rate }) => `${rate}%` },
+]
+
 const paidBackText = ({ order_no, amount, reason }: PaidBack) =>
   `订单 ${order_no} 退款扣回 ${fmtAmount(amount)}，原因：${reason}。如有异议，请在风控预警中心的家属投诉中说明`
 
 export function HospitalSettlementScreen() {
   const list = useRows(settlements)
+  const opened = useOpened<MedicalSettlement>()
   return (
     <ConsolePage title="对账结算" subtitle="独立医疗结算台账（与家政/商城结算完全分离）">
       {list.rows ? <Totals rows={list.rows} /> : null}
@@ -87,10 +97,20 @@ export function HospitalSettlementScreen() {
         heading={{ title: '结算记录' }}
         list={list}
         columns={COLUMNS}
+        actions={(one) => [!!one.orders && { label: '明细', onPress: () => opened.open(one) }]}
         note={({ paid_back = [] }) => paid_back.map(paidBackText).join('\n')}
         empty="暂无结算记录，可点击上方「生成结算台账」"
         emptyIcon="folder-open"
       />
+      {opened.item?.orders && (
+        <Drawer textOnly title="结算明细" onClose={opened.close}>
+          <PlainTable
+            label="结算明细"
+            columns={ORDER_COLUMNS}
+            rows={opened.item.orders.map((one) => ({ ...one, id: one.order_no }))}
+          />
+        </Drawer>
+      )}
     </ConsolePage>
   )
 }

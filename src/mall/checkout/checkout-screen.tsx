@@ -25,7 +25,7 @@ import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { AddressLines } from '../addresses/address-lines'
 import { mallAddresses, takePickedAddress } from '../addresses/address-requests'
-import type { MallOrder } from '../mall-order'
+import { type MallOrder, payWaysOf } from '../mall-order'
 import { Amounts, GoodsLine } from '../mall-parts'
 import { useMallPayment } from '../orders/use-mall-payment'
 import { checkoutLines, createOrder, type Purchase } from './checkout-requests'
@@ -95,8 +95,10 @@ export function FamilyMallCheckoutScreen() {
       '下单成功',
       `订单金额 ${fmtYuan(order.total_amount)}，库存已预占，请在${MINUTES_OF_GOODS}分钟内完成支付`,
       [
-        { text: '支付宝支付', onPress: () => void payment.pay({ order, channel: 'alipay' }) },
-        { text: '微信支付', onPress: () => void payment.pay({ order, channel: 'wechat' }) },
+        ...payWaysOf(order).map(({ text, channel }) => ({
+          text,
+          onPress: () => void payment.pay({ order, channel }),
+        })),
         { text: '查看订单', style: 'cancel', onPress: () => router.replace('/family/mall-orders') },
       ],
     )

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { dedupeAddressText } from '@/core/format/address'
@@ -21,7 +21,7 @@ import { copyToClipboard } from '@/device/clipboard'
 import type { PayChannel } from '@/domain/orders/payment'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { type MallOrder, mallStatusOf } from '../mall-order'
+import { type MallOrder, mallStatusOf, payWaysOf } from '../mall-order'
 import { Amounts, GoodsLine, Notice } from '../mall-parts'
 import { SupportButton, useOrderButtons, whatComes } from './order-actions'
 import { mallOrder, parcelPage, reviewedMallOrderIds } from './order-requests'
@@ -186,8 +186,14 @@ function OrderBar({ order, isPaying, onPay }: BarProps) {
       return (
         <BottomBar className={bar}>
           {cell({ ...buttons.cancel, kind: 'quiet' })}
-          {cell({ label: isPaying ? '支付中…' : '支付宝支付', onPress: () => onPay('alipay') })}
-          {cell({ label: '微信支付', onPress: () => onPay('wechat') })}
+          {payWaysOf(order).map(({ text, channel }, at) => (
+            <Fragment key={channel}>
+              {cell({
+                label: isPaying && at === 0 ? '支付中…' : text,
+                onPress: () => onPay(channel),
+              })}
+            </Fragment>
+          ))}
         </BottomBar>
       )
     case 'pending_shipment':

@@ -20,7 +20,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { type MallOrder, mallStatusOf } from '../mall-order'
+import { type MallOrder, mallStatusOf, payWaysOf } from '../mall-order'
 import { REBUY_QUESTION, SupportButton, useOrderButtons } from './order-actions'
 import { type MallOrderFilter, mallOrders, reviewedMallOrderIds } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
@@ -47,8 +47,10 @@ export function FamilyMallOrdersScreen() {
   const payOrder = (order: MallOrder) =>
     showActions('选择支付方式', `订单 ${fmtYuan(order.total_amount)}`, [
       { text: '取消', style: 'cancel' },
-      { text: '支付宝支付', onPress: () => void payment.pay({ order, channel: 'alipay' }) },
-      { text: '微信支付', onPress: () => void payment.pay({ order, channel: 'wechat' }) },
+      ...payWaysOf(order).map(({ text, channel }) => ({
+        text,
+        onPress: () => void payment.pay({ order, channel }),
+      })),
     ])
 
   if (!ready) return <Screen />

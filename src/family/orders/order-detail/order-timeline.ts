@@ -48,7 +48,10 @@ export const isRedispatched = (order: ServiceOrder) =>
   order.status === 'pending_dispatch' && order.was_rejected === true && !doubtOf(order)
 
 /** How a status shows on an order of its kind. */
-export const shownStatus = (order: ServiceOrder, status = order.status): StatusEntry =>
+export const shownStatus = (
+  order: ServiceOrder,
+  status = order.awaits_refund ? 'refunding' : order.status,
+): StatusEntry =>
   entryIn<StatusEntry>(isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS, status) ??
   ORDER_STATUS.pending_payment
 

@@ -149,9 +149,21 @@ test('a closed channel takes no payment', async () => {
   await press('微信支付，暂未开通', 'radio')
   screen.getByText('在线支付暂未开通')
   await press(/^确认支付 ¥/)
-  await screen.findByText('该城市暂未开通在线支付，请选择线下支付或联系客服')
+  await screen.findByText('该城市暂未开通在线支付，请联系客服')
   expect(screen.queryByText(/^将向/)).toBeNull()
   expect(paymentsOf(backend)).toEqual([])
+})
+
+test('where one channel is closed, the page begins with the other', async () => {
+  await open(UNPAID, (backend) =>
+    backend.transact((db) => {
+      const channel = { channel: 'wechat', enabled: false, sandbox: true, values: {} } as const
+      db(payChannels).insert({ ...channel, ...ownerIn(db, 1) })
+    }),
+  )
+  await press('微信支付，暂未开通', 'radio')
+  await see('微信支付暂未开通，请选择支付宝。')
+  await payWithAlipay()
 })
 
 test('where online payment is closed, a family reads the bank account that its city has saved', async () => {

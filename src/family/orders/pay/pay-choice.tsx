@@ -23,7 +23,7 @@ type Props = { payment: OrderPayment; order: ServiceOrder }
 
 /** Shows how much is paid and for what, asks which way, and has one button. */
 export function PayChoice({ payment, order }: Props) {
-  const { amount, method, notice, isCreating, pay } = payment
+  const { amount, notice, isCreating, pay } = payment
   const isTest = useEnvMode() !== 'prod'
   const cancel = useAction((id: number) => cancelOrder(id, ''), {
     confirm: '确认取消该订单？',
@@ -49,13 +49,13 @@ export function PayChoice({ payment, order }: Props) {
             <MethodRow method="alipay" payment={payment} />
           </View>
         </View>
-        {payment.isClosed(method) ? (
+        {payment.advice ? (
           <>
             <View className="gap-1 rounded-2xl bg-warning-soft px-4 py-3">
-              <Text className="font-semibold text-warning">在线支付暂未开通</Text>
-              <Text className="text-warning">
-                该城市暂未开通在线支付，请选择线下支付或联系客服。
-              </Text>
+              {payment.isClosed('wx') && payment.isClosed('alipay') ? (
+                <Text className="font-semibold text-warning">在线支付暂未开通</Text>
+              ) : null}
+              <Text className="text-warning">{payment.advice}。</Text>
             </View>
             {payment.offline ? (
               <OfflinePayment account={payment.offline} orderNo={order.order_no} />

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/query/query-client'
 import type { OfflineAccount, PayCreateResult } from '@/domain/orders/payment'
 import { orderById } from '../order-detail/order-detail-requests'
 import { takeWebPayment } from './pay-progress'
-import { METHODS, type PayMethod, payState } from './pay-rules'
+import { METHODS, type OpenChannels, type PayMethod, payState } from './pay-rules'
 import type { Payable } from './use-payment-watch'
 
 const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
@@ -31,14 +31,14 @@ const readChannel = (method: PayMethod, orderId: number) =>
   })
 
 /**
- * The channels that are open, and the bank account in place of a closed one. Each city has its own. Without an answer both count as open: the
+ * The channels that are open: each city has its own. Without an answer both count as open, and the
  * server decides when it creates the payment.
  */
 export const payChannels = (orderId: number) =>
   queryOptions({
     ...ONCE,
     queryKey: ['pay-channels', orderId],
-    queryFn: async () => {
+    queryFn: async (): Promise<OpenChannels> => {
       const [wx, alipay] = await Promise.all([
         readChannel('wx', orderId),
         readChannel('alipay', orderId),

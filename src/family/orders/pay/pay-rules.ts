@@ -3,7 +3,7 @@ import { isBought, isWithdrawn, type OrderStatus } from '@/core/status/order-sta
 import { getOrderStatusInfo } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { palette } from '@/core/ui/theme'
-import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
+import type { OfflineAccount, PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export type PayMethod = 'wx' | 'alipay'
@@ -27,6 +27,17 @@ export const METHODS: Record<PayMethod, MethodLook> = {
     icon: 'alipay',
     color: palette.alipay,
   },
+}
+
+/** Which channels are open, and the bank account where none is. */
+export type OpenChannels = Record<PayMethod, boolean> & { offline?: OfflineAccount }
+
+/** What a family does whose channel is closed; nothing for an open one, or while that is not known. */
+export function adviceOn(method: PayMethod, channels?: OpenChannels) {
+  if (channels?.[method] !== false) return undefined
+  const open = (['wx', 'alipay'] as const).find((one) => channels[one])
+  if (open) return `${METHODS[method].label}暂未开通，请选择${METHODS[open].label}`
+  return `该城市暂未开通在线支付，请${channels.offline ? '选择线下支付或' : ''}联系客服`
 }
 
 /** Reads what the server's status says about the payment. */

@@ -17,7 +17,7 @@ import { type PayPage, preparePayPage } from './pay-page'
 import { rememberWebPayment } from './pay-progress'
 import { createPayment, orderToPay, payChannels, serviceOrderPayment } from './pay-requests'
 import type { PayResultParams } from './pay-result'
-import { creationFailure, nextStep, type PayMethod } from './pay-rules'
+import { adviceOn, creationFailure, nextStep, type PayMethod } from './pay-rules'
 import { useIsUnpaid } from './use-is-unpaid'
 import { usePaymentWatch } from './use-payment-watch'
 
@@ -41,7 +41,9 @@ export function useOrderPayment(orderId: number) {
   const navigation = useNavigation()
   const query = useQuery(orderToPay(orderId))
   const channels = useQuery(payChannels(orderId)).data
-  const [method, setMethod] = useState<PayMethod>('wx')
+  const [chosen, setMethod] = useState<PayMethod>()
+  const method = chosen ?? (channels?.wx === false && channels.alipay ? 'alipay' : 'wx')
+  const advice = adviceOn(method, channels)
   const [phase, setPhase] = useState(CHOOSING)
   const [watched, setWatched] = useState<Watched>()
   const [notice, setNotice] = useState<string>()
@@ -135,9 +137,8 @@ export function useOrderPayment(orderId: number) {
 
   function pay() {
     if (phase.name === 'waiting') return
-    const isClosed = channels?.[method] === false
-    setNotice(isClosed ? '该城市暂未开通在线支付，请选择线下支付或联系客服' : '')
-    if (!isClosed) void creation.run()
+    setNotice(advice ?? '')
+    if (!advice) void creation.run()
   }
 
   function showResult(payNo: string) {
@@ -180,7 +181,9 @@ export function useOrderPayment(orderId: number) {
     isCreating: creation.isBusy,
     notice: notice ?? (query.data?.wasLeft ? '上次支付未完成，请重新发起支付' : ''),
     isClosed: (one: PayMethod) => channels?.[one] === false,
-    /** Where money can be transferred while a channel is closed. */
+    /** What to do where the chosen channel is closed. */
+    advice,
+    /** Where money can be transferred while both are. */
     offline: channels?.offline,
     /** Leads back from a failure: paying takes another tap. */
     retry: () => setPhase(CHOOSING),
