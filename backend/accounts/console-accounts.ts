@@ -130,12 +130,19 @@ export function freePhone(db: Db, sent: unknown, ownerId?: number) {
   const phone = trimmedText(sent)
   if (!phone) return undefined
   if (!/^1\d{10}$/.test(phone)) throw badField('请输入正确的11位手机号')
-  const works = ({ id, isDisabled }: Account) => id !== ownerId && !isDisabled
-  if (db(accounts).find({ role: 'admin', phone }, works)) {
+  if (isAtWork(db, phone, ownerId)) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他后台账号')
   }
   return phone
 }
+
+/** Whether somebody else logs in with a number. Who was refused does not. */
+export const isAtWork = (db: Db, phone: string | undefined, ownerId?: number) =>
+  phone !== undefined &&
+  db(accounts).count(
+    { role: 'admin', phone },
+    (one) => one.id !== ownerId && !one.isDisabled && one.registerStatus !== 'rejected',
+  ) > 0
 
 /** The same for an account that gets it now: whoever has left with it loses it. */
 export function takePhone(db: Db, sent: unknown, ownerId?: number) {

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { freePhone } from '../accounts/console-accounts'
 import { hashPasswordAside } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -22,7 +21,7 @@ export interface Registration extends Row {
   legalPersonName: string
   /** As `Secrets` has locked it. */
   legalPersonIdCard: string
-  /** What the account is given on its approval; until then the number can file anew. */
+  /** What the account is given on its approval, unless the company runs another city with it. */
   phone?: string
   at: number
 }
@@ -55,20 +54,21 @@ type Filed = Omit<Registration, 'id' | 'at'> & { username: string; passwordHash:
 export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: Filed) {
   const { username, passwordHash, legalPersonIdCard, ...company } = filed
   const holder = db(accounts).find({ role: 'admin', username })
-  // Whoever was refused files anew under the same name: known by the number, for anybody may file.
+  // Whoever was refused files anew under the same name: known by the number that it has given, or that
+  // headquarters has since, for anybody may file.
   const isTheirs =
     holder?.registerStatus === 'rejected' &&
-    db(registrations).get(holder.id)?.phone === company.phone
+    [db(registrations).get(holder.id)?.phone, holder.phone].includes(company.phone)
   if (holder && !isTheirs) {
     throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
   }
-  freePhone(db, company.phone)
   const account = {
     role: 'admin',
     username,
     passwordHash,
     registerStatus: 'pending',
     rejectReason: undefined,
+    phone: undefined,
     allowPassword: true,
     createdAt: now,
     profile: { name: company.legalPersonName },

@@ -1,4 +1,5 @@
-import { collection, type Row } from './store'
+import { isPresent, type Owner } from './orgs'
+import { collection, type Db, type Row } from './store'
 
 /**
  * A region instance: a city's back office, as headquarters has authorised it. Its id is not the
@@ -30,3 +31,11 @@ export interface Region extends Row {
 }
 
 export const regions = collection<Region>('regions')
+
+/** The company that a record belongs to, as people know it. */
+export const operatorOf = (db: Db, { operator_id = 0 }: Readonly<Owner>) =>
+  db(regions).get(operator_id)?.operator
+
+/** The same, when that one no longer runs the city. */
+export const formerOperator = (db: Db, owner: Readonly<Owner>) =>
+  isPresent(db, owner) ? undefined : operatorOf(db, owner)

@@ -91,12 +91,6 @@ test('a company keeps the phone that headquarters has corrected while it waited'
     const { id, name } = await listed('leshan_jujia')
     return ask('PUT', `${ACCOUNTS}/${id}`, { body: { name, phone } })
   }
-  // Somebody of headquarters has got the number that it had filed.
-  const staff = { username: 'newcomer', password: 'secret12', role: 'hq_ops', orgId: 10 }
-  expect((await ask('POST', ACCOUNTS, { body: { ...staff, phone: '13800000282' } })).status).toBe(
-    200,
-  )
-  expect((await review('leshan_jujia', { approve: true })).status).toBe(409)
   expect((await correct('13900000078')).status).toBe(200)
   expect((await review('leshan_jujia', { approve: true })).status).toBe(200)
   expect(await listed('leshan_jujia')).toMatchObject({ phone: '13900000078' })

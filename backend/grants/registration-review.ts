@@ -1,5 +1,5 @@
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { seated, takePhone } from '../accounts/console-accounts'
+import { isAtWork, seated, takePhone } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { fileRegistration, type Registration, registrations } from '../console/branch-register'
@@ -60,7 +60,9 @@ export const registrationReview: Area = {
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
             registerStatus: 'approved',
-            phone: account.phone ?? takePhone(db, company.phone),
+            phone:
+              account.phone ??
+              (isAtWork(db, company.phone) ? undefined : takePhone(db, company.phone)),
             ...seated(db, account.profile.name, seat),
           })
           logAs(`通过「${companyName}」入驻${region.city}`)

@@ -6,6 +6,7 @@ import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { operatorIn, ownerIn } from '../core/orgs'
+import { regions as instances } from '../core/regions'
 import { storedFiles } from '../files/stored-files'
 import { mallOrders } from '../mall/order-record'
 import { mallProducts } from '../mall/product-record'
@@ -316,6 +317,8 @@ test('payments, refunds and goods to send are those of the company that ran the 
     expect((await asked(inCity)).filter((one: string) => matters.includes(one))).toEqual([])
   }
   expect(await asked(hq)).toEqual(expect.arrayContaining(matters))
+  const [row] = await hq('GET', `mall/orders?id=${goods}`)
+  expect(row.former_operator).toBe(backend.transact((db) => db(instances).get(2)!.operator))
   const sent = { trackingNo: 'SF1' }
   for (const [who, answer] of [
     [next, { refused: 404 }],

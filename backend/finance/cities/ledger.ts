@@ -15,7 +15,7 @@ import { cents, yuan } from '../../core/money'
 import { type Owner, operatorsOf, orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
-import { regions } from '../../core/regions'
+import { formerOperator, operatorOf, regions } from '../../core/regions'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
@@ -34,7 +34,6 @@ import { type City, ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from '
 import {
   confirmPeriod,
   daysOfPeriod,
-  formerOperator,
   generatePeriod,
   payPeriod,
   settledPeriods,
@@ -119,9 +118,10 @@ export const franchiseLedger: Area = {
       return { ok: true }
     })
 
-    api.post(`${CITY}/entries`, posting('人工记账'), (call) =>
-      pick(postEntry(call, cityOf(call), call.body, posterOf(call)), ['id']),
-    )
+    api.post(`${CITY}/entries`, posting('人工记账'), (call) => {
+      const entry = postEntry(call, cityOf(call), call.body, posterOf(call))
+      return { id: entry.id, operator: operatorOf(call.db, entry) }
+    })
 
     api.post(`${CITY}/entries/:id/void`, posting('冲正记账流水'), (call) => {
       const { db, now, params, body } = call

@@ -7,7 +7,7 @@ import type { Scene } from '../../core/levers'
 import { moneyText, yuan } from '../../core/money'
 import { isPresent, type Owner } from '../../core/orgs'
 import { pick } from '../../core/pick'
-import { regions } from '../../core/regions'
+import { formerOperator } from '../../core/regions'
 import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { collectionAccounts } from '../../payments/accounts/account-record'
@@ -143,10 +143,6 @@ function outlookOf(scene: Scene, { operator_id, period }: PeriodRecord) {
   const waits_for = waitOf(account, period, scene.now)
   return { amount: yuan(account.payable(period)), waits_for }
 }
-
-/** The operator whom a record concerns, when that one no longer runs the city. */
-export const formerOperator = (db: Db, owner: Owner) =>
-  isPresent(db, owner) ? undefined : db(regions).get(owner.operator_id ?? 0)?.operator
 
 /** The accounts into which an operator can be paid, as whoever transfers the money needs them. */
 const payeesOf = (db: Db, { city_id, operator_id }: PeriodRecord) =>

@@ -9,6 +9,7 @@ import { cents, moneyText } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { formerOperator } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import { ANY, type Db } from '../../core/store'
 import { ownedWhere, seesOwned } from '../../finance/sums'
@@ -121,5 +122,6 @@ const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
   ...(order.commission_rate_snapshot !== undefined && goodsShares(order)),
   user_phone: db(accounts).get(order.accountId)?.phone,
   city_name: cityNameOf(db, order.city_id),
+  former_operator: formerOperator(db, order),
   items_snapshot: order.items_snapshot.map((line) => pick(line, ['name', 'spec', 'quantity'])),
 })

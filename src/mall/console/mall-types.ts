@@ -18,6 +18,8 @@ export interface MallOrderRow
   > {
   user_phone?: string
   city_name?: string
+  /** Whose order it was before the city changed hands: headquarters sees to it since. */
+  former_operator?: string
   items_snapshot: Pick<MallOrderLine, 'name' | 'spec' | 'quantity'>[]
   commission_amount?: number | null
   /** In percent. */
@@ -49,6 +51,8 @@ export interface MallCategory extends Owned {
   sort: number
   status?: OnOff
   city_name?: string
+  /** Whose order it was before the city changed hands: headquarters sees to it since. */
+  former_operator?: string
   required_quals?: QualRequirement[]
   version?: string
 }

@@ -152,7 +152,7 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   await press('人工记账')
   type('记账日期（YYYY-MM-DD）', '2025-11-10')
   await press('确认记账')
-  await see('人工记账已入账')
+  await see(/^人工记账已入账，计入「.+」$/)
   await see('¥-100.50')
   await press('记账流水')
   await see('记账流水（1 笔）')

@@ -17,7 +17,11 @@ type Props = { city: number; form: Form<EntryForm>; onClose: () => void }
 export function EntryDialog({ city, form, onClose }: Props) {
   const blockIfReadonly = useBlockIfReadonly()
   const post = useAction((values: EntryForm) => postEntry(city, entryOf(values)), {
-    done: { title: '记账成功', text: '人工记账已入账' },
+    // On the day on which a city changes hands, either operator could be meant.
+    done: ({ operator }) => ({
+      title: '记账成功',
+      text: `人工记账已入账${operator ? `，计入「${operator}」` : ''}`,
+    }),
     failed: '记账失败',
     onDone(_, { sourceType }) {
       form.set({ ...EMPTY_ENTRY, sourceType })

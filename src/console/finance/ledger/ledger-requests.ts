@@ -63,7 +63,7 @@ export type NewEntry = {
 }
 
 export const postEntry = (city: number, body: NewEntry) =>
-  write(`${pathOf(city)}/entries`, { body })
+  write<{ operator?: string }>(`${pathOf(city)}/entries`, { body })
 
 export const voidEntry = (city: number, id: number, reason: string) =>
   write(path`${LEDGER}/${city}/entries/${id}/void`, { body: { reason } })

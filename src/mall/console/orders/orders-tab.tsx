@@ -57,6 +57,9 @@ const COLUMNS: Column<MallOrderRow>[] = [
         <Line strong>{composed(order.order_no, order.user_phone, order.city_name)}</Line>
         <Line>{itemsText(order)}</Line>
         {order.remark ? <Line tone="warning">{noteOf(order)}</Line> : null}
+        {order.former_operator ? (
+          <Line tone="warning">{`原运营方：${order.former_operator}，由总部处理`}</Line>
+        ) : null}
       </>
     ),
   },
