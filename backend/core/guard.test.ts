@@ -1,13 +1,15 @@
 import { areas, createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from './auth'
-import { isConsolePath } from './guard'
+import { guard, isConsolePath } from './guard'
 import { operationLog } from './operation-log'
 import { type Area, createPlatform } from './platform'
 
 const family = { role: 'family', phone: '13800000001' }
 const CHENGDU_ORDER = '/api/v1/admin/orders/5'
 const CANCEL = { body: { reason: '家属来电取消' } }
+
+const ANYBODY = { codes: [], roles: undefined, hqStaff: undefined, masterOnly: undefined }
 
 function world() {
   const backend = createBackend()
@@ -81,6 +83,32 @@ test('codes, roles and cities decide, under either prefix and whatever is sent',
     expect(await citiesListed(hq, query)).toEqual([])
   }
   expect(await citiesListed(chengdu, '', { 'x-inspect-region': '2' })).toEqual([])
+})
+
+test('a data scope decides whom no write reaches, but of what each city has of its own', () => {
+  const { backend } = world()
+  const rules = backend
+    .routes()
+    .flatMap(({ method, path, to }) =>
+      typeof to === 'object' && 'action' in to ? { name: `${method} ${path}`, rule: to } : [],
+    )
+  expect(rules.length).toBeGreaterThan(250)
+  backend.transact((db) => {
+    const hq = db(accounts).find({ username: 'hq' })!
+    for (const { name, rule } of rules) {
+      const reached = ['', '?region_id=2', `?province=${encodeURIComponent('重庆市')}`].map(
+        (scope) => {
+          const request = new Request(`http://localhost/api/v1/admin/any${scope}`)
+          // Whether headquarters may at all is not asked here.
+          const { cities } = guard(db, hq, request, { ...rule, ...ANYBODY })
+          return { ...cities, has: cities.has(1), reaches: cities.reaches(1), ownOr404: undefined }
+        },
+      )
+      const [all, ...scoped] = reached
+      const expected = rule.perCity ? expect.objectContaining({ only: 2, reaches: false }) : all
+      expect([name, ...scoped]).toEqual([name, expected, expected])
+    }
+  })
 })
 
 test('what is meant for a city that has stopped is not saved for the whole country', async () => {
