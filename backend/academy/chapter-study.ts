@@ -73,6 +73,7 @@ function herChapter(call: InApp, taskId: unknown, fits: (chapter: ChapterRecord)
 const complete = ({ db, now }: InApp, record: ProgressRecord, id: number, quizScore?: number) =>
   db(progressRecords).update(record.id, {
     startedAt: record.startedAt ?? now,
+    doneAt: now,
     chapters: { ...record.chapters, [id]: { quizScore } },
   })
 

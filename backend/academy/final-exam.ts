@@ -5,7 +5,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { dealt, delivered, questionsOf, reviewedToday } from './drawing'
 import { refuseExpired, syncHerExam, syncHerTask } from './members'
-import { handIn, paperOf, progressOf } from './progress'
+import { handIn, hasAttemptsLeft, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, type TaskRecord } from './records'
 
 const PATH = '/api/v1/caregiver/study/tasks/:id'
@@ -20,7 +20,7 @@ export function openAttempt(db: Db, task: TaskRecord, record: ProgressRecord, no
   if (passed) throw refusal('已通过本考试')
   refuseExpired(task, record, now)
   if (progress.done < progress.total) throw refusal('完成全部章节后可参加考试')
-  if (record.attempts > paper.retry_times) throw refusal('已用尽答题次数')
+  if (!hasAttemptsLeft(paper, record)) throw refusal('已用尽答题次数')
   const questions = dealt(questionsOf(db, paper), paper)
   if (questions.length === 0) throw refusal('试卷暂无题目，请联系管理员')
   const endsAt = now + paper.time_limit_min * MINUTE
@@ -48,7 +48,7 @@ export const finalExam: Area = {
     // A request without an open attempt repeats one whose answer was lost: it gets the same result.
     api.post(`${PATH}/exam`, 'caregiver', (call) => {
       const { task, record } = syncHerExam(call, call.params.id)
-      const { result } = handIn(call.db, task, record, call.body.answers, call.now)
+      const { result } = handIn(call.db, task, record, call.body.answers ?? {}, call.now)
       if (!result) throw refusal('考试尚未开始')
       return result
     })

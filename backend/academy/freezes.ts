@@ -1,13 +1,41 @@
+import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
+import { hasAttemptsLeft, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
-/** The titles of the tasks because of which she takes no orders. */
-export const freezingTasks = (db: Db, accountId: number) =>
+/** What follows for her: she studies, waits until staff free her, or has to ask them. */
+type Step = 'study' | 'wait' | 'ask'
+
+function stepOf(db: Db, task: TaskRecord, record: ProgressRecord): Step {
+  if (progressOf(db, task, record).finished) return 'wait'
+  const paper = paperOf(db, task)
+  return !paper || record.openAttempt || hasAttemptsLeft(paper, record) ? 'study' : 'ask'
+}
+
+/** The tasks because of which she takes no orders; first those that she can finish. */
+export const freezesOf = (db: Db, accountId: number) =>
   db(progressRecords)
     .list({ accountId, frozen: true })
-    .flatMap(({ taskId }) => db(studyTasks).get(taskId)?.title ?? [])
+    .flatMap((record) => {
+      const task = db(studyTasks).get(record.taskId)
+      if (!task) return []
+      return { cause: `未按要求完成学习任务「${task.title}」`, step: stepOf(db, task, record) }
+    })
+    .sort((a, b) => Number(b.step === 'study') - Number(a.step === 'study'))
+
+/** Those who have made up what had frozen them, and wait to be freed. */
+export const waitingToBeFreed = (db: Db) =>
+  db(progressRecords)
+    .list({ frozen: true })
+    .flatMap((record) => {
+      const task = db(studyTasks).get(record.taskId)
+      const account = db(accounts).get(record.accountId)
+      if (!task || !account || account.deletedAt || stepOf(db, task, record) !== 'wait') return []
+      const since = record.doneAt ?? record.startedAt ?? 0
+      return { account, title: task.title, id: record.id, since }
+    })
 
 /** Lets those take orders again whom a task has frozen, and tells how many. */
 export function liftFreezes({ db, now }: Scene, { title }: TaskRecord, members: ProgressRecord[]) {

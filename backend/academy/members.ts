@@ -5,11 +5,14 @@ import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
+import { localTime, minuteOf } from '../core/clock'
+import type { Scene } from '../core/levers'
 import { maskedPhone } from '../core/masks'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { closeLateAttempt, progressOf } from './progress'
+import { tell } from '../notices/notices'
+import { closeLateAttempt, dueText, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
 export type TaskScope = Pick<
@@ -38,11 +41,37 @@ export function isInScope(db: Db, scope: TaskScope, { id, profile, deletedAt }: 
 export const caregiversIn = (db: Db, scope: TaskScope) =>
   db(accounts).list({ role: 'caregiver' }, (account) => isInScope(db, scope, account))
 
+export const NEW_TASK = '新的学习任务'
+
 /** Records are made when somebody looks: so who comes into a task's scope later gets one too. */
 const enrol = (db: Db, taskId: number, accountId: number) =>
   db(progressRecords).insert({ taskId, accountId, chapters: {}, attempts: 0 })
 
 const isOver = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
+
+/** Whether a task is to be done now, or will be: caregivers hear of it. */
+export const isBinding = (task: TaskRecord, now: number) => task.is_active && !isOver(task, now)
+
+/** Tells a caregiver by when a task is to be done: who misses that may get no more orders. */
+export function tellOfTask({ db, now }: Scene, task: TaskRecord, id: number, title: string) {
+  const start =
+    task.startAt && task.startAt > now ? `${minuteOf(localTime(task.startAt))} 起可学习，` : ''
+  const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
+  tell(db, id, { type: 'system', topic: 'study', title, content }, now)
+}
+
+/** Gives somebody who was admitted just now the tasks that bind her already, and tells her. */
+export function enrolNewcomer(scene: Scene, id: number) {
+  const { db, now } = scene
+  const account = db(accounts).get(id)!
+  const known = db(progressRecords).list({ accountId: id })
+  const binds = (task: TaskRecord) => isBinding(task, now) && isInScope(db, task, account)
+  for (const task of db(studyTasks).list(binds)) {
+    if (known.some(({ taskId }) => taskId === task.id)) continue
+    enrol(db, task.id, id)
+    tellOfTask(scene, task, id, NEW_TASK)
+  }
+}
 
 /** Brings a task's records up to date, and gives them all, whatever their cities. */
 export function syncRecords(db: Db, task: TaskRecord, now: number) {
@@ -152,10 +181,10 @@ export function syncHerExam(call: InApp, id: unknown) {
 
 /**
  * Whether a task has run out for a caregiver. A frozen one can still finish it: only that lifts the
- * freeze.
+ * freeze. So can who sits its exam.
  */
-export const isExpired = (task: TaskRecord, { frozen }: ProgressRecord, now: number) =>
-  isOver(task, now) && !frozen
+export const isExpired = (task: TaskRecord, { frozen, openAttempt }: ProgressRecord, now: number) =>
+  isOver(task, now) && !frozen && !openAttempt
 
 export function refuseExpired(task: TaskRecord, record: ProgressRecord, now: number) {
   if (isExpired(task, record, now))

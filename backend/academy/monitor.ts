@@ -128,7 +128,7 @@ export const studyMonitor: Area = {
       const { db, now, logAs } = call
       const task = taskToFollow(call, call.params.id)
       const late = unfinished(db, task, syncMembers(call, task)).filter(({ frozen }) => !frozen)
-      const content = `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`
+      const content = `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心补完，平台确认后恢复接单，已接的订单不受影响。`
       for (const { id, accountId } of late) {
         db(progressRecords).update(id, { frozen: true })
         tell(

@@ -3,6 +3,7 @@ import type { Db } from '../core/store'
 import { shownChaptersOf, studyCourses } from './course-records'
 import { examResultOf } from './drawing'
 import {
+  type PaperRecord,
   type ProgressRecord,
   papers,
   progressRecords,
@@ -63,7 +64,10 @@ export function certify(db: Db, task: TaskRecord, record: ProgressRecord, now: n
   return true
 }
 
-/** Scores and counts her open attempt. */
+export const hasAttemptsLeft = ({ retry_times }: PaperRecord, { attempts }: ProgressRecord) =>
+  attempts <= retry_times
+
+/** Scores and counts her open attempt. Null stands for answers that never came. */
 export function handIn(
   db: Db,
   task: TaskRecord,
@@ -74,6 +78,7 @@ export function handIn(
   const { openAttempt, accountId } = record
   if (!openAttempt) return record
   const result = examResultOf(db, openAttempt.questions, answers, openAttempt.passScore)
+  if (answers === null) result.never_came = true
   if (result.passed) {
     const points = (db(studyPoints).get(accountId)?.points ?? 0) + POINTS_FOR_A_PASS
     db(studyPoints).put({ id: accountId, points })
@@ -81,11 +86,16 @@ export function handIn(
     result.certificate_issued = certify(db, task, { ...record, result }, now)
   }
   const attempts = record.attempts + 1
-  return db(progressRecords).update(record.id, { result, attempts, openAttempt: undefined })
+  return db(progressRecords).update(record.id, {
+    result,
+    attempts,
+    doneAt: now,
+    openAttempt: undefined,
+  })
 }
 
 /** Fails an attempt that was never handed in. Gives the record as it is now. */
 export const closeLateAttempt = (db: Db, task: TaskRecord, record: ProgressRecord, now: number) =>
   record.openAttempt && now > record.openAttempt.endsAt + GRACE
-    ? handIn(db, task, record, {}, now)
+    ? handIn(db, task, record, null, now)
     : record

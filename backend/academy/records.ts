@@ -88,6 +88,8 @@ export interface ProgressRecord extends Row {
   chapters: Record<number, { quizScore?: number }>
   /** How many attempts are over. */
   attempts: number
+  /** When she last completed a chapter or an exam. Older records do not tell. */
+  doneAt?: number
   openAttempt?: { questions: DrawnQuestion[]; passScore: number; endsAt: number }
   /** The result of the latest attempt that is over. */
   result?: ExamResult
@@ -98,6 +100,7 @@ export interface ProgressRecord extends Row {
 export const progressRecords = collection<ProgressRecord>('academy_progress', [
   'taskId',
   'accountId',
+  'frozen',
 ])
 
 /** A certificate outlives its task. */

@@ -5,24 +5,26 @@ import { cityIdOf } from '../caregiver/standing'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, requiredText, trimmedText } from '../core/body'
-import { isMoment, localTime, minuteOf, timeAt } from '../core/clock'
+import { isMoment, localTime, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { openedCities } from '../location/cities'
-import { tell } from '../notices/notices'
 import { studyCourses } from './course-records'
 import { liftFreezes } from './freezes'
 import {
   caregiversIn,
+  isBinding,
   isInScope,
   memberRow,
+  NEW_TASK,
   syncMembers,
   type TaskScope,
   taskAtDesk,
   tasksAtDesk,
+  tellOfTask,
   unfinished,
 } from './members'
 import { dueText, progressOf, targetOf } from './progress'
@@ -119,17 +121,17 @@ function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): Stu
 }
 
 /**
- * Tells all who have to do a task, except who has it already: who misses its end may get no more
- * orders.
+ * Tells all who have to do a task what is new to them: the task, or its deadline. Who misses that may
+ * get no more orders.
  */
-function announce(call: AtDesk, task: TaskRecord, holders: ProgressRecord[] = []) {
+function announce(call: AtDesk, task: TaskRecord, before?: TaskRecord, holders: number[] = []) {
   const { db, now } = call
-  const start =
-    task.startAt && task.startAt > now ? `${minuteOf(localTime(task.startAt))} 起可学习，` : ''
-  const content = `「${task.title}」${start}请${dueText(task)}到学习中心完成。`
-  for (const { id, accountId } of unfinished(db, task, syncMembers(call, task))) {
-    if (holders.some((holder) => holder.id === id)) continue
-    tell(db, accountId, { type: 'system', topic: 'study', title: '新的学习任务', content }, now)
+  if (!isBinding(task, now)) return
+  const isMoved = before !== undefined && dueText(before) !== dueText(task)
+  for (const { accountId } of unfinished(db, task, syncMembers(call, task))) {
+    const hasIt = before?.is_active && holders.includes(accountId)
+    if (!hasIt) tellOfTask(call, task, accountId, NEW_TASK)
+    else if (isMoved) tellOfTask(call, task, accountId, '学习任务截止时间有变')
   }
 }
 
@@ -173,7 +175,7 @@ export const studyTaskDesk: Area = {
 
     api.post(PATH, { ...TEACHERS, action: '新建学习任务' }, (call) => {
       const task = call.db(studyTasks).insert(taskIn(call, call.body))
-      if (task.is_active) announce(call, task)
+      announce(call, task)
       call.logAs(`新建学习任务「${task.title}」`)
       return { id: task.id }
     })
@@ -197,7 +199,8 @@ export const studyTaskDesk: Area = {
         const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
         if (!stays) db(progressRecords).remove(record.id)
       }
-      if (task.is_active) announce(call, task, before.is_active ? records : [])
+      const holders = records.map(({ accountId }) => accountId)
+      announce(call, task, before, holders)
       call.logAs(`编辑学习任务「${task.title}」`)
     })
 

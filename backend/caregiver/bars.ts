@@ -1,5 +1,5 @@
 import { hasBegun, statusesThat } from '@/core/status/order-status'
-import { freezingTasks } from '../academy/freezes'
+import { freezesOf } from '../academy/freezes'
 import { Refusal } from '../core/answer'
 import { type Account, endSessions } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
@@ -45,5 +45,5 @@ export const dispatchBars = (db: Db, id: number, level: string) =>
   [
     recordOf(db, id).isRestricted && '平台已限制接单',
     level === 'D' && '行为分过低',
-    ...freezingTasks(db, id).map((title) => `未按要求完成学习任务「${title}」`),
+    ...freezesOf(db, id).map(({ cause }) => cause),
   ].filter((cause) => typeof cause === 'string')

@@ -50,6 +50,7 @@ const BADGES = {
   'hk-application': ['/admin/hk-providers'],
   'hospital-cert': ['/admin/review', '/branch/review'],
   comment: ['/admin/comments', '/branch/comments'],
+  study: ['/admin/review', '/branch/review'],
   assessment: ['/admin/assessments', '/branch/assessments'],
   all: ['/admin/message-center', '/branch/message-center'],
 }

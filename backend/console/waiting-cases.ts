@@ -14,10 +14,12 @@ import {
   REVIEWERS,
   type Rights,
   SETTLERS,
+  TEACHERS,
   TICKET_DESK,
 } from '@/console/shell/rights'
 import { statusesThat, waitsForDesk } from '@/core/status/mall-status'
 import { isUnderWay, statusesThat as statusesOfOrders } from '@/core/status/order-status'
+import { waitingToBeFreed } from '../academy/freezes'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../caregiver/money/withdrawal-record'
@@ -374,6 +376,19 @@ const DECISIONS: Decision[] = [
             since: new Date(at).toISOString(),
           }
         }),
+  },
+  {
+    about: 'study',
+    boardKey: 'qualification',
+    rights: TEACHERS,
+    waiting: (db) =>
+      waitingToBeFreed(db).map(({ id, account, title, since }) => ({
+        id,
+        city_id: cityIdOf(db, account.id),
+        title: '护工已补完学习，待恢复接单',
+        summary: `${caregiverNameOf(account) || '护理员'} 已补完「${title}」，请在学习监控中解冻`,
+        since: new Date(since).toISOString(),
+      })),
   },
   {
     about: 'review',

@@ -3,6 +3,7 @@
  * the table in `sentences.md`.
  */
 import { readFileSync } from 'node:fs'
+import { progressRecords } from '../academy/records'
 import { CODE_PURPOSES, type SmsScene, sendSmsCode } from '../auth/sms-codes'
 import { planFlags } from '../care-plans/plan-required'
 import { WITHDRAWAL_WORDS } from '../caregiver/money/withdrawals'
@@ -48,6 +49,15 @@ const AD = {
   status: 'on',
   slot_items: [{ item_type: 'image_ad', image_url: '/sample/ad-bath.webp' }],
 }
+const TASK = {
+  title: '冬季防跌倒',
+  target_type: 'course',
+  course_id: 1,
+  assign_scope: 'all',
+  is_active: true,
+  end_at: '2026-07-30 18:00',
+}
+const PASS = { score: 100, passed: true, pass_score: 80, correct_count: 5, total: 5 }
 const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
 const SCENES = ['login', ...Object.keys(CODE_PURPOSES)] as SmsScene[]
 
@@ -774,16 +784,19 @@ const STORIES: Record<string, Story> = {
       hq('PUT', `admin/liveness/dispatches/${newest('liveness_tasks')}/cancel`),
     'her video fails': (world) => judgeFace(world, { approve: false, reason: '画面过暗' }),
     'her next one passes': (world) => judgeFace(world, { approve: true }),
-    'she gets a task': asHq('study-tasks', {
-      title: '冬季防跌倒',
-      target_type: 'course',
-      course_id: 1,
-      assign_scope: 'all',
-      is_active: true,
-      end_at: '2026-07-30 18:00',
-    }),
+    'she gets a task': asHq('study-tasks', TASK),
+    'its deadline moves': ({ hq, newest }) => {
+      const moved = { ...TASK, end_at: '2026-08-15 18:00' }
+      return hq('PUT', `admin/study-tasks/${newest('academy_tasks')}`, moved)
+    },
     'she is late with a course': asHq('study-monitor/remind', { task_id: COURSE }),
     'it bars her': asHq(`study-monitor/tasks/${COURSE}/freeze`),
+    'she makes it up': ({ backend, idOf }) =>
+      backend.transact((db) => {
+        const hers = db(progressRecords).find({ accountId: idOf(WANG), taskId: COURSE })!
+        const chapters = Object.fromEntries([1, 2, 3].map((id) => [id, {}]))
+        db(progressRecords).update(hers.id, { chapters, result: PASS })
+      }),
     'it bars her no more': asHq(`study-monitor/tasks/${COURSE}/unfreeze`),
     'her exam is marked': ({ hq }) => hq('POST', 'admin/caregiver-exams/5/score', { score: 86 }),
     'she is logged out': onCaregiver('force-offline'),

@@ -77,6 +77,8 @@ export interface ExamResult {
   total: number
   certificate_issued?: boolean
   points_awarded?: boolean
+  /** The time ran out and no answers came: nothing was scored. */
+  never_came?: boolean
   details?: ReviewedAnswer[]
 }
 

@@ -1,4 +1,5 @@
 import { REVIEWERS } from '@/console/shell/rights'
+import { enrolNewcomer } from '../../academy/members'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
@@ -27,6 +28,7 @@ function decide(scene: Scene, account: Account, reject?: string) {
   }
   decideOnboarding(scene, account.id, reject)
   tellVerdict(scene, account.id, ['入驻资料'], reject)
+  if (!reject) enrolNewcomer(scene, account.id)
 }
 
 /** Who may enter an elder's home. */

@@ -21,9 +21,11 @@ const TABS = [
   { key: 'monitor', label: '学习监控' },
 ] as const
 
+type TabKey = (typeof TABS)[number]['key']
+
 /** The academy, as a tab of the review workbench. It hides nothing in an inspection: the backend refuses. */
-export function AcademyPanel() {
-  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('questions')
+export function AcademyPanel({ start = 'questions' }: { start?: TabKey }) {
+  const [tab, setTab] = useState<TabKey>(start)
   const [lastImport, setLastImport] = useState<QuestionImportResult>()
   return (
     <Tabs label="考核学堂" tabs={TABS} value={tab} onChange={setTab}>

@@ -20,14 +20,27 @@ export function ChapterList({ detail, onOpen }: Props) {
         <View className="h-2 overflow-hidden rounded-full bg-muted-soft">
           <View className="h-2 rounded-full bg-brand" style={{ width: `${percent}%` }} />
         </View>
+        {detail.expired && (
+          <Text className="text-caption text-muted">
+            任务已截止：视频和图文仍可查看，不再计入学习进度
+          </Text>
+        )}
       </Card>
       {detail.chapters?.map((chapter, at) => (
-        <ChapterRow key={chapter.chapter_id} chapter={chapter} at={at} onOpen={onOpen} />
+        <ChapterRow
+          key={chapter.chapter_id}
+          chapter={chapter}
+          at={at}
+          onOpen={detail.expired && isQuiz(chapter) ? undefined : onOpen}
+        />
       ))}
       {detail.exam_paper_id ? <FinalExam detail={detail} /> : null}
     </>
   )
 }
+
+const isQuiz = ({ content_type }: CaregiverStudyChapter) =>
+  content_type !== 'video' && content_type !== 'article'
 
 function kindOf({ content_type, quiz_count }: CaregiverStudyChapter) {
   if (content_type === 'video') return { text: '视频学习', icon: 'circle-play' } as const
@@ -35,7 +48,7 @@ function kindOf({ content_type, quiz_count }: CaregiverStudyChapter) {
   return { text: `随堂测试（${quiz_count} 题）`, icon: 'list-check' } as const
 }
 
-type RowProps = Pick<Props, 'onOpen'> & { chapter: CaregiverStudyChapter; at: number }
+type RowProps = Partial<Pick<Props, 'onOpen'>> & { chapter: CaregiverStudyChapter; at: number }
 
 function ChapterRow({ chapter, at, onOpen }: RowProps) {
   const { text, icon } = kindOf(chapter)
@@ -51,7 +64,7 @@ function ChapterRow({ chapter, at, onOpen }: RowProps) {
   return (
     <Card
       label={`${title}，${line}${isDone ? '，已完成' : ''}`}
-      onPress={() => onOpen(chapter)}
+      onPress={onOpen && (() => onOpen(chapter))}
       className="flex-row items-center gap-3"
     >
       <View
@@ -63,29 +76,34 @@ function ChapterRow({ chapter, at, onOpen }: RowProps) {
         <Text className="font-semibold">{title}</Text>
         <Text className="text-caption text-muted">{line}</Text>
       </View>
-      <Icon name="chevron-right" tone="muted" size={14} />
+      {onOpen && <Icon name="chevron-right" tone="muted" size={14} />}
     </Card>
   )
 }
 
-function FinalExam({ detail: { can_exam, task_id } }: Pick<Props, 'detail'>) {
+function examNote({ can_exam, expired, score }: CaregiverStudyDetail) {
+  if (expired)
+    return typeof score === 'number' ? '任务已截止，可查看成绩' : '任务已截止，不能再考试'
+  return can_exam ? '全部章节已完成，可参加结业考试' : '完成全部章节后可参加结业考试'
+}
+
+function FinalExam({ detail }: Pick<Props, 'detail'>) {
   const router = useSafeRouter()
+  const canOpen = detail.expired ? typeof detail.score === 'number' : detail.can_exam
   return (
     <Press
-      disabled={!can_exam}
-      onPress={() => router.push('/caregiver/study-exam', { taskId: task_id })}
-      className={`flex-row items-center gap-3 rounded-2xl bg-brand-deep p-4 ${can_exam ? '' : 'opacity-50'}`}
+      disabled={!canOpen}
+      onPress={() => router.push('/caregiver/study-exam', { taskId: detail.task_id })}
+      className={`flex-row items-center gap-3 rounded-2xl bg-brand-deep p-4 ${canOpen ? '' : 'opacity-50'}`}
     >
       <View className="size-11 items-center justify-center rounded-xl bg-white/15">
         <Icon name="graduation-cap" tone="surface" size={18} />
       </View>
       <View className="flex-1">
         <Text className="font-semibold text-surface">结业考试</Text>
-        <Text className="text-caption text-surface">
-          {can_exam ? '全部章节已完成，可参加结业考试' : '完成全部章节后可参加结业考试'}
-        </Text>
+        <Text className="text-caption text-surface">{examNote(detail)}</Text>
       </View>
-      <Icon name={can_exam ? 'chevron-right' : 'lock'} tone="surface" size={14} />
+      <Icon name={canOpen ? 'chevron-right' : 'lock'} tone="surface" size={14} />
     </Press>
   )
 }

@@ -14,6 +14,8 @@ import { QuizSection } from './quiz-section'
 type Props = {
   chapter: CaregiverStudyChapter
   taskId: number
+  /** The task's deadline has passed: the chapter can be read, but nothing counts. */
+  isOver: boolean
   /** The chapter's film has been seen to the end, whether or not the backend knows. */
   isWatched: boolean
   onWatched: () => void
@@ -22,7 +24,8 @@ type Props = {
   onBack: () => void
 }
 
-export function ChapterView({ chapter, taskId, isWatched, onWatched, onScored, onBack }: Props) {
+export function ChapterView(props: Props) {
+  const { chapter, taskId, isOver, isWatched, onWatched, onScored, onBack } = props
   const [isDone, setDone] = useState(chapter.status === 'completed')
   const complete = useAction(() => completeChapter(chapter.chapter_id, taskId), {
     failed: { title: '提示', otherwise: '操作失败，请重试' },
@@ -34,12 +37,17 @@ export function ChapterView({ chapter, taskId, isWatched, onWatched, onScored, o
   }
 
   function onComplete() {
+    if (isOver) return
     onWatched()
     void complete.run()
   }
   return (
     <>
-      {isVideo ? <Film chapter={chapter} onComplete={onComplete} /> : <Article chapter={chapter} />}
+      {isVideo ? (
+        <Film chapter={chapter} isOver={isOver} onComplete={onComplete} />
+      ) : (
+        <Article chapter={chapter} />
+      )}
       {isDone ? (
         <View
           role="status"
@@ -49,6 +57,7 @@ export function ChapterView({ chapter, taskId, isWatched, onWatched, onScored, o
           <Text className="font-semibold text-success">本章节已完成</Text>
         </View>
       ) : (
+        !isOver &&
         (!isVideo || isWatched) && (
           <Button label="完成学习" busy={complete.isBusy} onPress={() => complete.run()} />
         )
@@ -58,7 +67,9 @@ export function ChapterView({ chapter, taskId, isWatched, onWatched, onScored, o
   )
 }
 
-function Film({ chapter, onComplete }: Pick<Props, 'chapter'> & { onComplete: () => void }) {
+type FilmProps = Pick<Props, 'chapter' | 'isOver'> & { onComplete: () => void }
+
+function Film({ chapter, isOver, onComplete }: FilmProps) {
   return (
     <Card flush>
       <LearningVideoPlayer
@@ -69,7 +80,7 @@ function Film({ chapter, onComplete }: Pick<Props, 'chapter'> & { onComplete: ()
       <View className="gap-2 p-4">
         <Text className="text-lead font-semibold">{chapter.title}</Text>
         <Text className="text-muted">
-          请完整观看本视频，观看至结尾后系统将自动标记为已完成。
+          {isOver ? '' : '请完整观看本视频，观看至结尾后系统将自动标记为已完成。'}
           {chapter.no_seek ? '本视频已开启防快进，切后台将自动暂停。' : ''}
         </Text>
       </View>

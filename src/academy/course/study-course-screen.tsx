@@ -53,6 +53,7 @@ export function CgStudyCourseScreen() {
           <ChapterView
             chapter={opened}
             taskId={taskId}
+            isOver={query.data?.expired === true}
             isWatched={watched.includes(opened.chapter_id)}
             onWatched={() => setWatched([...watched, opened.chapter_id])}
             onScored={() => scroller.current?.scrollTo({ y: 0, animated: false })}

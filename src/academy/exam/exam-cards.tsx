@@ -63,7 +63,11 @@ export function ScoreCard({ result }: { result: ExamResult }) {
       <Text className={`text-lead font-semibold ${ink}`}>
         {`${passed ? '已通过' : '未通过'}（及格线 ${pass_score} 分）`}
       </Text>
-      <Text>{`答对 ${correct_count}/${total} 题`}</Text>
+      <Text className="text-center">
+        {result.never_came
+          ? '考试时间已到，未收到您的答卷（可能因断网或退出），按 0 分计'
+          : `答对 ${correct_count}/${total} 题`}
+      </Text>
       {result.certificate_issued ? (
         <View className="mt-1.5 flex-row items-center gap-2 rounded-full bg-surface px-4 py-2">
           <Icon name="medal" color={palette.medal.gold} />

@@ -16,7 +16,7 @@ import { examStanding } from '../study-requests'
 import type { ExamResult } from '../study-types'
 import { AnsweringView } from './answering-view'
 import { RulesCard, ScoreCard } from './exam-cards'
-import { hasAttemptsLeft } from './exam-rules'
+import { canRetake } from './exam-rules'
 import { beginSitting, type Sitting } from './sitting'
 
 /**
@@ -76,7 +76,7 @@ export function CgStudyExamScreen() {
             return (
               <>
                 <ScoreCard result={result} />
-                {!result.passed && hasAttemptsLeft({ ...detail, used_retry: used }) && (
+                {!result.passed && canRetake({ ...detail, used_retry: used }) && (
                   <Button label="重新考试" busy={retake.isBusy} onPress={() => retake.run()} />
                 )}
                 <Text role="heading" aria-level={2} className="pt-2 text-lead font-semibold">

@@ -142,8 +142,11 @@ export interface Standing {
   /** A key of `CG_STATUS`. */
   status?: string
   rejectReason?: string
-  /** Why she gets no orders for now, though she was admitted. `recheck`: her face is to be seen. */
-  bar?: { text: string; recheck?: boolean }
+  /**
+   * Why she gets no orders for now, though she was admitted. `recheck`: her face is to be seen.
+   * `study`: a missed task is to be made up.
+   */
+  bar?: { text: string; recheck?: boolean; study?: boolean }
 }
 
 /** An activity whose guests she looks after. It is no order: she is there, and takes no steps. */

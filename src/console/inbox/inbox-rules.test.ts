@@ -82,6 +82,7 @@ test.each([
   ['/admin/ads', { ad: 1 }, { tab: 'review' }],
   ['/admin/ads', { content: 1 }, undefined],
   ['/admin/review', { 'hospital-cert': 1 }, { tab: 'hospital_certs' }],
+  ['/branch/review', { study: 1 }, { tab: 'monitor' }],
   ['/branch/review', { qualification: 1, 'hospital-cert': 1 }, undefined],
   ['/branch/comments', { comment: 1 }, { status: 'pending' }],
   ['/admin/orders', { order: 1 }, undefined],

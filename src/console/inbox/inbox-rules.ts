@@ -82,6 +82,7 @@ const DECISIONS: Record<
   product: () => ['/admin/mall', { tab: 'review' }],
   ad: () => ['/admin/ads', { tab: 'review' }],
   recheck: () => ['/admin/review', { tab: 'liveness' }],
+  study: () => ['/admin/review', { tab: 'monitor' }],
   review: ({ sourceId, orderId }) => [
     '/admin/reviews',
     { review: sourceId, type: orderId ? 'service' : 'mall' },
@@ -148,7 +149,9 @@ export function queueOf(path: string, counts: InboxSummary['counts'] = {}): obje
   if (page === 'refunds') return { status: 'confirmed' }
   if (page === 'comments') return { status: 'pending' }
   if (page === 'assessments') return { status: 'submitted' }
-  if (page === 'review' && !counts.qualification) return { tab: 'hospital_certs' }
+  if (page === 'review' && !counts.qualification) {
+    return { tab: counts.study ? 'monitor' : 'hospital_certs' }
+  }
   if (page === 'ads' && counts.ad) return { tab: 'review' }
   if (page === 'quality') return { tab: 'complaints', status: 'open' }
   if (page === 'finance') {

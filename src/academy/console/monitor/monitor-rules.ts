@@ -1,5 +1,6 @@
 import type { Stat } from '@/console/kit'
-import { fmtDateTime } from '@/core/format/format'
+import { serverNow } from '@/core/api/server-clock'
+import { fmtDateTime, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { StudyTaskMember, StudyTaskProgress } from './monitor-types'
 
@@ -12,6 +13,14 @@ export const targetOf = (task: StudyTaskProgress) =>
 
 export const windowOf = ({ start_at, end_at, is_active }: StudyTaskProgress) =>
   `时间：${timeOrDash(start_at)} ~ ${timeOrDash(end_at)}${is_active === true ? '' : '（已停用）'}`
+
+/** Says whether those who have not finished a task are late at all. */
+export function deadlineOf({ end_at }: StudyTaskProgress) {
+  if (!end_at) return '任务没有截止时间。'
+  return momentOf(end_at).valueOf() > serverNow()
+    ? `任务尚未截止，截止时间为 ${fmtDateTime(end_at)}。`
+    : `任务已于 ${fmtDateTime(end_at)} 截止。`
+}
 
 export const countersOf = (task: StudyTaskProgress): Stat[] =>
   isExam(task)

@@ -1,5 +1,6 @@
 import { useAction } from '@/core/query/use-action'
 import { freeze, issueCert, remind, unfreeze } from './monitor-requests'
+import { deadlineOf } from './monitor-rules'
 import type { StudyTaskProgress } from './monitor-types'
 
 /** What staff do about a task. While one of them runs, no other is offered. */
@@ -15,9 +16,9 @@ export function useTaskActions() {
       failed: '催办失败',
     }),
     freeze: useAction(freeze, {
-      confirm: ({ title }) => ({
+      confirm: (task) => ({
         title: '冻结接单权限',
-        text: `将冻结「${title}」中未完成任务护工的接单权限（置为不可接单），冻结后护工无法接单，直至补完学习并解冻。此操作会被记录审计日志。确认冻结？`,
+        text: `将冻结「${task.title}」中 ${task.not_learned_count} 名未完成任务护工的接单权限（置为不可接单），冻结后护工无法接单，直至补完学习并解冻。${deadlineOf(task)}此操作会被记录审计日志。确认冻结？`,
         yes: '确认冻结',
         danger: true,
       }),

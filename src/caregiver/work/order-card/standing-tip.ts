@@ -30,10 +30,12 @@ export function standingTip(standing: Standing, words: StandingWords): StandingT
 }
 
 function barTip({ bar }: Standing): StandingTip | undefined {
-  const action: StandingTip['action'] = bar?.recheck
-    ? { label: '去查看', path: '/caregiver/liveness-recheck' }
-    : { label: '找客服', path: '/caregiver/service-support' }
-  return bar && { tone: 'warning', icon: 'triangle-exclamation', text: bar.text, action }
+  if (!bar) return undefined
+  const { text, recheck, study } = bar
+  let action: StandingTip['action'] = { label: '找客服', path: '/caregiver/service-support' }
+  if (recheck) action = { label: '去查看', path: '/caregiver/liveness-recheck' }
+  if (study) action = { label: '去学习', path: '/caregiver/learning' }
+  return { tone: 'warning', icon: 'triangle-exclamation', text, action }
 }
 
 /** An area is what she lacks, which she can choose once her city is open. */

@@ -24,9 +24,11 @@ type TabKey =
   | 'hospital_certs'
   | 'expiring'
   | 'academy'
+  /** The academy, where those whom a task has frozen are followed up. */
+  | 'monitor'
   | 'settings'
 
-const PARAMS = { tab: asOneOf('expiring', 'liveness', 'hospital_certs') }
+const PARAMS = { tab: asOneOf('expiring', 'liveness', 'hospital_certs', 'monitor') }
 
 export function AdminReviewScreen() {
   const [tab, setTab] = useState<TabKey>(useSafeSearchParams(PARAMS).tab ?? 'caregivers')
@@ -48,6 +50,7 @@ export function AdminReviewScreen() {
 
   function locate({ about, sourceId }: InboxMessage) {
     if (about === 'recheck') return setTab('liveness')
+    if (about === 'study') return setTab('monitor')
     const id = asId(sourceId)
     if (!id) return
     setTab('caregivers')
@@ -73,7 +76,7 @@ export function AdminReviewScreen() {
       <Tabs
         label="资质审核工作台"
         tabs={tabs}
-        value={tab}
+        value={tab === 'monitor' ? 'academy' : tab}
         onChange={setTab}
         onRetry={showsLists ? () => void lists.refetch() : undefined}
       >
@@ -83,6 +86,7 @@ export function AdminReviewScreen() {
         {tab === 'hospital_certs' && <HospitalCertPanel />}
         {tab === 'expiring' && <ExpiringTab lists={lists} />}
         {tab === 'academy' && <AcademyPanel />}
+        {tab === 'monitor' && <AcademyPanel start="monitor" />}
         {tab === 'settings' && <SettingsTab />}
       </Tabs>
       <InboxPanel boardKey="qualification" title="资质审核 · 消息接收区" />
