@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs'
 import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { cellsIn, clientOf } from '../client'
+import { accounts } from '../core/auth'
 import { DAY, MINUTE } from '../core/clock'
 import { createOrderWorld } from '../orders/order-test-world'
-import { type QuestionRecord, questions } from './records'
+import { progressRecords, type QuestionRecord, questions } from './records'
 
 const WANG = { role: 'caregiver', phone: '13800000101' } as const
 const EXAM_TASK = 1
@@ -155,6 +156,28 @@ test("a freeze is kept per task, spares who has passed, and reaches only a city'
   expect((await her('GET', 'behavior-score')).body).toMatchObject({ dispatch_blocked: false })
   const told = (await her('GET', 'notifications')).body as Fields[]
   expect(told.filter(({ title }) => title === '学习冻结已解除')).toHaveLength(2)
+})
+
+test('who is frozen is led to the course; once it is made up, only the monitor frees her', async () => {
+  const { backend, hq, her } = createWorld()
+  const bar = async () => (await her('GET', 'hall')).body.bar
+  await hq('POST', `study-monitor/tasks/${COURSE_TASK}/freeze`)
+  expect(await bar()).toMatchObject({ study: true, text: expect.stringContaining('请到学习中心') })
+  const accountId = backend.transact((db) => {
+    const { id } = db(accounts).find(WANG)!
+    const record = db(progressRecords).find({ accountId: id, taskId: COURSE_TASK })!
+    const result = { score: 90, passed: true, pass_score: 80, correct_count: 9, total: 10 }
+    db(progressRecords).update(record.id, { chapters: { 1: {}, 2: {}, 3: {} }, result })
+    return id
+  })
+  expect(await bar()).toMatchObject({ study: false, text: expect.stringContaining('您已补完') })
+  const waits = async () =>
+    (await hq('GET', 'inbox')).body.items.filter(({ about }: Fields) => about === 'study')
+  expect(await waits()).toHaveLength(1)
+  const restore = await hq('POST', `caregivers/${accountId}/restrict`, { restricted: false })
+  expect(restore.body.code).toBe('FROZEN_BY_TASK')
+  await hq('POST', `study-monitor/tasks/${COURSE_TASK}/unfreeze`)
+  expect([await waits(), await bar()]).toEqual([[], undefined])
 })
 
 test('the export and a certificate are workbooks, for the own city only', async () => {

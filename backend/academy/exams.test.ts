@@ -66,7 +66,8 @@ test.each([
   const her = caregiver(FAILED)
   const answers = rightAnswers((await her('GET', EXAM)).body.questions)
   clock.now += minutes * MINUTE
-  expect((await her('POST', EXAM, { body: { answers } })).body.score).toBe(score)
+  const { body } = await her('POST', EXAM, { body: { answers } })
+  expect([body.score, body.never_came]).toEqual([score, score === 0 || undefined])
   expect((await her('GET', `${STUDY}/tasks/1/detail`)).body.used_retry).toBe(2)
 })
 

@@ -61,7 +61,7 @@ export const activities: Area = {
       const sessions = db(activitySessions)
         .list({ itemId: item.id }, isOffered)
         .filter(isFirstRow)
-        .filter((session) => session.status === 'open' && !isOver(db, session, now))
+        .filter((session) => !whyOff(db, session, now) && !isOver(db, session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
         .map((session) => ({
@@ -216,7 +216,7 @@ export function sessionAt(
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
   return {
     ...session,
-    status: startOf(session) <= now ? 'ongoing' : whyOff(db, session, now) ? 'closed' : 'open',
+    status: whyOff(db, session, now) ? 'closed' : startOf(session) <= now ? 'ongoing' : 'open',
     booked_slots,
     remaining_slots: session.total_slots - booked_slots,
   }

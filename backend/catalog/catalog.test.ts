@@ -1,6 +1,7 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { saveSetting } from '../core/settings'
+import { activitySessions } from './activities'
 import {
   minOrderAmount,
   refuseChangedPrice,
@@ -153,8 +154,11 @@ test('sessions run in their city, fill up and go by', async () => {
   expect(sessions[0]).toMatchObject({ total_slots: 20, booked_slots: 20, remaining_slots: 0 })
   expect(sessions[1].remaining_slots).toBeGreaterThan(0)
 
-  const { session_date, session_time } = sessions[0]
+  const { id, session_date, session_time } = sessions[0]
   backend.levers.setClock(`${session_date}T${session_time}:00+08:00`)
+  // Nobody was found to look after its guests: it does not take place.
+  expect((await get(`${path}1`)).sessions[0].id).toBe(sessions[1].id)
+  backend.transact((db) => db(activitySessions).update(id, { hostId: 1 }))
   expect((await get(`${path}1`)).sessions[0].status).toBe('ongoing')
   backend.levers.advanceClock(2 * 3_600_000)
   expect((await get(`${path}1`)).sessions[0].id).toBe(sessions[1].id)

@@ -67,7 +67,7 @@ export const deskQuickEntries: Area = {
             city_name: cityNameOf(db, session.cityId) ?? '',
             booked_slots,
             total_slots: session.total_slots,
-            status: isOver || session.status === 'closed' ? 'closed' : running,
+            status: isOver ? 'closed' : running,
           }
         }),
     )

@@ -55,7 +55,7 @@ export const activityDates: Area = {
             ...pick(session, ['id', ...WRITTEN]),
             city_names: inCities.map(({ cityId }) => cityNameOf(db, cityId) ?? ''),
             booked_slots,
-            status: session.status === 'closed' ? 'closed' : status,
+            status,
             is_own: isOwn(db, cities, session),
             version: versionOf(pick(session, WRITTEN)),
           }

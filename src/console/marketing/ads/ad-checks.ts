@@ -3,6 +3,7 @@ import { momentOf } from '@/core/format/format'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import type { CustomAd } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { type AdSlotForm, customOf, isBlank, isWebAddress } from './ad-form'
 import type { Target } from './ad-requests'
 import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS, type Size, sizeOf, sizeText } from './ad-slot'
@@ -40,6 +41,8 @@ export interface AdPreviewItem {
   price?: string
   icon?: IconName
   tone?: Tone
+  /** Of an ad that was composed here: phones draw it in its own way. */
+  custom?: CustomAd
 }
 
 const PAGES = { product: '商品详情页', service: '服务预约页', article: '文章详情页' }
@@ -103,13 +106,14 @@ function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 
     }
   }
   if (type === 'custom') {
-    const { mainTitle, coverUrl, jumpType, jumpTarget } = customOf(item)
+    const custom = customOf(item)
+    const { jumpType, jumpTarget } = custom
+    const drawn = isBlank(custom.mainTitle) ? undefined : custom
     const jumps = { internal: `内部页面：${jumpTarget}`, external: `外部链接：${jumpTarget}` }
     return {
       type: 'image_ad',
-      hasMaterial: !isBlank(mainTitle),
-      imageUrl: coverUrl,
-      title: mainTitle,
+      hasMaterial: drawn !== undefined,
+      custom: drawn,
       jumpLabel: jumpType === 'internal' || jumpType === 'external' ? jumps[jumpType] : '不跳转',
     }
   }

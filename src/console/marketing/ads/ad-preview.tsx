@@ -16,6 +16,7 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { useColor } from '@/core/ui/use-color'
+import { CustomAdCard } from '@/domain/home/blocks/custom-ad/custom-ad-card'
 import { type AdPreviewItem, ratioWarning, type Sizes } from './ad-checks'
 import { type Size, sizeText } from './ad-slot'
 
@@ -78,7 +79,8 @@ export function AdPreviewModal(props: Props) {
             ))}
           </View>
         ) : (
-          <View className="aspect-[750/280] overflow-hidden rounded-2xl">
+          // A composed banner has a height of its own.
+          <View className={`overflow-hidden rounded-2xl ${item?.custom ? '' : 'aspect-[750/280]'}`}>
             <Card item={item} onImageMeta={props.onImageMeta} />
           </View>
         )}
@@ -164,6 +166,9 @@ function Card({ item, isNarrow = false, onImageMeta }: CardProps) {
         )}
       </View>
     )
+  }
+  if (item.custom) {
+    return <CustomAdCard data={item.custom} layout={isNarrow ? 'mini' : 'banner'} />
   }
   const { imageUrl, summary, price } = item
   const isBusiness = item.type === 'business'

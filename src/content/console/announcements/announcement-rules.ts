@@ -2,6 +2,7 @@ import type { FormErrors } from '@/core/form/use-form'
 import { windowState } from '@/core/format/china-time'
 import { fmtDateTime, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
+import { pageName } from './announcement-pages'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
 export const MOST_CHARACTERS = 100
@@ -53,7 +54,7 @@ export function validate(form: AnnouncementForm): FormErrors<AnnouncementForm> {
   if (!text) return { text: '公告文本不能为空' }
   if (text.length > MOST_CHARACTERS) return { text: '公告文本不能超过 100 字' }
   if (linkType && !linkValue) {
-    return { linkValue: linkType === 'url' ? '请填写外部链接' : '请填写内部页面路径' }
+    return { linkValue: linkType === 'url' ? '请填写外部链接' : '请选择内部页面' }
   }
   if (linkType === 'url' && !/^https?:\/\/./i.test(linkValue ?? '')) {
     return { linkValue: '外部链接需以 http:// 或 https:// 开头' }
@@ -72,7 +73,7 @@ export const roleText = ({ role }: Announcement) =>
 
 export function linkText({ linkType, linkValue }: Announcement) {
   const name = LINK_TYPES.find(({ key }) => key === linkType)?.label ?? '无'
-  return linkValue ? `${name}：${shortened(linkValue)}` : name
+  return linkValue ? `${name}：${shortened(pageName(linkValue))}` : name
 }
 
 /** A bound in words. A bare day stays one: with "00:00", the last day would seem left out. */

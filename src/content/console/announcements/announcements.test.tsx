@@ -8,7 +8,6 @@ import {
   retry,
   see,
   seeField,
-  textIn,
   told,
   type,
 } from '@test/gestures'
@@ -25,7 +24,7 @@ test.each<[Partial<AnnouncementForm>, string | undefined]>([
   [{ linkType: 'url', linkValue: ' ' }, '请填写外部链接'],
   [{ linkType: 'url', linkValue: 'ftp://a' }, '外部链接需以 http:// 或 https:// 开头'],
   [{ linkType: 'url', linkValue: 'HTTPS://a' }, undefined],
-  [{ linkType: 'page' }, '请填写内部页面路径'],
+  [{ linkType: 'page' }, '请选择内部页面'],
   [{ linkType: 'page', linkValue: 'activity' }, undefined],
   [{ startAt: '2026-05-02 10:00', endAt: '2026-05-02 09:00' }, '有效期结束时间早于开始时间'],
   [{ startAt: '2026-05-02', endAt: '2026-05-02' }, undefined],
@@ -47,18 +46,20 @@ test('headquarters writes a line, switches it off and deletes it', async () => {
 
   type(TEXT, ' 国庆照常服务 ')
   await choose('内部页面')
-  type('链接地址', '/activity')
-  await choose('无链接（仅展示）')
-  await choose('内部页面')
-  expect(textIn('链接地址')).toBe('')
-  type('链接地址', '/family/mall')
+  await choose('家属端')
+  await press('内部页面：请选择页面')
+  await press('适老商城', 'radio')
+  // The caregivers' app has no such page.
+  await choose('护理端')
+  await press('内部页面：请选择页面')
+  await press('学习中心', 'radio')
   type('有效期结束', '月底')
   await press('保存')
   await told(/有效期格式不正确/)
   type('有效期结束', '2020-10-07')
   await pressTwice('保存')
   await see('公告已发布，两端首页公告栏 ≤3 秒内生效')
-  await see('内部页面：/family/mall')
+  await see('内部页面：学习中心')
   await see('已过期')
   expect(backend.levers.records('announcements')).toHaveLength(4)
 
