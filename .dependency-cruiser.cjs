@@ -32,6 +32,7 @@ const PUBLISHED = [
   'identity/capture/(media-capture-modal|pick-media)',
   'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
+  'mall/console/orders/mall-order-button',
   'support/(clear-consults-row|contact-row)',
   'support/hotlines/hotlines',
   'support/calls/(call-record|call-records-card|privacy-dial-button|privacy-records-card)',

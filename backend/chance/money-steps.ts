@@ -292,6 +292,15 @@ export const GOODS_STEPS: Record<string, Step> = {
       world.repriced.push(id)
     },
   },
+  'counts how many pieces there are': {
+    who: 'staff',
+    to: ownGoods,
+    async take({ ask, dice }, { id, skus }) {
+      const read = skus.map(({ id, stock }: Json) => ({ id, stockRead: stock }))
+      const sizes = read.map((size: Json) => ({ ...size, stock: dice.between(0, 30) }))
+      await ask('PUT', `admin/mall/products/${id}/stock`, { skus: sizes })
+    },
+  },
   'changes or drops a size of goods': {
     who: 'staff',
     to: ownGoods,

@@ -162,7 +162,7 @@ test('an order is paid once and asks for one refund; money for an expired one go
   expect(refundsOf(paid)).toMatchObject([{ amount: 35, status: 'pending' }])
 })
 
-test('a parcel moves with the clock, and one review shows on each product unless held', async () => {
+test('a parcel moves with the clock, and a review shows at the one product that it is about unless held', async () => {
   const { backend, guest, lin, wait } = await createShop()
   const SHIPPED = 4
   const traces = async () => (await lin.get(`/mall/orders/${SHIPPED}`)).body.logistics.traces.length
@@ -170,15 +170,16 @@ test('a parcel moves with the clock, and one review shows on each product unless
   wait(9 * HOUR)
   expect(await traces()).toBe(before + 1)
 
+  const about = { productId: WHEELCHAIR }
   const review = (content: string) =>
-    lin.post('/reviews', { reviewType: 'mall', orderId: SHIPPED, star: 3, content })
+    lin.post('/reviews', { ...about, reviewType: 'mall', orderId: SHIPPED, star: 3, content })
   const shown = async (id: number, level = 'all') =>
     (await guest('GET', `/api/v1/reviews/product/${id}?level=${level}`)).body
   expect((await review('还行')).status).toBe(409)
   await lin.post(`/mall/orders/${SHIPPED}/confirm`)
   const { id } = (await review('加微信有优惠')).body
   expect((await review('改口了')).status).toBe(409)
-  expect((await shown(PADS)).list).toEqual([])
+  expect((await shown(WHEELCHAIR)).list).toEqual([])
 
   const hq = clientOf(backend, { username: 'hq' })
   const [notice] = (await hq('GET', '/api/v1/admin/inbox?boardKey=review')).body.items
@@ -186,12 +187,13 @@ test('a parcel moves with the clock, and one review shows on each product unless
   await hq('POST', `/api/v1/admin/reviews/${id}/approve`)
   expect((await hq('GET', '/api/v1/admin/reviews?type=mall')).body.list[0].id).toBe(id)
   expect((await shown(WHEELCHAIR, 'mid')).list).toMatchObject([{ id, star: 3 }])
-  expect(await shown(PADS, 'good')).toEqual({
+  expect((await shown(PADS)).stats.total).toBe(0)
+  expect(await shown(WHEELCHAIR, 'good')).toEqual({
     list: [],
     stats: { total: 1, avg_star: 3, good_count: 0 },
   })
   await hq('POST', `/api/v1/admin/reviews/${id}/hide`)
-  expect((await shown(PADS)).stats.total).toBe(0)
+  expect((await shown(WHEELCHAIR)).stats.total).toBe(0)
 
   await lin.post(`/mall/orders/${SHIPPED}/delete`)
   expect((await lin.get(`/mall/orders/${SHIPPED}`)).status).toBe(404)

@@ -162,6 +162,7 @@ const forFamily = (db: Db, order: MallOrderRecord, now: number): MallOrder => ({
     'receiver_address',
     'tracking_company',
     'tracking_no',
+    'awaits_return',
   ]),
   ...(order.status === 'pending_payment' && { pay_channels: openChannels(db, order.city_id) }),
   logistics: { traces: tracesOf(order, now) },

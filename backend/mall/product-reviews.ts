@@ -16,8 +16,9 @@ export const goodsReviews: Area = {
     api.get('/api/v1/reviews/product/:id', 'public', ({ db, params, query }): ProductReviews => {
       const level = query.get('level') || 'all'
       const where = { review_type: 'mall', review_status: 'approved' } as const
+      // One of several goods, as they were once written, does not say of which it speaks.
       const isShown = ({ is_hidden, product_ids = [] }: Review) =>
-        !is_hidden && product_ids.includes(Number(params.id))
+        !is_hidden && product_ids.length > 0 && product_ids.every((id) => id === Number(params.id))
       const { list } = db(orderReviews).page({
         where,
         fits: (review) => isShown(review) && (level === 'all' || levelOf(review) === level),

@@ -92,6 +92,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
         images: [],
         is_anonymous: false,
         user_name: home.contact_name.slice(1),
+        product_ids: order.items_snapshot.map(({ productId }) => productId),
       }
       keepMallReview(db, order, said, at + 4 * DAY)
     }

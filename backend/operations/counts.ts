@@ -36,11 +36,11 @@ export function newcomersIn({ db, cities, now }: Counting, period: string) {
   }
 }
 
-/** The refunds for services and for goods, as finance lists them. */
+/** The refunds for services, whose sales these figures count. Those of goods are with the mall's. */
 export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord) => boolean) =>
   db(refunds)
     .list(fits)
-    .filter((refund) => seesRefund(db, cities, refund))
+    .filter((refund) => refund.order_id !== undefined && seesRefund(db, cities, refund))
 
 /**
  * The stars of the services' reviews, as `starOf` reads them, and their mean. What the platform has

@@ -9,7 +9,7 @@ export interface Review extends Row {
   caregiver_id?: number
   review_type: 'service' | 'mall'
   order_no: string
-  /** A mall review shows on each product of its order. */
+  /** The goods that a mall review is about. */
   product_ids?: number[]
   city_id?: number
   created_at: string

@@ -51,7 +51,10 @@ export const reviews: Area = {
       const review_type = query.get('type') === 'service' ? 'service' : 'mall'
       if (review_type === 'service') familyOrder({ ...call, params: { id: String(order_id) } })
       const found = db(orderReviews).find({ accountId: caller.id, review_type, order_id })
-      return { review: found ? forFamily(found, call) : null }
+      return {
+        review: found ? forFamily(found, call) : null,
+        goods: review_type === 'mall' ? goodsIn(ownMallOrder(db, caller.id, order_id), found) : [],
+      }
     })
 
     api.post('/api/v1/reviews', 'family', (call) => {
@@ -104,7 +107,16 @@ function repeatOf(db: Db, review_type: Review['review_type'], order_id: number, 
 function reviewGoods(db: Db, caller: Account, body: Fields, now: number) {
   const order = ownMallOrder(db, caller.id, body.orderId)
   if (order.status !== 'completed') throw new Refusal(409, 'NOT_COMPLETED', '确认收货后才能评价')
-  const review = { star: starOf(body.star, '请先进行星级评分'), ...wordsOf(db, caller, body) }
+  // An app that does not ask yet speaks of the whole order.
+  const about = goodsIn(order).filter(({ id }) =>
+    [id, undefined].includes(body.productId as number),
+  )
+  if (about.length === 0) throw new Refusal(400, 'NO_GOODS', '请选择要评价的商品')
+  const review = {
+    star: starOf(body.star, '请先进行星级评分'),
+    ...wordsOf(db, caller, body),
+    product_ids: about.map(({ id }) => id),
+  }
   const repeated = repeatOf(db, 'mall', order.id, review)
   if (repeated) return repeated
   const kept = keepMallReview(db, order, { ...review, user_name: nameOf(caller) }, now)
@@ -118,10 +130,18 @@ export function keepReview(db: Db, order: OrderRecord, said: Said, now: number) 
   return keep(db, order, { ...said, caregiver_id: order.caregiver_id }, 'service', now)
 }
 
-export function keepMallReview(db: Db, order: MallOrderRecord, said: Said, now: number) {
-  const product_ids = order.items_snapshot.map(({ productId }) => productId)
-  return keep(db, order, { ...said, product_ids }, 'mall', now)
-}
+export const keepMallReview = (
+  db: Db,
+  order: MallOrderRecord,
+  said: Said & Required<Pick<Review, 'product_ids'>>,
+  now: number,
+) => keep(db, order, said, 'mall', now)
+
+/** The goods of an order that a review can be about, or those that a written one is about. */
+const goodsIn = ({ items_snapshot }: MallOrderRecord, review?: Review) =>
+  [...new Map(items_snapshot.map(({ productId: id, name }) => [id, { id, name }])).values()].filter(
+    ({ id }) => review?.product_ids?.includes(id) ?? true,
+  )
 
 /** Stores a review. It counts at once, unless it has to be held. */
 function keep(

@@ -279,3 +279,18 @@ test('only headquarters saves the quick questions; without any the app gets the 
   await hq('PUT', PATH, { questions: [] })
   expect(await offered()).toContain('怎么投诉')
 })
+
+test('a ticket about goods takes the digits of their number, and whoever answers it opens the order', async () => {
+  const { city, other, family, file, stored } = world()
+  const [{ id, order_no }] = (await family('GET', '/mall/orders?status=pending_shipment')).body
+  const ticket = await stored(await file({ orderId: Number(order_no.slice(1)) }))
+  expect(ticket).toMatchObject({ cityId: 1, handledBy: 'city', mallOrder: { id, order_no } })
+  expect(ticket.orderId).toBeUndefined()
+  const { tickets }: DeskList = (await city('GET', `${TICKETS}?keyword=${order_no}`)).body
+  expect(tickets?.map((one) => one.id)).toEqual([ticket.id])
+  const [own, foreign] = [city, other].map((ask) => ask('GET', `/admin/mall/orders/${id}`))
+  expect((await own!).body.order_no).toBe(order_no)
+  expect((await foreign!).status).toBe(404)
+  const unknown = { category: 'consult', subject: '退货', content: '在哪', orderId: 20200101000001 }
+  expect((await family('POST', '/support/tickets', unknown)).status).toBe(404)
+})

@@ -26,7 +26,7 @@ import {
   waitingFor,
   withNews,
 } from './ticket-record'
-import { neededText } from './tickets'
+import { mallOrderOf, neededText } from './tickets'
 
 const PATH = '/api/v1/admin/support/tickets'
 
@@ -179,7 +179,8 @@ const flagIn = (body: Fields, name: string) =>
 function namesOf(db: Db, ticket: TicketRecord) {
   const { name, phone } = filerOf(db, ticket)
   const order = db(serviceOrders).get(ticket.orderId ?? 0)
-  return [`#${ticket.id}`, name?.replace(/\s/g, ''), phone, order?.order_no]
+  const { order_no } = order ?? mallOrderOf(db, ticket) ?? {}
+  return [`#${ticket.id}`, name?.replace(/\s/g, ''), phone, order_no]
 }
 
 /** Below what is pinned and who waits for an answer, the latest news comes first. */
@@ -205,6 +206,7 @@ function shown({ db, caller, may }: Call, ticket: TicketRecord): DeskTicket {
     ...(ticket.role === 'family'
       ? { userName: name, userPhone: phone }
       : { caregiverName: name, caregiverPhone: phone }),
+    mallOrder: mallOrderOf(db, ticket),
     waitingSince: waitingFor(may(HQ_TICKET_DESK), ticket),
     read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
   }

@@ -7,7 +7,9 @@ export interface TicketRecord extends Row {
   status: 'pending' | 'processing' | 'processed' | 'resolved' | 'escalated' | 'closed'
   subject: string
   content: string
+  /** The order that it is about: either of services or of goods. */
   orderId?: number
+  mallOrderId?: number
   createdAt: string
   updatedAt?: string
   lastMessage?: string

@@ -9,6 +9,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { openedCities } from '../location/cities'
+import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import { hasLost } from '../orders/steps'
 import { cityOfFamily } from '../users/family-city'
@@ -37,11 +38,14 @@ export const tickets: Area = {
       const statuses = SCOPES.get(query.get('scope'))
       const where = { ...filedBy(caller), status: statuses ? among(statuses) : ANY } as const
       const { list } = db(supportTickets).page({ where, ...pagingOf(query) })
-      return { tickets: list.map(shown), self: { id: caller.id, role: caller.role } }
+      return {
+        tickets: list.map((one) => shown(db, one)),
+        self: { id: caller.id, role: caller.role },
+      }
     })
 
     api.post(PATH, PARTIES, ({ db, caller, body, now }) => {
-      const ticket = shown(fileTicket(db, caller, body, now))
+      const ticket = shown(db, fileTicket(db, caller, body, now))
       return { ticket, handledBy: ticket.handledBy }
     })
 
@@ -50,7 +54,7 @@ export const tickets: Area = {
       const messages = db(ticketMessages)
         .list({ ticketId: ticket.id })
         .map((message) => pick(message, ['id', 'sender', 'content', 'createdAt']))
-      return { ticket: shown(ticket), messages }
+      return { ticket: shown(db, ticket), messages }
     })
 
     api.post(`${PATH}/:id/messages`, PARTIES, ({ db, caller, params, body, now }) => {
@@ -77,7 +81,7 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
     // A chat whose last word was a card comes without one.
     subject: trimmedText(body.subject).slice(0, 100) || '在线咨询',
     content: neededText(body.content, '问题描述'),
-    orderId: orderIdOf(db, caller, body.orderId),
+    ...orderNamed(db, caller, body.orderId),
   } as const
   const first = db(supportTickets).last(
     { ...asked, status: 'pending' },
@@ -97,7 +101,9 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
 
   // The city that serves one parent knows nothing of the other's visits.
   const order = db(serviceOrders).get(asked.orderId ?? 0)
-  const city = order?.city_id ? db(openedCities).get(order.city_id) : cityServing(db, caller)
+  const goods = db(mallOrders).get(asked.mallOrderId ?? 0)
+  const cityId = goods ? goods.city_id : (order?.city_id ?? cityServing(db, caller)?.id)
+  const city = db(openedCities).get(cityId ?? 0)
   return openTicket(db, now, {
     ...asked,
     ...origin,
@@ -117,12 +123,19 @@ const ownTicket = (db: Db, caller: Account, id: unknown) =>
     (one) => (one.userId ?? one.caregiverId) === caller.id,
   )
 
-const shown = (ticket: TicketRecord): SupportTicket => ({
+/** The order of goods that a ticket is about, by the number that its family knows. */
+export function mallOrderOf(db: Db, { mallOrderId }: TicketRecord) {
+  const order = db(mallOrders).get(mallOrderId ?? 0)
+  return order && pick(order, ['id', 'order_no'])
+}
+
+const shown = (db: Db, ticket: TicketRecord): SupportTicket => ({
   ...pick(ticket, [
     ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'cityName'] as const),
     ...(['complaintId', 'lastMessage', 'messageCount', 'userFeedback'] as const),
     ...(['userId', 'caregiverId', 'createdAt', 'updatedAt'] as const),
   ]),
+  mallOrder: mallOrderOf(db, ticket),
   // The ruling of a reopened ticket is no longer final.
   ruling: ticket.status === 'closed' ? ticket.ruling : undefined,
 })
@@ -131,16 +144,22 @@ export const neededText = (value: unknown, label: string) => requiredText(value,
 
 /**
  * An order that the filer has, or had as its caregiver: by its id, or by the digits of the number
- * that its pages show.
+ * that its pages show. Orders of goods are known by that number alone.
  */
-function orderIdOf(db: Db, caller: Account, given: unknown) {
-  if (given === undefined || given === null) return undefined
+function orderNamed(
+  db: Db,
+  caller: Account,
+  given: unknown,
+): Pick<TicketRecord, 'orderId' | 'mallOrderId'> {
+  if (given === undefined || given === null) return { orderId: undefined, mallOrderId: undefined }
   const orders = db(serviceOrders)
   const order = orders.get(Number(given)) ?? orders.find({ order_no: `QH${given}` })
   const isTheirs =
     order &&
     (caller.id === order.accountId || caller.id === order.caregiver_id || hasLost(order, caller.id))
-  if (isTheirs) return order.id
+  if (isTheirs) return { orderId: order.id, mallOrderId: undefined }
+  const goods = db(mallOrders).find({ accountId: caller.id, order_no: `M${given}` })
+  if (goods) return { orderId: undefined, mallOrderId: goods.id }
   throw new Refusal(404, 'NO_SUCH_ORDER', '未找到该订单，请核对订单号或留空')
 }
 

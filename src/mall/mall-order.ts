@@ -37,6 +37,8 @@ export interface MallOrder {
   tracking_company?: string
   /** The number of the parcel, from the shipping on. */
   tracking_no?: string
+  /** Set when the order was refunded and its goods are still on their way back. */
+  awaits_return?: boolean
   logistics?: { traces?: ParcelTrace[] }
   items_snapshot: MallOrderLine[]
 }

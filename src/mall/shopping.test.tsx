@@ -480,6 +480,33 @@ describe('the orders', () => {
     await see('做工扎实，我爸用着很顺手，第三天就送到了。')
   })
 
+  test('of several goods the family says which one it reviews, and the review stands there alone', async () => {
+    const { open, lin, backend } = createShop()
+    await lin('POST', '/api/v1/mall/orders/4/confirm')
+    await open('/family/mall-order-detail?id=4')
+    await press('去评价')
+    await see('您要评价哪件商品？')
+    await choose('商品评价 1 星')
+    await press('提交评价')
+    await told('请选择要评价的商品')
+    await choose('轻便折叠轮椅')
+    await press('提交评价')
+    await told('感谢您的评价', '好的')
+    const goods = (await lin('GET', '/api/v1/reviews/order?type=mall&orderId=4')).body.goods
+    expect(goods).toEqual([{ id: 4, name: '轻便折叠轮椅' }])
+    expect(backend.levers.records('order_reviews').at(-1)).toMatchObject({ product_ids: [4] })
+  })
+
+  test('customer service is told which goods it is about, whatever is written', async () => {
+    const { open, backend } = createShop()
+    await open('/family/mall-order-detail?id=2')
+    await see(/已原路退回/)
+    await press('联系客服')
+    await press('转人工')
+    await see(/^已转人工/)
+    expect(backend.levers.records('support_tickets').at(-1)).toMatchObject({ mallOrderId: 2 })
+  })
+
   test('the detail tells why a payment fails, and gives up waiting after two minutes', async () => {
     const { backend, open } = createShop()
     backend.levers.planFault({ path: '/api/v1/mall/orders/7/pay', status: 502 })

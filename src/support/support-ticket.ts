@@ -5,7 +5,9 @@ export interface SupportTicket {
   category: string
   status: string
   subject: string
+  /** The order that it is about, of services or of goods. */
   orderId?: number
+  mallOrder?: { id: number; order_no: string }
   /** The family's complaint of which it tells a caregiver: she has asked nothing by it herself. */
   complaintId?: number
   lastMessage?: string

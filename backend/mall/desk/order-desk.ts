@@ -1,3 +1,4 @@
+import { TICKET_DESK } from '@/console/shell/rights'
 import type { MallOrderStatus } from '@/core/status/mall-status'
 import type { MallOrderRow } from '@/mall/console/mall-types'
 import { ownOr404, Refusal } from '../../core/answer'
@@ -38,6 +39,12 @@ export const mallOrderDesk: Area = {
       })
       return list.map((order) => orderRow(db, order))
     })
+
+    // Who answers a family sees what it has bought.
+    const readers = { codes: [...MALL_READERS.codes, ...TICKET_DESK.codes] }
+    api.get('/api/v1/admin/mall/orders/:id', readers, ({ db, cities, params }) =>
+      orderRow(db, ownOrder({ db, cities }, params.id)),
+    )
 
     api.post(
       '/api/v1/admin/mall/orders/:id/ship',

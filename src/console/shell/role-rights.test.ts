@@ -74,6 +74,7 @@ const PAGES: Record<string, string> = {
   '/learning-modules': 'review',
   '/liveness': 'review',
   '/mall/finance': 'finance',
+  '/mall/orders/:id': 'mall support hq-support',
   '/mall/products': 'mall ads home-blocks',
   '/medical-care/finance': 'finance/summary',
   '/medical-care/overview': 'data-hub',

@@ -11,6 +11,8 @@ export interface ReviewBody extends Partial<Record<PlatformScore, number>> {
   images: string[]
   isAnonymous: boolean
   star?: number
+  /** Of which goods a mall review speaks. */
+  productId?: number
 
   caregiverStar?: number
   caregiverTags?: string[]
@@ -20,6 +22,9 @@ export interface ReviewBody extends Partial<Record<PlatformScore, number>> {
   platformStar?: number
   platformContent?: string
 }
+
+/** Goods of an order, as a review names them. */
+export type ReviewedGoods = { id: number; name: string }
 
 /** A review as the backend gives it back. */
 export interface OrderReview {

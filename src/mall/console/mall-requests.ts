@@ -32,6 +32,12 @@ const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
 export const mallOrderList = ({ status, order }: { status: string; order: string }) =>
   listOf<MallOrderRow>('orders', { status: orAll(status), ...(order && { id: order }) })
 
+export const mallOrderById = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'mall', 'order', id],
+    queryFn: () => read<MallOrderRow>(path`${MALL}/orders/${id}`, { needs: 'id' }),
+  })
+
 export const doShip = (id: number, trackingNo: string) =>
   write(path`${MALL}/orders/${id}/ship`, { body: { trackingNo } })
 

@@ -15,6 +15,7 @@ export interface MallOrderRow
     | 'receiver_phone'
     | 'receiver_address'
     | 'tracking_no'
+    | 'awaits_return'
   > {
   user_phone?: string
   city_name?: string
@@ -29,8 +30,6 @@ export interface MallOrderRow
   refund_id?: number
   /** When the family had its goods, in ms. */
   received_at?: number
-  /** Set when the order was refunded and its goods are still on their way back. */
-  awaits_return?: boolean
 }
 
 /** Tells who owns a category or a product. */

@@ -112,6 +112,7 @@ function OrderPage({ order, handed }: OrderPageProps) {
             <Text>{order.remark}</Text>
           </DetailCard>
         ) : null}
+        <SupportButton order={order} />
       </ScrollView>
       <OrderBar order={order} isPaying={isPaying} onPay={(channel) => pay({ order, channel })} />
     </Screen>
@@ -197,14 +198,7 @@ function OrderBar({ order, isPaying, onPay }: BarProps) {
         </BottomBar>
       )
     case 'pending_shipment':
-      return (
-        <BottomBar className={bar}>
-          <View className="flex-[2]">
-            <SupportButton order={order} />
-          </View>
-          {cell({ ...buttons.refund, kind: 'soft' })}
-        </BottomBar>
-      )
+      return <BottomBar className={bar}>{cell({ ...buttons.refund, kind: 'soft' })}</BottomBar>
     case 'shipped':
       return (
         <BottomBar className={bar}>

@@ -78,7 +78,7 @@ export function handOffText(messages: AiStoredMessage[]) {
 
 /** The digits of the number of the order that the chat was opened about. */
 export const orderAskedAbout = ({ contextTitle = '' }: AiChatRoute) =>
-  Number(/^订单 QH(\d+)$/.exec(contextTitle)?.[1]) || undefined
+  Number(/^(?:订单 QH|商品订单 M)(\d+)$/.exec(contextTitle)?.[1]) || undefined
 
 /** Where a recommendation leads: to one of the app's own screens, or nowhere. */
 export function recommendationLink(url: unknown) {

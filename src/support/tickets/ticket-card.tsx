@@ -7,7 +7,8 @@ import type { SupportTicket } from '../support-ticket'
 import { handlerOf, ticketStatusOf } from './ticket-rules'
 
 export function TicketCard({ ticket, onPress }: { ticket: SupportTicket; onPress: () => void }) {
-  const { id, subject, lastMessage, cityName, messageCount, orderId, updatedAt } = ticket
+  const { id, subject, lastMessage, cityName, messageCount, updatedAt } = ticket
+  const order = ticket.orderId ? `#${ticket.orderId}` : ticket.mallOrder?.order_no
   const status = ticketStatusOf(ticket)
   return (
     <Card label={`工单 #${id}，${subject}，${status.text}`} onPress={onPress} className="gap-2">
@@ -38,7 +39,7 @@ export function TicketCard({ ticket, onPress }: { ticket: SupportTicket; onPress
       </View>
       <View className="flex-row justify-between gap-3">
         <Text className="shrink text-caption text-muted">
-          {messageCount ?? 0} 条消息{orderId ? ` · 关联订单 #${orderId}` : ''}
+          {messageCount ?? 0} 条消息{order ? ` · 关联订单 ${order}` : ''}
         </Text>
         <Text className="text-caption text-muted">{updatedAt?.slice(0, 10)}</Text>
       </View>

@@ -8,6 +8,7 @@ import { UserDetailDrawer } from '@/console/users'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { MallOrderButton } from '@/mall/console/orders/mall-order-button'
 import { type SupportTicketMessage, THREAD_POLL } from '@/support/support-ticket'
 import { deskThread } from './desk-requests'
 import {
@@ -78,6 +79,7 @@ export function ThreadPane({ id, isHq, actions, onPickCity }: Props) {
             <Button kind="text" label="家属资料" onPress={() => opened.open(family)} />
           ) : null}
           <OrderLink id={ticket.orderId} label={`关联订单 #${ticket.orderId}`} />
+          <MallOrderButton order={ticket.mallOrder} />
         </Inline>
         {isHq ? (
           <Inline>

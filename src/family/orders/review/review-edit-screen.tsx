@@ -1,8 +1,12 @@
+import { QueryView } from '@/core/query/query-view'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asFlag, asId, asOneOf, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Screen } from '@/core/ui/screen'
+import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
 import { ReviewForm } from './review-form'
+import { reviewedGoods } from './review-requests'
 import { WrittenReview } from './written-review'
 
 const PARAMS = {
@@ -22,9 +26,22 @@ export function ReviewEditScreen() {
       <PageHeader title={type === 'service' ? '服务评价' : '商品评价'} fallback="/orders" />
       {readOnly ? (
         <WrittenReview {...order} />
+      ) : type === 'service' ? (
+        <ReviewForm key={`service ${orderId}`} {...order} />
       ) : (
-        <ReviewForm key={`${order.type} ${orderId}`} {...order} />
+        <GoodsReview key={orderId} {...order} />
       )}
     </Screen>
+  )
+}
+
+/** Waits for the goods: of several the family says which one it means. */
+function GoodsReview(order: Omit<Parameters<typeof ReviewForm>[0], 'goods'>) {
+  const enabled = !useAuth().isLoading
+  const query = useScreenQuery({ ...reviewedGoods(order.orderId), enabled })
+  return (
+    <QueryView query={query} loading={null}>
+      {(goods) => <ReviewForm {...order} goods={goods} />}
+    </QueryView>
   )
 }

@@ -7,10 +7,11 @@ import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
-import { MultiChips } from '@/core/ui/chips'
+import { Chips, MultiChips } from '@/core/ui/chips'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
+import type { ReviewedGoods } from '@/domain/orders/order-review'
 import { PhotoCard } from './photo-card'
 import { PlatformCard } from './platform-card'
 import { sendReview } from './review-requests'
@@ -26,11 +27,20 @@ import {
 import { StarRow } from './star-row'
 import { useReviewPhotos } from './use-review-photos'
 
-type Props = { type: ReviewType; orderId: number; orderNo: string; itemName: string }
+type Props = {
+  type: ReviewType
+  orderId: number
+  orderNo: string
+  itemName: string
+  /** The goods of an order of the mall. */
+  goods?: ReviewedGoods[]
+}
 
-export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
+export function ReviewForm({ type, orderId, orderNo, itemName, goods = [] }: Props) {
   const router = useSafeRouter()
-  const form = useForm(EMPTY_REVIEW, (draft) => reviewErrors(type, draft))
+  const [first, ...others] = goods
+  const start = { ...EMPTY_REVIEW, productId: others.length === 0 && first ? first.id : null }
+  const form = useForm(start, (draft) => reviewErrors(type, draft))
   useLeaveQuestion(form.isChanged, '评价尚未提交')
   const photos = useReviewPhotos(form)
   const send = useAction(
@@ -57,7 +67,18 @@ export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
       <View className={`gap-3 ${send.isBusy ? 'pointer-events-none' : ''}`}>
         <Card className="gap-1">
           <Text className="font-semibold">订单 {orderNo}</Text>
-          {itemName ? <Text className="text-caption text-muted">{itemName}</Text> : null}
+          {others.length > 0 ? (
+            <>
+              <Text className="text-caption text-muted">您要评价哪件商品？</Text>
+              <Chips
+                label="要评价的商品"
+                choices={goods.map(({ id, name }) => ({ key: id, label: name }))}
+                {...form.choice('productId')}
+              />
+            </>
+          ) : itemName ? (
+            <Text className="text-caption text-muted">{itemName}</Text>
+          ) : null}
         </Card>
         <RatingCard type={type} form={form} />
         {type === 'service' ? <PlatformCard form={form} /> : null}

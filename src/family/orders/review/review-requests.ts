@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
-import { read, write } from '@/core/api/request'
+import { read, readList, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
-import type { OrderReview, ReviewBody } from '@/domain/orders/order-review'
+import type { OrderReview, ReviewBody, ReviewedGoods } from '@/domain/orders/order-review'
 import type { PickedPhoto } from './pick-photos'
 import type { ReviewType } from './review-rules'
 
@@ -10,11 +10,23 @@ export const reviewOfOrder = (type: ReviewType, orderId: number) =>
   queryOptions({
     queryKey: ['order-review', type, orderId],
     queryFn: async () => {
-      const answer = await read<{ review?: OrderReview | null }>('/api/v1/reviews/order', {
+      type Answer = { review?: OrderReview | null; goods?: ReviewedGoods[] }
+      const { review, goods } = await read<Answer>('/api/v1/reviews/order', {
         query: { type, orderId },
       })
-      return answer.review ?? null
+      return review ? { ...review, goods } : null
     },
+  })
+
+/** The goods of an order that can be reviewed; once that is done, those that the review is about. */
+export const reviewedGoods = (orderId: number) =>
+  queryOptions({
+    queryKey: ['order-review', 'goods', orderId],
+    queryFn: () =>
+      readList<ReviewedGoods>('/api/v1/reviews/order', {
+        at: 'goods',
+        query: { type: 'mall', orderId },
+      }),
   })
 
 export const sendReview = (body: ReviewBody) => write('/api/v1/reviews', { body })

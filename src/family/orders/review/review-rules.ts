@@ -5,6 +5,8 @@ import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 export type ReviewType = ReviewBody['reviewType']
 
 export interface ReviewDraft {
+  /** Of which goods it speaks; null until one of several is chosen, and for a service. */
+  productId: number | null
   /** How many stars the family gives; 0 for none yet. So it is with the scores. */
   star: number
   /** The tags, in the order in which they were chosen. */
@@ -20,6 +22,7 @@ export interface ReviewDraft {
 }
 
 export const EMPTY_REVIEW: ReviewDraft = {
+  productId: null,
   star: 0,
   tags: [],
   content: '',
@@ -66,11 +69,12 @@ export function platformStar({ scores, ownPlatformStar }: ReviewDraft): number {
 
 export function reviewErrors(
   type: ReviewType,
-  { star, scores, content }: ReviewDraft,
+  { productId, star, scores, content }: ReviewDraft,
 ): FormErrors<ReviewDraft> {
   const isService = type === 'service'
   const noStar = isService ? '请先对护工服务进行星级评分' : '请先选择星级评分'
   return {
+    productId: !isService && productId === null ? '请选择要评价的商品' : undefined,
     star: star === 0 ? noStar : undefined,
     scores:
       isService && Object.values(scores).includes(0) ? '请完成平台服务的分项星级评分' : undefined,
@@ -82,11 +86,11 @@ export function reviewErrors(
 }
 
 export function reviewBody(reviewType: ReviewType, orderId: number, form: ReviewDraft): ReviewBody {
-  const { star, content, images, isAnonymous, scores, platformContent } = form
+  const { productId, star, content, images, isAnonymous, scores, platformContent } = form
   // Tags that were chosen under other stars are left out: a good review must not call anybody rude.
   const tags = form.tags.filter((tag) => tagsFor(reviewType, star).includes(tag))
   const said = { reviewType, orderId, tags, content, images, isAnonymous }
-  if (reviewType === 'mall') return { ...said, star }
+  if (reviewType === 'mall') return { ...said, star, productId: productId ?? undefined }
   return {
     ...said,
     caregiverStar: star,

@@ -10,7 +10,7 @@ import { ShownStars } from '@/core/ui/shown-stars'
 import { SmartImage } from '@/core/ui/smart-image'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import type { OrderReview } from '@/domain/orders/order-review'
+import type { OrderReview, ReviewedGoods } from '@/domain/orders/order-review'
 import { useAuth } from '@/session/auth-context'
 import { reviewOfOrder } from './review-requests'
 import type { ReviewType } from './review-rules'
@@ -57,10 +57,10 @@ function Review({ type, review }: Props & Pick<Order, 'type'>) {
   )
 }
 
-type Props = { review: OrderReview }
+type Props = { review: OrderReview & { goods?: ReviewedGoods[] } }
 
 function Main({ review }: Props) {
-  const { is_anonymous, user_name, created_at, star, tags, content, images } = review
+  const { is_anonymous, user_name, created_at, star, tags, content, images, goods } = review
   return (
     <Card className="gap-2.5">
       <View className="flex-row items-center gap-2">
@@ -74,6 +74,9 @@ function Main({ review }: Props) {
             .toLocaleDateString()}
         </Text>
       </View>
+      {goods?.length ? (
+        <Text className="text-caption text-muted">{goods.map(({ name }) => name).join('、')}</Text>
+      ) : null}
       <ShownStars value={star} />
       <Said tags={tags} content={content} images={images} />
     </Card>

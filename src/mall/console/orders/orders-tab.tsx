@@ -24,6 +24,7 @@ import { mallStatusOf } from '../../mall-order'
 import { useMallDesk } from '../mall-desk'
 import { doShip, reviewRefund, takeBack } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
+import { itemsText, noteOf } from './order-texts'
 
 const STATUS_CHOICES = [
   ALL,
@@ -32,17 +33,6 @@ const STATUS_CHOICES = [
     label: MALL_STATUS[key].text,
   })),
 ]
-
-/** What is to be packed. Goods of one size name none. */
-const itemsText = ({ items_snapshot }: MallOrderRow) =>
-  (items_snapshot ?? [])
-    .map(({ name, spec, quantity }) => {
-      const size = spec && !spec.startsWith('默认') ? `（${spec}）` : ''
-      return `${name}${size}×${quantity}`
-    })
-    .join('、')
-
-const noteOf = ({ remark }: MallOrderRow) => remark && `买家备注：${remark}`
 
 const composed = (...parts: (string | undefined)[]) => (
   <Composed parts={parts.filter((part): part is string => !!part)} />

@@ -54,6 +54,16 @@ export function ProductsTab({ list, categories, memory }: Props) {
   const pricing = useOpened<AdminMallProduct>()
   const stocking = useOpened<AdminMallProduct>()
   const shelf = useAction(toggleProduct, {
+    // A data scope shortens the list, not what this does.
+    confirm: ({ status, name }) =>
+      status === 'on'
+        ? {
+            title: '全局下架',
+            text: `「${name}」将在全国所有城市下架。只在个别城市下架，请用「城市售卖配置」。`,
+            yes: '全国下架',
+            danger: true,
+          }
+        : undefined,
     done: (_, { status, name }) =>
       status === 'on'
         ? { title: '已下架', text: `「${name}」已全局下架` }
