@@ -38,8 +38,8 @@ type Props = {
 
 export function ReviewForm({ type, orderId, orderNo, itemName, goods = [] }: Props) {
   const router = useSafeRouter()
-  const [first, ...others] = goods
-  const start = { ...EMPTY_REVIEW, productId: others.length === 0 && first ? first.id : null }
+  const isOneOfSeveral = goods.length > 1
+  const start: ReviewDraft = { ...EMPTY_REVIEW, productId: isOneOfSeveral ? null : goods[0]?.id }
   const form = useForm(start, (draft) => reviewErrors(type, draft))
   useLeaveQuestion(form.isChanged, '评价尚未提交')
   const photos = useReviewPhotos(form)
@@ -67,13 +67,14 @@ export function ReviewForm({ type, orderId, orderNo, itemName, goods = [] }: Pro
       <View className={`gap-3 ${send.isBusy ? 'pointer-events-none' : ''}`}>
         <Card className="gap-1">
           <Text className="font-semibold">订单 {orderNo}</Text>
-          {others.length > 0 ? (
+          {isOneOfSeveral ? (
             <>
               <Text className="text-caption text-muted">您要评价哪件商品？</Text>
               <Chips
                 label="要评价的商品"
                 choices={goods.map(({ id, name }) => ({ key: id, label: name }))}
-                {...form.choice('productId')}
+                value={form.values.productId ?? null}
+                onChange={(productId) => form.set({ productId })}
               />
             </>
           ) : itemName ? (

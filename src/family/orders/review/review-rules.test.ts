@@ -19,13 +19,13 @@ test('what is missing is named in turn', () => {
   const whole = { ...scored(5, 5, 5, 5), star: 5 }
   expect(
     [
+      reviewErrors('mall', { ...EMPTY_REVIEW, productId: null }),
       reviewErrors('mall', EMPTY_REVIEW),
-      reviewErrors('mall', { ...EMPTY_REVIEW, productId: 5 }),
       reviewErrors('service', EMPTY_REVIEW),
       reviewErrors('service', { ...scored(5, 5, 5), star: 5 }),
       reviewErrors('service', { ...whole, content: '好'.repeat(501) }),
       reviewErrors('service', { ...whole, content: '好'.repeat(500) }),
-      reviewErrors('mall', { ...EMPTY_REVIEW, productId: 5, star: 1 }),
+      reviewErrors('mall', { ...EMPTY_REVIEW, star: 1 }),
     ].map((errors) => Object.values(errors).find(Boolean)),
   ).toEqual([
     '请选择要评价的商品',

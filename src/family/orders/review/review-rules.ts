@@ -5,8 +5,8 @@ import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 export type ReviewType = ReviewBody['reviewType']
 
 export interface ReviewDraft {
-  /** Of which goods it speaks; null until one of several is chosen, and for a service. */
-  productId: number | null
+  /** Of which goods it speaks; null until one of several is chosen. */
+  productId?: number | null
   /** How many stars the family gives; 0 for none yet. So it is with the scores. */
   star: number
   /** The tags, in the order in which they were chosen. */
@@ -22,7 +22,6 @@ export interface ReviewDraft {
 }
 
 export const EMPTY_REVIEW: ReviewDraft = {
-  productId: null,
   star: 0,
   tags: [],
   content: '',
@@ -74,7 +73,7 @@ export function reviewErrors(
   const isService = type === 'service'
   const noStar = isService ? '请先对护工服务进行星级评分' : '请先选择星级评分'
   return {
-    productId: !isService && productId === null ? '请选择要评价的商品' : undefined,
+    productId: productId === null ? '请选择要评价的商品' : undefined,
     star: star === 0 ? noStar : undefined,
     scores:
       isService && Object.values(scores).includes(0) ? '请完成平台服务的分项星级评分' : undefined,
