@@ -150,7 +150,7 @@ export function ProductsTab({ list, categories, memory }: Props) {
         list={list}
         columns={productColumns(isHq)}
         empty="暂无商品"
-        actionsWidth={264}
+        actionsWidth={340}
         actions={mayEdit || mayPrice || mayPublish ? actionsOf : undefined}
       />
       {editing.item && enabled && (
