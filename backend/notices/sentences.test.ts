@@ -245,7 +245,10 @@ const STORIES: Record<string, Story> = {
   'a visit, from its payment to its review': {
     'the family pays': play(UNPAID, 'pay'),
     'a caregiver accepts': play(UNPAID, 'accept'),
-    'the family corrects the door': changeHome({ detail: '锦华苑5号楼1单元202' }),
+    'the family corrects the door': changeHome({
+      detail: '锦华苑5号楼1单元202',
+      isSamePlace: true,
+    }),
     'she writes to the family, and once more': async ({ caregiver }) => {
       const path = `caregiver/orders/${UNPAID}/messages`
       await caregiver('POST', path, { content: '请问有电梯吗' })
