@@ -56,7 +56,7 @@ export const accountKeeping: Area = {
         const idCard = secrets.unlock(filed.legalPersonIdCard)
         return {
           ...answer,
-          phone: answer.phone || filed.phone || '',
+          phone: phoneOf(db, account),
           org_name: answer.org_name ?? filed.city,
           company_name: filed.companyName,
           license_no: filed.licenseNo,
@@ -92,7 +92,7 @@ export const accountKeeping: Area = {
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
-        phone: takePhone(db, body.phone, account.id) ?? account.phone,
+        ...newPhone(db, account, trimmedText(body.phone)),
         ...moveAccount(call, account, name),
         ...identityOf(account, name, trimmedText(body.idCardNo)),
       })
@@ -142,6 +142,14 @@ export const accountKeeping: Area = {
     })
   },
 }
+
+/** What an account logs in with, or will once its company is approved. */
+const phoneOf = (db: Db, { id, phone, registerStatus }: Account) =>
+  phone ?? (registerStatus === 'approved' ? '' : (db(registrations).get(id)?.phone ?? ''))
+
+/** One that was filed may be at work in another city of the company: it stays as it is. */
+const newPhone = (db: Db, account: Account, sent: string) =>
+  sent && sent !== phoneOf(db, account) ? { phone: takePhone(db, sent, account.id) } : {}
 
 function approved(account: Account) {
   if (account.registerStatus === 'approved') return account

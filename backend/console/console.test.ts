@@ -178,8 +178,8 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
   // Refused, it may file anew under the same name, and waits again. Nobody else takes its place.
   const stranger = { companyName: '绵阳乐龄', password: 'another1', phone: '13900000002' }
   expect([await file(stranger), await file(), await file()]).toEqual([409, 200, 409])
-  // Headquarters had corrected its name, which gives the account its number.
-  const edit = { name: '文安平', phone: filing.phone }
+  // Headquarters had corrected its number.
+  const edit = { name: '文安平', phone: '13900000003' }
   const edited = await as('hq')('PUT', `/api/v1/admin/accounts/${accountId}`, { body: edit })
   expect(edited.status).toBe(200)
   await as('hq')('POST', review, { body: { approve: false, reason: '执照照片模糊' } })
@@ -207,12 +207,18 @@ test('who runs a city applies for a second one with the same number', async () =
   }
   const { id } = (await postForm('/auth/branch-register', filing)).body
   const review = `/api/v1/admin/accounts/${id}/register-review`
+  // Headquarters corrects its name, and sends the number as it reads it.
+  const edit = { name: '文安平', phone: filing.phone }
+  const edited = await as('hq')('PUT', `/api/v1/admin/accounts/${id}`, { body: edit })
+  expect(edited.status).toBe(200)
   expect((await as('hq')('POST', review, { body: { approve: true } })).status).toBe(200)
   // The number still opens the first city, the name the second.
   const holders = backend.transact((db) =>
     db(accounts).list({ phone: filing.phone, role: 'admin' }),
   )
   expect(holders).toMatchObject([{ username: 'chengdu' }])
+  const listed = (await as('hq')('GET', '/api/v1/admin/accounts')).body
+  expect(listed.find((one: { id: number }) => one.id === id).phone).toBe('')
   const login = await clientOf(backend)('POST', '/api/v1/auth/admin-login', { body: filing })
   expect(login.status).toBe(200)
 })

@@ -55,6 +55,8 @@ export const hospitalSettlements: Area = {
       if (typeof cycle !== 'string' || !/^\d{4}-\d\d$/.test(cycle) || !isDay(`${cycle}-01`)) {
         throw badField('结算周期须为 YYYY-MM 格式的月份')
       }
+      // It would take all that is unsettled today.
+      if (cycle > localDate(call.now)) throw badField('结算周期不能晚于本月')
       const createdCount = settleMonth(call, cycle)
       call.logAs(`${cycle}：${createdCount} 条`)
       return { createdCount }
@@ -69,8 +71,8 @@ function nurseOf(db: Db, id?: number) {
 
 /**
  * Settles all that is unsettled at a month's end: one record for each nurse with work that was completed
- * by then, or that was settled before and paid back since. Gives their number. The platform's commission is what headquarters had
- * set for the city when the order was placed.
+ * by then, or that was settled before and paid back since. Gives their number. The platform's commission
+ * is what headquarters had set for the city when the order was placed.
  */
 export function settleMonth(
   { db, institutions }: { db: Db; institutions: Institutions },

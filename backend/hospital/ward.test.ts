@@ -195,11 +195,13 @@ test("a settlement takes the month's completed work once, less refunds, and the 
   )
   const generate = async (cycle: string, ask = own) =>
     (await ask('POST risk/settlements/generate', { cycle, commissionRate: 0 })).body.createdCount
-  for (const cycle of ['', '2026/05', '2026-13']) expect(await generate(cycle)).toBeUndefined()
+  for (const cycle of ['', '2026/05', '2026-13', '2026-06'])
+    expect(await generate(cycle)).toBeUndefined()
   expect([await generate('2026-04'), await generate('2026-05', other)]).toEqual([0, 0])
   expect(await generate('2026-05')).toBe(0)
   // Decided after that month was settled, it comes with the next.
   levers.changeRecord({ name: 'refunds', id: refund, changes: { status: 'approved' } })
+  levers.setClock('2026-06-01T12:00:00+08:00')
   expect([await generate('2026-06'), await generate('2026-05')]).toEqual([1, 0])
   expect((await own('GET risk/settlements')).body.rows).toMatchObject([
     {
