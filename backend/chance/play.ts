@@ -58,7 +58,7 @@ interface Options {
  * same seed gives the same play.
  */
 export async function play(seed: number, { length = 100, only }: Options = {}): Promise<Played> {
-  const world = createWorld()
+  const world = await createWorld()
   const truths = truthsOf(world)
   const steps: Taken[] = []
   async function lookAround(changed: number[] | 'all') {
