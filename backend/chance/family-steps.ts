@@ -1,6 +1,6 @@
 import { DAY, localDate } from '../core/clock'
 import { HANDWRITING, RECEIVER } from '../orders/order-test-world'
-import type { Actor, Json, Step } from './world'
+import { type Actor, type Json, type Step, signPlan, unsignedPlans } from './world'
 
 const CONSENT = {
   agreedAgreement: true,
@@ -214,20 +214,7 @@ export const FAMILY_STEPS: Record<string, Step> = {
         isSamePlace: dice.one([true, false]),
       }),
   },
-  'signs a care plan': {
-    who: 'family',
-    to: async ({ ask }) =>
-      (await ask('GET', 'family/care-plans')).rows.filter(
-        ({ status }: Json) => status === 'pending_confirm',
-      ),
-    async take({ ask }, { id }) {
-      await ask('GET', `family/care-plans/${id}`)
-      await ask('POST', `family/care-plans/${id}/confirm`, {
-        signatureData: HANDWRITING,
-        agreed: true,
-      })
-    },
-  },
+  'signs a care plan': { who: 'family', to: unsignedPlans, take: signPlan },
   'buys goods': {
     who: 'family',
     often: 2,

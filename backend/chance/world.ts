@@ -2,6 +2,7 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { localDate } from '../core/clock'
 import type { Login } from '../core/levers'
+import { HANDWRITING } from '../orders/order-test-world'
 import type { Played } from '../orders/play-order'
 import type { Dice } from './dice'
 
@@ -77,13 +78,33 @@ function emptyWorld() {
 
 export type World = ReturnType<typeof emptyWorld>
 
-/** Each family has had the first visit of its month. The others need a care plan by now. */
+type Asking = Pick<Actor, 'ask'>
+
+/** The care plans that wait for a family's signature. */
+export const unsignedPlans = async ({ ask }: Asking): Promise<Json[]> =>
+  (await ask('GET', 'family/care-plans')).rows.filter(
+    ({ status }: Json) => status === 'pending_confirm',
+  )
+
+export async function signPlan({ ask }: Asking, { id }: Json) {
+  await ask('GET', `family/care-plans/${id}`)
+  await ask('POST', `family/care-plans/${id}/confirm`, {
+    signatureData: HANDWRITING,
+    agreed: true,
+  })
+}
+
+/**
+ * Each family has signed its care plans, and has had the first visit of its month. It was out at the
+ * second, which needs a plan, and has yet to move it: then its caregiver is asked again.
+ */
 async function runPackages({ backend, as, hq, setClock }: World) {
   const homes = { '13800000001': '13800000101', '13800000051': '13800000151' }
   const { items, packages } = await hq('GET', 'admin/catalog/all')
   const idOf = (all: Json[], wanted: string) => all.find(({ name }) => name === wanted).id
   const packageId = idOf(packages, '每周安心照护套餐')
-  const orders: { id: number; caregiver: string }[] = []
+  const first: Pick<Played, 'id' | 'caregiver'>[] = []
+  const next: typeof first = []
   for (const [phone, caregiver] of Object.entries(homes)) {
     const family = as({ role: 'family', phone })
     const [[elder], [home]] = [
@@ -101,30 +122,35 @@ async function runPackages({ backend, as, hq, setClock }: World) {
       agreedAgreement: true,
       agreedMedical: true,
     })
-    orders.push({ id, caregiver })
+    first.push({ id, caregiver })
+    for (const plan of await unsignedPlans({ ask: family })) await signPlan({ ask: family }, plan)
   }
   await hq('PUT', `admin/care-plans/plan-required/${idOf(items, '上门助浴')}`, {
     planRequired: true,
   })
-  const play = (...moves: Played['move'][]) => {
+  const play = (orders: typeof first, ...moves: Played['move'][]) => {
     for (const order of orders)
       for (const move of moves) backend.levers.playOrder({ ...order, move })
   }
-  play('pay', 'accept')
+  play(first, 'pay', 'accept')
   setClock(Date.parse('2026-05-02T09:00:00+08:00'))
-  play('arrive', 'start')
+  play(first, 'arrive', 'start')
   setClock(Date.parse('2026-05-02T10:30:00+08:00'))
-  play('end', 'complete')
+  play(first, 'end', 'complete')
   // A play lasts some days only: the next visits come soon, not in a week.
   const soon = { scheduledDate: '2026-05-04', scheduledTime: '09:00' }
-  for (const phone of Object.keys(homes)) {
+  for (const [phone, caregiver] of Object.entries(homes)) {
     const family = as({ role: 'family', phone })
     const { list } = await family('GET', 'orders')
-    const next = list.find(
+    const { id } = list.find(
       (one: Json) => one.order_type === 'package' && one.status === 'pending_dispatch',
     )
-    await family('POST', `orders/${next.id}/reschedule`, soon)
+    await family('POST', `orders/${id}/reschedule`, soon)
+    next.push({ id, caregiver })
   }
+  play(next, 'accept')
+  setClock(Date.parse('2026-05-04T09:00:00+08:00'))
+  play(next, 'arrive', 'findNobody')
 }
 
 /** Somebody who takes a step. */

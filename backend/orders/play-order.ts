@@ -11,6 +11,7 @@ import {
   assignOrder,
   completeOrder,
   endService,
+  findNobody,
   giveBackOrder,
   type Step,
   startService,
@@ -32,6 +33,7 @@ const PLAYED = {
     drive(step)
     arriveAtOrder(step, placeOfOrder(step.order) ?? 'manual')
   },
+  findNobody,
   start(step: Step) {
     tellOfRecording(step)
     startService({ ...step, order: step.db(serviceOrders).get(step.order.id)! })
