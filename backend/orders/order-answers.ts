@@ -132,6 +132,10 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
 const awaitsRefund = (db: Db, order: OrderRecord) =>
   (order.status === 'refunded' && refundsOf(db, order).some(isToSend)) || undefined
 
+/** As the family reads it: an order that is off is refunded once its money is back. */
+export const statusForFamily = (db: Db, order: OrderRecord) =>
+  awaitsRefund(db, order) ? 'refunding' : order.status
+
 /** What was not done is owed without a word of the family, which reads of a refund once it has asked. */
 const isAsked = ({ status }: RefundRecord) => status !== 'pending'
 

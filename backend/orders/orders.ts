@@ -11,12 +11,17 @@ import { DAY } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
-import { ANY, among } from '../core/store'
 import { watchingPrescriptions } from '../hospital/alerts'
 import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
 import { familyOrder } from './family-order'
-import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
+import {
+  isPeriodic,
+  orderDetail,
+  orderEntry,
+  periodicEntry,
+  statusForFamily,
+} from './order-answers'
 import { placeOrder } from './order-moves'
 import { awaitsSignature, type OrderRecord, serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
@@ -30,11 +35,7 @@ const WIDER = new Map<string, readonly OrderStatus[]>([
   ['paid', statusesThat((one) => isBought(one) && one.status !== 'completed')],
 ])
 
-function statusesOf(filter: string) {
-  if (filter === 'all') return ANY
-  const wider = WIDER.get(filter)
-  return wider ? among(wider) : (filter as OrderStatus)
-}
+const statusesOf = (filter: string) => WIDER.get(filter) ?? [filter as OrderStatus]
 
 /** How long the home asks for the signature under a service. */
 const SIGNING = 7 * DAY
@@ -56,10 +57,12 @@ export const orders: Area = {
     )
 
     api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
-      const status = statusesOf(query.get('status') || 'all')
+      const filter = query.get('status') || 'all'
       const { list, total } = db(serviceOrders).page({
-        where: { accountId: caller.id, status },
-        fits: query.get('active') ? (order) => isActive(order, now) : undefined,
+        where: { accountId: caller.id },
+        fits: (order) =>
+          (filter === 'all' || statusesOf(filter).includes(statusForFamily(db, order))) &&
+          (!query.get('active') || isActive(order, now)),
         ...pagingOf(query),
       })
       return { list: list.map((order) => orderEntry(db, order, now)), total }
