@@ -19,7 +19,7 @@ export const TipBar = ({ icon, text, action, onAction, onClose }: Props) => (
   <TipBox>
     <View className="flex-row items-center pl-3">
       <Icon name={icon} tone="brand" size={16} />
-      <Text numberOfLines={2} className="flex-1 py-2 pl-1.5 text-caption">
+      <Text numberOfLines={2} className="my-2 flex-1 pl-1.5 text-caption">
         {text}
       </Text>
       <Press onPress={onAction} className="items-end justify-center pl-2">

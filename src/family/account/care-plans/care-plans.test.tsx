@@ -1,6 +1,7 @@
 import { adjustPlan, HANDWRITING } from '@backend/orders/order-test-world'
 import { arriveAt, failRead, press, pressTwice, retry, see, tick, told } from '@test/gestures'
 import { renderApp } from '@test/render-app'
+import { router } from 'expo-router'
 import { fireEvent, screen } from 'expo-router/testing-library'
 import { curMonthStr, shiftMonth } from '@/domain/care-plans/plan-month'
 
@@ -68,7 +69,10 @@ test('ink and tick outlast a failed export and a refusal', async () => {
   await press(SUBMIT)
   await told('签名不清晰')
   await press(SUBMIT)
-  await see('签字成功')
+  await told('签字成功', '去预约')
+  await arriveAt('/family/services')
+  // Nobody comes back to a form that is signed.
+  expect(router.canGoBack()).toBe(false)
 })
 
 test('a signed plan sends the family back', async () => {

@@ -80,7 +80,7 @@ function SignOff({ plan, onLeave }: { plan: CarePlanDetail; onLeave: () => void 
           '护理计划已确认，平台与护理员将同步可见。计划内的服务仍需您预约上门，已预约的不用重复预约',
           [
             { text: '好的', onPress: onLeave },
-            { text: '去预约', onPress: () => router.push('/family/services') },
+            { text: '去预约', onPress: () => router.replace('/family/services') },
           ],
         )
       },
