@@ -58,7 +58,7 @@ export function HospitalWorkbenchScreen() {
           tone="danger"
           action={{ label: '去处理', onPress: () => router.replace('/hospital/orders') }}
         >
-          {`${figures.data.urgent} 个工单临近或已过上门时间，还没有医护上门，请尽快处理`}
+          {`${figures.data.urgent} 个工单临近或已过上门时间，尚未开始服务，请尽快处理`}
         </Notice>
       ) : null}
       {figures.data?.toRenew?.map(({ type, until }) => (

@@ -4,7 +4,7 @@ export interface HospitalWorkbench {
   today?: number
   toAssess?: number
   toDispatch?: number
-  /** Those whose hour is near or has passed, and to which nobody has come yet. */
+  /** Those whose hour is near or has passed, and whose service has yet to begin. */
   urgent?: number
   /** Completed ones that headquarters has not checked yet. */
   toCheck?: number

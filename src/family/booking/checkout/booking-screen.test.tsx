@@ -5,9 +5,13 @@ import { catalogItems } from '@backend/catalog/items'
 import { type PriceTier, priceTiers } from '@backend/catalog/tiers'
 import { serviceOrders } from '@backend/orders/order-record'
 import { failRead, press, retry, see, seeFailure } from '@test/gestures'
+import { phoneFile } from '@test/phone'
 import { renderApp } from '@test/render-app'
-import { screen, waitFor } from 'expo-router/testing-library'
+import { launchImageLibraryAsync } from 'expo-image-picker'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+
+jest.mock('@/device/upload/watermark', () => ({ applyWatermark: async (file: object) => file }))
 
 type Backend = ReturnType<typeof createBackend>
 
@@ -113,6 +117,31 @@ test('a whole booking: options, a second elder, the evening, and on to the payme
   })
   await press('去支付')
   await waitFor(() => expect(screen).toHavePathname('/family/order-pay'))
+})
+
+test('an order waits for the picture of the doctor’s order that was chosen for it', async () => {
+  const uri = phoneFile('order.png', Buffer.from('89504e470d0a1a0a', 'hex'))
+  jest.mocked(launchImageLibraryAsync).mockResolvedValueOnce({
+    canceled: false,
+    assets: [{ uri, mimeType: 'image/png', width: 1, height: 1 }],
+  })
+  await renderApp(`/family/booking?itemId=${idOf('吸痰护理')}`, { login: FAMILY })
+  await screen.findByText('请补充医嘱信息')
+  fireEvent.changeText(screen.getByLabelText('医生姓名'), '陈文远')
+  await screen.findByText('提交并预付')
+  const answer = globalThis.fetch
+  let arrive = () => {}
+  const line = new Promise<void>((resolve) => (arrive = resolve))
+  globalThis.fetch = async (input, init) => {
+    await line
+    return answer(input, init)
+  }
+  await press('上传医嘱照片')
+  await press('确定')
+  expect(await screen.findByRole('button', { name: '医嘱照片上传中…' })).toBeDisabled()
+  await act(async () => arrive())
+  await screen.findByText('医嘱照片已上传，点击更换')
+  expect(screen.getByRole('button', { name: '提交并预付' })).toBeEnabled()
 })
 
 test('an hour that passes while the page lies open is not ordered', async () => {

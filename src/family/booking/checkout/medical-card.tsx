@@ -14,7 +14,8 @@ const FIELDS: [keyof MedicalOrder, string][] = [
 ]
 
 /** Asks for what the law wants of medical care. */
-export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Booking }) {
+export function MedicalCard({ booking }: { booking: Booking }) {
+  const { needs, form, setForm } = booking
   if (!needs.needsMedicalOrder && !needs.suggestsMedicalOrder && !needs.isInhouse) return null
   const set = (name: keyof MedicalOrder, text: string) =>
     setForm((last) => ({ ...last, medicalOrder: { ...last.medicalOrder, [name]: text } }))
@@ -42,6 +43,7 @@ export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Bo
               type="service_photo"
               variant="ghost"
               label={form.medicalOrder.photo ? '医嘱照片已上传，点击更换' : '上传医嘱照片'}
+              onBusy={booking.awaitPhoto}
               onUploaded={({ key }) => set('photo', key)}
             />
           </View>

@@ -10,9 +10,11 @@ export function SubmitBar({ booking, isSubmitting, onSubmit }: Props) {
   const { quote, estimate, itemIds, minimum, needs, form } = booking
   const obstacle = booking.isUnderMinimum
     ? `满 ¥${minimum} 可下单`
-    : isMedicalOrderMissing(needs, form.medicalOrder)
-      ? '请补充医嘱信息'
-      : undefined
+    : needs.needsMedicalOrder && booking.isPhotoAwaited
+      ? '医嘱照片上传中…'
+      : isMedicalOrderMissing(needs, form.medicalOrder)
+        ? '请补充医嘱信息'
+        : undefined
   return (
     <PriceBar
       text={`共${itemIds.length}项服务 · ${quote ? '应付' : '预估应付'}`}

@@ -25,6 +25,7 @@ export function useBooking() {
   const [route] = useState(() => bookingRouteOf(params))
   const [start] = useState(() => startForm(route))
   const chosen = useForm(start)
+  const [isPhotoAwaited, awaitPhoto] = useState(false)
 
   const { city, realCityUnauthorized } = useCurrentCity()
   const elders = useFamilyElders()
@@ -127,6 +128,9 @@ export function useBooking() {
     cityId: place.cityId ?? city?.city_id,
     isCityClosed: realCityUnauthorized && !address?.area_id,
     isMedicalOn,
+    /** Whether the picture of the doctor's order is on its way: the order is to carry it. */
+    isPhotoAwaited,
+    awaitPhoto,
   }
 }
 
