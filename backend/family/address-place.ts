@@ -37,13 +37,21 @@ export function placeOf(told: ToldPlace, known?: KnownPlace) {
   return { isSame, point: told.point ?? (isSame ? known?.point : undefined) ?? found }
 }
 
-function isKnown({ district, detail }: ToldPlace, found: Point | undefined, known: KnownPlace) {
-  if (known.detail && saysSame(detail, known.detail, regionOf(district))) return true
+function isKnown(told: ToldPlace, found: Point | undefined, known: KnownPlace) {
+  const region = regionOf(told.district)
+  if (known.detail && saysSame(told.detail, known.detail, region)) return true
   const before = known.point ?? pointNamed(known)
   const isNear = found && before && distanceMeters(found, before) <= AT_THE_DOOR_METERS
-  // Another building is as near as another name of the same one.
-  return isNear && known.detail ? undefined : isNear
+  if (!isNear || !known.detail) return isNear
+  // The map knows an estate by its name and its street, and of its buildings only the words tell.
+  return saysSame(doorIn(told), doorIn(known), region) || undefined
 }
+
+/** What a text says beside the names of places: "锦华苑 · 红星路三段26号3号楼" is 3号楼 there. */
+const doorIn = ({ district, detail = '' }: KnownPlace) =>
+  places
+    .filter((place) => place.district === district)
+    .reduce((text, { name, address }) => text.replace(name, '').replace(address, ''), detail)
 
 /** What makes another place of a name: "人民公园东门对面", "武侯祠大街". */
 const ELSEWHERE = /^(\D{0,3}(旁|边|附近|对面|隔壁)|大?[街路巷道])/

@@ -163,6 +163,11 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
   ['a door, and the district in front', { detail: '成都市锦江区水碾河小区5栋2单元501' }, 'same'],
   ['a corrected letter', { detail: '水辗河小区５幢' }, 'same'],
   ['another building, with the old number on its door', { detail: '水碾河小区3栋5单元' }, 'asked'],
+  [
+    'the estate and its street, as the map has them',
+    { detail: '锦华苑 · 红星路三段26号5栋' },
+    'same',
+  ],
   ['another building of an estate on the map', { detail: '锦华苑8号楼1单元102' }, 'asked'],
   ['the estate with another name', { detail: '三槐树小区5栋' }, 'asked'],
   ['which is the same', { detail: '三槐树小区5栋', isSamePlace: true }, 'same'],
