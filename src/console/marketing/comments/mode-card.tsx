@@ -49,7 +49,7 @@ export function ModeCard() {
               ) : (
                 <Toggle
                   label="先审后发"
-                  text={isOfCity ? '由总部统一设置' : undefined}
+                  text={isOfCity ? '由总部统一设置' : '对全国生效'}
                   value={mode === 'pre'}
                   disabled={isReadonly || isOfCity}
                   onChange={(isOn) => toggleMode.run(isOn ? 'pre' : 'post')}
