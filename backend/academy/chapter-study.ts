@@ -73,7 +73,8 @@ function herChapter(call: InApp, taskId: unknown, fits: (chapter: ChapterRecord)
 const complete = ({ db, now }: InApp, record: ProgressRecord, id: number, quizScore?: number) =>
   db(progressRecords).update(record.id, {
     startedAt: record.startedAt ?? now,
-    doneAt: now,
+    // A quiz that is only repeated is nothing new to those who wait for her.
+    doneAt: record.chapters[id] ? record.doneAt : now,
     chapters: { ...record.chapters, [id]: { quizScore } },
   })
 

@@ -159,7 +159,7 @@ test("a freeze is kept per task, spares who has passed, and reaches only a city'
 })
 
 test('who is frozen is led to the course; once it is made up, only the monitor frees her', async () => {
-  const { backend, hq, her } = createWorld()
+  const { backend, wait, hq, her } = createWorld()
   const bar = async () => (await her('GET', 'hall')).body.bar
   await hq('POST', `study-monitor/tasks/${COURSE_TASK}/freeze`)
   expect(await bar()).toMatchObject({ study: true, text: expect.stringContaining('请到学习中心') })
@@ -167,7 +167,8 @@ test('who is frozen is led to the course; once it is made up, only the monitor f
     const { id } = db(accounts).find(WANG)!
     const record = db(progressRecords).find({ accountId: id, taskId: COURSE_TASK })!
     const result = { score: 90, passed: true, pass_score: 80, correct_count: 9, total: 10 }
-    db(progressRecords).update(record.id, { chapters: { 1: {}, 2: {}, 3: {} }, result })
+    const chapters = { 1: {}, 2: {}, 3: {} }
+    db(progressRecords).update(record.id, { chapters, result, startedAt: 1, doneAt: 1 })
     return id
   })
   expect(await bar()).toMatchObject({ study: false, text: expect.stringContaining('您已补完') })
@@ -176,8 +177,17 @@ test('who is frozen is led to the course; once it is made up, only the monitor f
   expect(await waits()).toHaveLength(1)
   const restore = await hq('POST', `caregivers/${accountId}/restrict`, { restricted: false })
   expect(restore.body.code).toBe('FROZEN_BY_TASK')
-  await hq('POST', `study-monitor/tasks/${COURSE_TASK}/unfreeze`)
+  // She repeats a quiz, which is nothing new to staff; and who has still to study stays frozen.
+  const [{ id: messageId, sourceId }] = await waits()
+  await hq('POST', 'inbox/read', { messageId })
+  wait(MINUTE)
+  await her('GET', 'study/chapters/3/quiz')
+  await her('POST', 'study/chapters/3/quiz', { task_id: COURSE_TASK, answers: {} })
+  expect(await waits()).toMatchObject([{ read: true }])
+  await hq('POST', `study-monitor/tasks/${COURSE_TASK}/unfreeze`, { record_id: sourceId })
   expect([await waits(), await bar()]).toEqual([[], undefined])
+  const frozen = backend.transact((db) => db(progressRecords).count({ frozen: true }))
+  expect(frozen).toBeGreaterThan(0)
 })
 
 test('the export and a certificate are workbooks, for the own city only', async () => {
@@ -228,10 +238,18 @@ test('a corrected question teaches what is right, in a quiz and in the result of
   const asked = single((await her('GET', `${exam}/exam`)).body.questions).question_id
   const { score } = (await her('POST', `${exam}/exam`, { answers: {} })).body
   const correct_answers = await correct(asked, otherKey)
-  const result = (await her('GET', `${exam}/result`)).body
-  expect(result.score).toBe(score)
-  expect(reviewOf(result, asked)).toMatchObject({
+  const result = async () => (await her('GET', `${exam}/result`)).body
+  expect((await result()).score).toBe(score)
+  expect(reviewOf(await result(), asked)).toMatchObject({
     correct_answers,
     explanation: expect.stringContaining('已更正'),
+  })
+  // A wrong option goes, and another one is right.
+  const changes = { options: ['关阀门', '开窗'], answers: ['关阀门'], explanation: '先断气源' }
+  await correct(asked, () => changes)
+  expect(reviewOf(await result(), asked)).toMatchObject({
+    options: changes.options,
+    correct_answers: changes.answers,
+    explanation: expect.stringContaining('先断气源'),
   })
 })

@@ -53,14 +53,12 @@ export function dealt(
 export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
   drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
 
-type Asked = Omit<StudyQuestion, 'type'> & { type?: string }
-
 /** The bank's question behind one that was drawn, unless it asks something else by now. */
-export function askedToday(db: Db, { question_id, content, options, type }: Asked) {
+export function askedToday(db: Db, { question_id, content, options, type }: DrawnQuestion) {
   const today = db(questions).get(question_id)
   const isSame =
     today?.content === content &&
-    (type ?? today.type) === today.type &&
+    today.type === type &&
     isDeepStrictEqual(new Set(today.options), new Set(options))
   return isSame ? today : undefined
 }
@@ -96,14 +94,17 @@ export function examResultOf(
   return { score, passed: score >= passScore, pass_score: passScore, correct_count, total, details }
 }
 
-/** A scored answer as it is to be learnt from: what was corrected since shows the right key. */
+/** A scored answer as it is to be learnt from: what was corrected since shows as the bank has it. */
 export function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
-  const { answers, explanation } = askedToday(db, answer) ?? {}
-  if (!answers || isRight(answers, answer.correct_answers)) return answer
+  const today = db(questions).get(answer.question_id)
+  if (!today) return answer
+  const { answers, explanation } = today
+  const hasNewKey = !isRight(answers, answer.correct_answers)
   return {
     ...answer,
+    ...pick(today, ['content', 'options']),
     correct: isRight(answers, answer.submitted_answers),
     correct_answers: answers,
-    explanation: `本题答案在您交卷后已更正，成绩不变。${explanation}`,
+    explanation: hasNewKey ? `本题答案在您交卷后已更正，成绩不变。${explanation}` : explanation,
   }
 }

@@ -386,7 +386,7 @@ const DECISIONS: Decision[] = [
         id,
         city_id: cityIdOf(db, account.id),
         title: '护工已补完学习，待恢复接单',
-        summary: `${caregiverNameOf(account) || '护理员'} 已补完「${title}」，请在学习监控中解冻`,
+        summary: `${caregiverNameOf(account) || '护理员'} 已补完「${title}」，请在学习监控的明细中为其解冻`,
         since: new Date(since).toISOString(),
       })),
   },

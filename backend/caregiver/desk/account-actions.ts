@@ -122,7 +122,7 @@ function restrict({ db, id, body }: Acting) {
   const others = dispatchBars(db, id, scoreOf(db, id).current_level).join('、')
   if (wasRestricted) return `接单限制已解除${others && `，但因${others}仍不能接单`}`
   if (freezesOf(db, id).length > 0) {
-    const text = `该护工因${others}被暂停接单，请在「考核学堂 · 学习监控」中解冻`
+    const text = `该护工因${others}被暂停接单，请在「考核学堂 · 学习监控」的明细中解冻`
     throw new Refusal(409, 'FROZEN_BY_TASK', text)
   }
   const text = others ? `该护工因${others}被暂停接单，无法直接恢复` : '该护工当前未被限制接单'

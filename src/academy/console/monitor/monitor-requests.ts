@@ -20,7 +20,9 @@ export const remind = ({ id }: StudyTaskProgress) =>
 
 export const freeze = ({ id }: StudyTaskProgress) => write(`${ofTask(id)}/freeze`, { body: {} })
 
-export const unfreeze = ({ id }: StudyTaskProgress) => write(`${ofTask(id)}/unfreeze`, { body: {} })
+/** Frees all whom a task has frozen, or one of them. */
+export const unfreeze = ({ id }: StudyTaskProgress, member?: StudyTaskMember) =>
+  write(`${ofTask(id)}/unfreeze`, { body: { record_id: member?.id } })
 
 export const issueCert = ({ id }: StudyTaskProgress) =>
   write<{ issued?: number; total?: number }>(`${MONITOR}/certificates/issue`, {
