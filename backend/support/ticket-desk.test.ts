@@ -3,6 +3,7 @@ import { anonymise } from '../auth/deleted-accounts'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
+import { mallOrders } from '../mall/order-record'
 import { supportTickets, ticketMessages } from './ticket-record'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
@@ -281,7 +282,7 @@ test('only headquarters saves the quick questions; without any the app gets the 
 })
 
 test('a ticket about goods takes the digits of their number, and whoever answers it opens the order', async () => {
-  const { city, other, family, file, stored } = world()
+  const { backend, city, other, family, file, stored } = world()
   const [{ id, order_no }] = (await family('GET', '/mall/orders?status=pending_shipment')).body
   const ticket = await stored(await file({ orderId: Number(order_no.slice(1)) }))
   expect(ticket).toMatchObject({ cityId: 1, handledBy: 'city', mallOrder: { id, order_no } })
@@ -293,4 +294,9 @@ test('a ticket about goods takes the digits of their number, and whoever answers
   expect((await foreign!).status).toBe(404)
   const unknown = { category: 'consult', subject: '退货', content: '在哪', orderId: 20200101000001 }
   expect((await family('POST', '/support/tickets', unknown)).status).toBe(404)
+
+  // Only headquarters sees to what a former operator has sold.
+  backend.transact((db) => db(mallOrders).update(id, { operator_id: 99 }))
+  const later = await file({ subject: '还没收到', orderId: Number(order_no.slice(1)) })
+  expect(await stored(later)).toMatchObject({ cityId: null, handledBy: 'hq', mallOrder: { id } })
 })

@@ -4,6 +4,7 @@ import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { MINUTE } from '../core/clock'
+import { isPresent } from '../core/orgs'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -99,11 +100,13 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   // Asked for people once more, the desk hears of it once more.
   if (open) return moveTicket({ db, now }, open, 'write', { text: asked.content })
 
-  // The city that serves one parent knows nothing of the other's visits.
+  // The city that serves one parent knows nothing of the other's visits, nor of a former operator's goods.
   const order = db(serviceOrders).get(asked.orderId ?? 0)
   const goods = db(mallOrders).get(asked.mallOrderId ?? 0)
-  const cityId = goods ? goods.city_id : (order?.city_id ?? cityServing(db, caller)?.id)
-  const city = db(openedCities).get(cityId ?? 0)
+  const cityId = goods
+    ? isPresent(db, goods) && goods.city_id
+    : (order?.city_id ?? cityServing(db, caller)?.id)
+  const city = db(openedCities).get(cityId || 0)
   return openTicket(db, now, {
     ...asked,
     ...origin,
