@@ -395,6 +395,28 @@ describe('the checkout', () => {
     await see('已取消')
   })
 
+  test('goods that the city of one address does not sell are bought for another', async () => {
+    const { backend, open } = createShop()
+    const citySales = { 2: { authorized: true, saleEnabled: false } }
+    backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
+    const receiver = { receiverName: '陈静', receiverPhone: '13900000000' }
+    for (const place of [
+      { province: '重庆市', city: '重庆市', district: '渝中区', detail: '解放碑1号' },
+      { province: '四川省', city: '成都市', district: '武侯区', detail: '玉林南路15号' },
+    ]) {
+      const body = { ...receiver, ...place }
+      await clientOf(backend, NEWCOMER)('POST', '/api/v1/mall/addresses', { body })
+    }
+    await open(`/family/mall-product?id=${LIGHT}`, NEWCOMER)
+    await buyNow()
+    await press(/玉林南路15号/)
+    await choose(/解放碑1号/)
+    await see('商品已下架')
+    await press(/解放碑1号/)
+    await choose(/玉林南路15号/)
+    await see('商品清单')
+  })
+
   test('takes the address that was picked on their own page', async () => {
     const { open, lin } = createShop()
     const body = {

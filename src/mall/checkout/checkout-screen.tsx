@@ -132,23 +132,25 @@ export function FamilyMallCheckoutScreen() {
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="确认订单" fallback="/cart" />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+        {/* Goods that one city does not sell may be sold where another address lies. */}
+        {addresses.data &&
+          (placed && address ? (
+            <DetailCard icon="location-dot" title="收货地址">
+              <View className="flex-row">
+                <AddressLines address={address} />
+              </View>
+            </DetailCard>
+          ) : (
+            <DeliveryAddressCard
+              addresses={known}
+              chosen={address}
+              awaited={isAwaited ? addresses : undefined}
+              onChoose={choose}
+              onManage={goAddressPicker}
+            />
+          ))}
         {hasLines ? (
           <>
-            {placed && address ? (
-              <DetailCard icon="location-dot" title="收货地址">
-                <View className="flex-row">
-                  <AddressLines address={address} />
-                </View>
-              </DetailCard>
-            ) : (
-              <DeliveryAddressCard
-                addresses={known}
-                chosen={address}
-                awaited={isAwaited ? addresses : undefined}
-                onChoose={choose}
-                onManage={goAddressPicker}
-              />
-            )}
             <DetailCard icon="bag-shopping" title="商品清单">
               {lines.map((line) => (
                 <GoodsLine
