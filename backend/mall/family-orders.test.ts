@@ -230,4 +230,11 @@ test('without a service address the city of the parcel has the price, the shelf 
     (await desk(username)('GET', '/orders')).body.map(({ id }: MallOrderRow) => id)
   expect(await seenBy('chengdu')).toContain(near.id)
   expect(await seenBy('chongqing')).toEqual([far.id])
+
+  // What goes to a city that has stopped is headquarters' to sell: nobody else would send it.
+  const hq = clientOf(backend, { username: 'hq' })
+  await hq('PUT', '/api/v1/admin/regions/2/authorization', { body: { action: 'revoke' } })
+  const later = (await other.buy(item(LIGHT))).body
+  const [row] = (await desk('hq')('GET', '/orders')).body
+  expect([row.id, row.city_name]).toEqual([later.id, undefined])
 })

@@ -23,8 +23,8 @@ export interface Market {
 
 /**
  * The city that a request buys in. A family names one in which it has a service address, or gets
- * that of its default one; without any, it is the city to which the parcel goes. Guests, who only
- * look, may name any.
+ * that of its default one; without any, it is the city to which the parcel goes. For a city that has
+ * stopped, headquarters sells. Guests, who only look, may name any.
  */
 export function buyerCity(
   db: Db,
@@ -37,9 +37,11 @@ export function buyerCity(
     .list({ accountId: caller.id })
     .map(({ region_code }) => cityIdAt(db, region_code))
   const own = homes.length > 0 ? homes : [parcelCity(db, caller.id, addressId)]
-  if (asked === undefined) return own[0]
-  if (own.includes(asked)) return asked
-  throw new Refusal(400, 'NOT_OWN_CITY', '您在该城市没有服务地址，请先添加')
+  const city = asked ?? own[0]
+  if (!own.includes(city)) {
+    throw new Refusal(400, 'NOT_OWN_CITY', '您在该城市没有服务地址，请先添加')
+  }
+  return db(openedCities).get(city ?? 0)?.id
 }
 
 export const hasExpired = ({ validUntil }: Qualification, now: number) =>
