@@ -513,6 +513,8 @@ describe('the orders', () => {
     await told('请选择要评价的商品')
     await choose('轻便折叠轮椅')
     await press('提交评价')
+    await see('感谢您的评价')
+    expect(screen.getByText('您要评价哪件商品？', { includeHiddenElements: true })).toBeTruthy()
     await told('感谢您的评价', '好的')
     const goods = (await lin('GET', '/api/v1/reviews/order?type=mall&orderId=4')).body.goods
     expect(goods).toEqual([{ id: 4, name: '轻便折叠轮椅' }])

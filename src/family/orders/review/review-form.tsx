@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
@@ -36,8 +37,10 @@ type Props = {
   goods?: ReviewedGoods[]
 }
 
-export function ReviewForm({ type, orderId, orderNo, itemName, goods = [] }: Props) {
+export function ReviewForm({ type, orderId, orderNo, itemName, goods: offered = [] }: Props) {
   const router = useSafeRouter()
+  // Once it is sent, those that it is about are the only ones: the form stands still behind the thanks.
+  const [goods] = useState(offered)
   const isOneOfSeveral = goods.length > 1
   const start: ReviewDraft = { ...EMPTY_REVIEW, productId: isOneOfSeveral ? null : goods[0]?.id }
   const form = useForm(start, (draft) => reviewErrors(type, draft))
