@@ -6,6 +6,7 @@ import { createBackend } from '@backend/backend'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import type { AuthRecord, Role } from '@/core/logins/saved-logins'
 import { serveApps } from '../scripts/serving'
+import { brokenRecords } from '../test/broken-records'
 import { beginAtTen } from '../test/daytime'
 import { launchBrowser } from './browser'
 
@@ -71,6 +72,7 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
       })
       const unexpected = faults.filter((fault) => !expected.some((text) => text.test(fault)))
       assert.equal(unexpected.length, 0, 'The browser logged errors')
+      assert.deepEqual(brokenRecords.splice(0), [])
     } catch (error) {
       console.log(['The browser logged:', ...faults].join('\n  '))
       await savePictures([...phone.pages(), ...computer.pages()], name)

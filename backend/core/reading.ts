@@ -32,9 +32,12 @@ export interface Reading<Item extends Row> {
   /** All records that fit, the oldest first. */
   list(...search: Search<Item>): Item[]
   count(...search: Search<Item>): number
+  /** Outside an answer a sum is whole or fails: money moves by it. */
   sum(amountOf: (record: Readonly<Item>) => number, ...search: Search<Item>): number
   /** A piece of a list, and how long all of it is. Join what is in `list`, not before. */
   page(search: PageSearch<Item>): { list: Item[]; total: number }
+  /** What was made of records, by their ids. An answer goes on without a broken one, as lists do. */
+  listed<Made extends Row>(made: Made[]): Made[]
 }
 
 /** How many records were looked at, and how many of them copied. */
@@ -69,8 +72,8 @@ export function readingOf<Item extends Row>(
   { leaveOut, isAnswering }: Tolerance,
 ): Reading<Item> {
   /** Records that become an answer, each by itself. */
-  class Answered extends Array<Item> {
-    override map<Result>(read: (record: Item, at: number, all: Item[]) => Result) {
+  class Answered<One extends Row> extends Array<One> {
+    override map<Result>(read: (record: One, at: number, all: One[]) => Result) {
       const results: Result[] = []
       for (const [at, record] of this.entries()) {
         try {
@@ -82,25 +85,26 @@ export function readingOf<Item extends Row>(
       return results
     }
     override flatMap<Result>(
-      read: (record: Item, at: number, all: Item[]) => Result | readonly Result[],
+      read: (record: One, at: number, all: One[]) => Result | readonly Result[],
     ) {
       const results = this.map(read)
       return results.flat() as Result[]
     }
-    override filter<Kept extends Item>(
-      fits: (record: Item, at: number, all: Item[]) => unknown,
+    override filter<Kept extends One>(
+      fits: (record: One, at: number, all: One[]) => unknown,
     ): Kept[] {
       const kept = this.flatMap((...each) => (fits(...each) ? [each[0] as Kept] : []))
-      return Answered.from(kept) as Item[] as Kept[]
+      return Answered.from(kept) as One[] as Kept[]
     }
-    override sort(order: (a: Item, b: Item) => number) {
+    override sort(order: (a: One, b: One) => number) {
       // One that cannot even be compared with itself would stop all others.
       const whole = this.filter((record) => [order(record, record)])
       if (whole.length < this.length) this.splice(0, this.length, ...whole)
       return super.sort(order)
     }
   }
-  const listed = (records: Item[]): Item[] => (isAnswering() ? Answered.from(records) : records)
+  const listed = <One extends Row>(records: One[]): One[] =>
+    isAnswering() ? (Answered.from(records) as One[]) : records
 
   const stored = (id: number) => {
     work.seen++
@@ -116,36 +120,37 @@ export function readingOf<Item extends Row>(
   const narrow = ([first = {}, second]: Search<Item>) => {
     const [where, fits] = typeof first === 'function' ? [{}, first] : [first, second]
     const { ids, hasRest } = rows.narrow(indexes, where)
-    const passes = (id: number) => {
+    const passes = (id: number, isWhole = false) => {
       const record = stored(id)
       if (hasRest?.(record) === false) return false
       try {
         return !fits || fits(record)
       } catch (error) {
+        if (isWhole) throw error
         return leaveOut(record, error)
       }
     }
     return { ids, passes, isExact: !hasRest && !fits }
   }
-  const matching = (search: Search<Item>) => {
+  const matching = (search: Search<Item>, isWhole?: boolean) => {
     const { ids, passes, isExact } = narrow(search)
-    return isExact ? ids : ids.filter(passes)
+    return isExact ? ids : ids.filter((id) => passes(id, isWhole))
   }
 
   return {
     get,
     find(...search) {
       const { ids, passes } = narrow(search)
-      return get(ids.find(passes))
+      return get(ids.find((id) => passes(id)))
     },
     last(...search) {
       const { ids, passes } = narrow(search)
-      return get(ids.findLast(passes))
+      return get(ids.findLast((id) => passes(id)))
     },
     list: (...search) => listed(matching(search).map((id) => get(id)!)),
     count: (...search) => matching(search).length,
     sum: (amountOf, ...search) =>
-      listed(matching(search).map(stored))
+      listed(matching(search, !isAnswering()).map(stored))
         .map((record) => amountOf(record))
         .reduce((sum, amount) => sum + amount, 0),
     page({ where, fits, order, offset = 0, limit = Number.POSITIVE_INFINITY }) {
@@ -159,5 +164,6 @@ export function readingOf<Item extends Row>(
         : found.slice(Math.max(0, end - limit), end).reverse()
       return { list: listed(ids.map((id) => get(id)!)), total: found.length }
     },
+    listed,
   }
 }

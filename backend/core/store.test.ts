@@ -115,3 +115,23 @@ test('a save that ends its transaction by itself, as a full disk does, tells why
   store.close()
   rmSync(folder, { recursive: true })
 })
+
+test('an answer goes on without a broken record, and a sum that moves money fails', () => {
+  const log = jest.spyOn(console, 'error').mockImplementation()
+  const store = openStore(':memory:')
+  store.transact((db) => {
+    const job = { status: 'open', title: 'Cook' }
+    db(jobs).insert(job)
+    const { id } = db(jobs).insert(job)
+    db(jobs).update(id, { title: undefined })
+  })
+  const titled = (db: Db) =>
+    db(jobs).sum(
+      () => 1,
+      {},
+      ({ title }) => title.length > 0,
+    )
+  expect(store.answer(titled)).toBe(1)
+  expect(() => store.transact(titled)).toThrow(TypeError)
+  log.mockRestore()
+})

@@ -3,7 +3,6 @@ import { articles, asContent, isLive } from '../content/article-record'
 import { courseContent } from '../content/course-reactions'
 import { videoCourses } from '../content/course-record'
 import { type Content, contentComments, interactions } from '../content/interactions'
-import { grouped } from '../core/lists'
 import { percent } from '../overview/figures'
 import { totalsOf, tradesOf } from '../overview/trade'
 import type { Counting } from './counts'
@@ -63,11 +62,11 @@ export function contentReach(call: Counting, from: { day: string; at: number }):
     ({ order, day }) =>
       order.order_type === 'video' && order.status !== 'refunded' && day >= from.day,
   )
-  const byCourse = grouped(bought, ({ order }) => order.items_snapshot[0]?.id)
+  const sold = bought.map(({ order }) => order.items_snapshot[0]?.id)
   const courses = courseReach(call, from.at)
     .map(({ course, clicks, likes, favorites, comments }) => {
       const { id, title, price, status, price_mode } = course
-      const sales = byCourse.get(id)?.length ?? 0
+      const sales = sold.filter((one) => one === id).length
       return {
         id,
         title,

@@ -2,12 +2,12 @@ import { isDone } from '@/core/status/order-status'
 import { grouped } from '../core/lists'
 import { cents } from '../core/money'
 import type { Cities } from '../core/scope'
-import type { Db } from '../core/store'
+import type { Db, Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { OF_FINISHED, refunds } from '../payments/refunds'
 
 /** An order as every figure of orders, GMV and fulfilment counts it. */
-export interface Trade {
+export interface Trade extends Row {
   /** The stored record: only to be read. */
   order: Readonly<OrderRecord>
   /** "YYYY-MM-DD": an order belongs to the day on which it was paid. */
@@ -42,9 +42,9 @@ export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
     const whole = status === 'refunded' ? (back.whole.get(id) ?? 0) : 0
     const returned = whole + (back.finished.get(id) ?? 0)
     const day = (timeOf(order, 'paid') ?? created_at).slice(0, 10)
-    return !!trades.push({ order, day, cents: Math.max(0, cents(total_amount) - returned) })
+    return !!trades.push({ id, order, day, cents: Math.max(0, cents(total_amount) - returned) })
   })
-  return trades
+  return db(serviceOrders).listed(trades)
 }
 
 /** The orders that were paid on a day, in a month ("YYYY-MM") or in a year. */
