@@ -151,7 +151,8 @@ export const planDesk: Area = {
 function askToSign({ db, now }: AtDesk, elder: Elder, { id, planMonth }: PlanRecord, news: string) {
   const content = `${elder.name}的 ${planMonth} 护理计划${news}，请查看并签字确认。`
   const notice = { type: 'system', title: '护理计划待签字', content, plan_id: id } as const
-  untell(db, elder.accountId, ({ plan_id }) => plan_id === id)
+  // What asked for a plan before this one was drawn up names none, and is said anew with it.
+  untell(db, elder.accountId, (one) => one.title === notice.title && (one.plan_id ?? id) === id)
   tell(db, elder.accountId, notice, now)
 }
 
