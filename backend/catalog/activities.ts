@@ -192,12 +192,13 @@ export function whyOff(db: Db, session: ActivitySession, now: number) {
   const { cityId, itemId, status } = session
   if (status === 'closed') return '该场次已取消'
   if (!db(openedCities).get(cityId) || isStoppedIn(db, cityId, itemId)) return '该活动已停办'
-  return lacksHost(session, now) ? '未能安排活动负责人' : undefined
+  const isHostless = session.hostId === undefined && hostDue(session) <= now
+  return isHostless ? '未能安排活动负责人' : undefined
 }
 
-/** Whether it is too late to find a host for a session that has none. */
+/** Whether a session begins so soon that nobody else may count on it while it has no host. */
 export const lacksHost = (session: ActivitySession, now: number) =>
-  session.hostId === undefined && hostDue(session) <= now
+  session.hostId === undefined && startOf(session) - HOST_DUE <= now
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(

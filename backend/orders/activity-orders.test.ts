@@ -172,7 +172,9 @@ test.each([
 ])('a host who is banned at %s can be replaced until %s', async (lost, due) => {
   const at = (time: string) => `2026-05-15T${time}:00+08:00`
   for (const isReplaced of [true, false]) {
-    const { backend, guests, send, idOf, nameHost, read } = await world()
+    const { backend, ask, itemId, sessionId, guests, send, idOf, nameHost, read } = await world()
+    const body = { itemId, sessionId, elderId: 1, participantCount: 2, agreedAgreement: true }
+    const signUp = async () => (await ask('POST', '/api/v1/orders/activity', { body })).status
     const all = async () => (await Promise.all(guests.map(read))).map(({ status }) => status)
     await nameHost(guests[0]!, WANG)
     backend.levers.setClock(at(lost))
@@ -183,7 +185,9 @@ test.each([
     expect(JSON.stringify((await desk('GET', '/api/v1/admin/inbox')).body.items)).toContain(
       `否则活动将于5月15日${due}取消并退款`,
     )
-    if (isReplaced) expect(await nameHost(guests[1]!, ZHAO)).toBe(200)
+    // Nobody sets out for what may be called off at the door.
+    expect(await signUp()).toBe(409)
+    if (isReplaced) expect([await nameHost(guests[1]!, ZHAO), await signUp()]).toEqual([200, 200])
     backend.levers.setClock(at(due))
     expect(new Set(await all())).not.toContain(isReplaced ? 'refunded' : 'booked')
     backend.levers.setClock(at('14:00'))

@@ -12,6 +12,7 @@ import {
   type ActivitySession,
   activitySessions,
   endOf,
+  lacksHost,
   sessionAt,
   startOf,
   whyOff,
@@ -100,7 +101,7 @@ function openSession(db: Db, now: number, itemId: unknown, sessionId: unknown) {
     throw new Refusal(409, 'AREA_NOT_SERVED', '该城市暂未开通服务，暂时无法报名')
   }
   const session = sessionAt(db, found, now)
-  if (session.status !== 'open') {
+  if (session.status !== 'open' || lacksHost(found, now)) {
     throw new Refusal(409, 'SESSION_CLOSED', '本场次已停止报名，请选择其他场次')
   }
   return { session, item }

@@ -140,10 +140,8 @@ function changeDate(scene: Scene, before: ActivitySession, date: DateFields) {
     if (hostId !== undefined && canCome(hostId)) tellHostOfMove(scene, before, session)
     else if (hostId !== undefined) loseHost(scene, id, '已改期')
     const after = db(activitySessions).update(id, date)
-    // Whoever moves a date leaves the time to find its host anew.
-    const isTooSoon = lacksHost({ ...after, host_lost_at: undefined }, now)
     for (const order of guests.filter((one) => startsFrom(one, 'moveActivity'))) {
-      if (isTooSoon) {
+      if (lacksHost(after, now)) {
         const text = '距活动开始不足1小时，已来不及安排负责的护理员，请改到更晚的时间'
         throw new Refusal(409, 'NO_HOST', text)
       }
