@@ -49,6 +49,8 @@ test('a plan is judged once, by the rules of its day', async () => {
 
   await hq('PUT', '/care-plans/rules', { levels: { 2: { minMonthlyHours: 14.5 } } })
   expect((await issue(FATHER, '2026-09')).body.message).toMatch('低于 14.5 小时（差 1.5 小时）')
+  // Nor does a corrected date judge it by them: only a new level does.
+  await hq('POST', `/elders/${FATHER}/disability-assessment`, { disabilityLevel: 2, ...DAYS })
   expect(await judged(id)).toMatchObject({ ok: true, checks: { length: 4 } })
   expect((await hq('PUT', `/care-plans/${id}`, { items: [WALKS] })).status).toBe(400)
   expect((await hq('GET', `/care-plans/${id}`)).body).toMatchObject({ version: 1, history: [] })

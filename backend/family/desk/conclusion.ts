@@ -6,15 +6,16 @@ import { type Elder, elders } from '../elders'
 
 type Days = { date: string | null; expiry: string | null }
 
-/** Sets an elder's one level, by which also her care plans are judged from now on. */
+/** Sets an elder's one level. A new one judges also her care plans from now on. */
 export function conclude(
   { db, now }: Scene,
-  { id }: Elder,
+  elder: Elder,
   disability_level: number | null,
   { date: assessment_date, expiry: assessment_expiry }: Days,
 ) {
   const changes = { disability_level, assessment_date, assessment_expiry }
-  judgeAnew(db, db(elders).update(id, changes), now)
+  const concluded = db(elders).update(elder.id, changes)
+  if (disability_level !== elder.disability_level) judgeAnew(db, concluded, now)
 }
 
 /** The two days of a conclusion; null for one that is left empty. */
