@@ -1,8 +1,8 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { answer, press, see } from '@test/gestures'
+import { answer, press, see, told } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
-import { fireEvent, screen } from 'expo-router/testing-library'
+import { fireEvent, screen, within } from 'expo-router/testing-library'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -47,11 +47,18 @@ describe('a freeze', () => {
     await see(/学习任务「压疮预防专项培训」/)
   })
 
-  test('is lifted', async () => {
+  test('is lifted for her alone', async () => {
     await openMonitor()
-    await onCourseTask('解冻')
-    await answer('确认恢复')
+    await onCourseTask('明细')
+    await see('赵敏华')
+    const rows = screen.UNSAFE_root.findAll(
+      ({ type, props }) => `${type}` === 'View' && props.role === 'row',
+    )
+    const hers = within(rows.find((row) => within(row).queryByText('赵敏华'))!)
+    fireEvent.press(hers.getByRole('button', { name: '解冻' }))
+    await told('将恢复赵敏华（未开始）因本任务被冻结的接单权限。确认恢复？', '确认恢复')
     await see('已恢复')
+    await see('接单已冻结')
   })
 
   test('and she takes the order', async () => {
