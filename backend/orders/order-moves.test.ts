@@ -156,7 +156,7 @@ test('one review for an order; the same again is no second one', async () => {
   const review = (more?: object) =>
     ask('POST', '/api/v1/reviews', { body: { ...REVIEW, orderId: id, ...more } })
   const path = `/api/v1/reviews/order?type=service&orderId=${id}`
-  expect((await ask('GET', path)).body).toEqual({ review: null })
+  expect((await ask('GET', path)).body).toEqual({ review: null, goods: [] })
   expect((await review({ afterSale: 0 })).body.error).toBe('请完成平台服务的分项星级评分')
   expect((await review({ images: ['https://example.com/x.png'] })).status).toBe(404)
   expect([(await review()).status, (await review()).status]).toEqual([200, 200])
