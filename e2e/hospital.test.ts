@@ -19,7 +19,9 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   assert.equal((await nurse('GET', `/api/v1/caregiver/orders/${id}`)).status, 404)
 
   const desk = await openConsole('/hospital', 'hospital')
-  const openPage = (name: string) => desk.getByRole('link', { name, exact: true }).click()
+  // An entry also says how much waits there.
+  const openPage = (name: string) =>
+    desk.getByRole('link', { name: new RegExp(`^${name}(，|$)`) }).click()
   await openPage('全部医疗工单')
   await see(desk, '待医生评估')
   await tap(desk, '评估通过·派单')

@@ -55,7 +55,7 @@ export function HospitalWorkbenchScreen() {
       <FailureNotice query={figures} />
       {figures.data?.urgent ? (
         <Notice
-          tone="danger"
+          tone="warning"
           action={{ label: '去处理', onPress: () => router.replace('/hospital/orders') }}
         >
           {`${figures.data.urgent} 个工单临近或已过上门时间，尚未开始服务，请尽快处理`}
