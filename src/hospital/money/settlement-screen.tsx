@@ -31,14 +31,14 @@ const MEDICAL_SETTLEMENT_STATUS_LABEL = {
 const COLUMNS: Column<MedicalSettlement>[] = [
   {
     title: '机构',
-    width: 200,
+    width: 180,
     main: true,
     cell: (one) => <Line strong>{one.org_name || `机构 ${one.provider_org_id ?? '-'}`}</Line>,
   },
   { title: '周期', width: 110, cell: (one) => `周期 ${one.settlement_cycle || '-'}` },
   {
     title: '护士',
-    width: 120,
+    width: 90,
     cell: ({ nurse_id, nurse_name }) =>
       nurse_name || ((nurse_id ?? null) === null ? null : `护士ID ${nurse_id}`),
   },
@@ -54,7 +54,7 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
   {
     title: '应付',
-    width: 130,
+    width: 110,
     align: 'end',
     cell: (one) => (
       <Line strong tone="price">
@@ -64,13 +64,13 @@ const COLUMNS: Column<MedicalSettlement>[] = [
   },
   {
     title: '抽佣',
-    width: 160,
+    width: 150,
     align: 'end',
     cell: (one) => `平台抽佣 ${fmtAmount(one.platform_commission)}`,
   },
   {
     title: '状态',
-    width: 110,
+    width: 90,
     align: 'end',
     cell: ({ status }) => <StatusPill status={entryFor(MEDICAL_SETTLEMENT_STATUS_LABEL, status)} />,
   },
