@@ -12,7 +12,7 @@ const UNNAMED = '未实名护工'
 const memberColumns = (task: StudyTaskProgress): Column<StudyTaskMember>[] => [
   {
     title: '护工',
-    width: 250,
+    width: 230,
     main: true,
     cell: ({ caregiver_name, caregiver_phone = '', city_name, current_level }) => (
       <>
@@ -23,10 +23,10 @@ const memberColumns = (task: StudyTaskProgress): Column<StudyTaskMember>[] => [
       </>
     ),
   },
-  { title: '状态', width: 100, cell: (member) => <StatusPill status={memberStatus(member)} /> },
+  { title: '状态', width: 90, cell: (member) => <StatusPill status={memberStatus(member)} /> },
   {
     title: '考试',
-    width: 110,
+    width: 95,
     cell(member) {
       const { text, tone } = memberPass(member, task)
       return (
@@ -41,13 +41,13 @@ const memberColumns = (task: StudyTaskProgress): Column<StudyTaskMember>[] => [
   },
   {
     title: '接单',
-    width: 110,
+    width: 95,
     cell: ({ dispatch_frozen }) =>
       dispatch_frozen ? <Line tone="danger">接单已冻结</Line> : '接单正常',
   },
   {
     title: '时间',
-    width: 200,
+    width: 190,
     cell: ({ started_at, deadline_at }) => (
       <>
         <Line quiet>{`开始：${timeOrDash(started_at)}`}</Line>
