@@ -44,14 +44,14 @@ function isKnown(told: ToldPlace, found: Point | undefined, known: KnownPlace) {
   const isNear = found && before && distanceMeters(found, before) <= AT_THE_DOOR_METERS
   if (!isNear || !known.detail) return isNear
   // The map knows an estate by its name and its street, and of its buildings only the words tell.
-  return saysSame(doorIn(told), doorIn(known), region) || undefined
+  return saysSame(byEstate(told), byEstate(known), region) || undefined
 }
 
-/** What a text says beside the names of places: "锦华苑 · 红星路三段26号3号楼" is 3号楼 there. */
-const doorIn = ({ district, detail = '' }: KnownPlace) =>
+/** A text with the estates in place of their streets: "红星路三段26号3号楼" is 锦华苑3号楼. */
+const byEstate = ({ district, detail = '' }: KnownPlace) =>
   places
     .filter((place) => place.district === district)
-    .reduce((text, { name, address }) => text.replace(name, '').replace(address, ''), detail)
+    .reduce((text, { name, address }) => text.replace(address, name), detail)
 
 /** What makes another place of a name: "人民公园东门对面", "武侯祠大街". */
 const ELSEWHERE = /^(\D{0,3}(旁|边|附近|对面|隔壁)|大?[街路巷道])/

@@ -158,7 +158,7 @@ const OLD_HOME = { ...home, ...AT_JINHUA, detail: '水碾河小区5栋', floorCo
 const CALL = { contactPhone: '13900007777' }
 const ELSEWHERE = { regionCode: '510107', detail: '玉林北街7号2栋301' }
 
-test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
+test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked', string?]>([
   ['another number to call', CALL, 'same'],
   ['a door, and the district in front', { detail: '成都市锦江区水碾河小区5栋2单元501' }, 'same'],
   ['a corrected letter', { detail: '水辗河小区５幢' }, 'same'],
@@ -167,17 +167,19 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked']>([
     'the estate and its street, as the map has them',
     { detail: '锦华苑 · 红星路三段26号5栋' },
     'same',
+    '锦华苑5栋',
   ],
+  ['the same building of the next estate', { detail: '锦华苑5栋' }, 'asked'],
   ['another building of an estate on the map', { detail: '锦华苑8号楼1单元102' }, 'asked'],
   ['the estate with another name', { detail: '三槐树小区5栋' }, 'asked'],
   ['which is the same', { detail: '三槐树小区5栋', isSamePlace: true }, 'same'],
   ['another street', { detail: '三槐树小区5栋', isSamePlace: false }, 'moved'],
   ['a place far away on the map', { detail: '莲桂家园1栋' }, 'moved'],
   ['another district, whatever is said', { ...ELSEWHERE, isSamePlace: true }, 'moved'],
-])('a changed address: %s', async (_, values, outcome) => {
+])('a changed address: %s', async (...[, values, outcome, detail = OLD_HOME.detail]) => {
   const backend = createBackend()
   const ask = clientOf(backend, family)
-  const body = { ...OLD_HOME, isSamePlace: true }
+  const body = { ...OLD_HOME, detail, isSamePlace: true }
   const { id } = (await ask('POST', ADDRESSES, { body })).body
   const visit = backend.transact((db) => {
     const [order] = db(serviceOrders).list({ accountId: 1, status: 'pending_visit' })
