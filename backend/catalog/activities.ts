@@ -62,6 +62,7 @@ export const activities: Area = {
         .list({ itemId: item.id }, isOffered)
         .filter(isFirstRow)
         .filter((session) => !whyOff(db, session, now) && !isOver(db, session, now))
+        .filter((session) => !lacksHost(session, now))
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
         .map((session) => ({
