@@ -236,9 +236,17 @@ test('a corrected question teaches what is right, in a quiz and in the result of
 
   const exam = `study/tasks/${EXAM_TASK}`
   const asked = single((await her('GET', `${exam}/exam`)).body.questions).question_id
-  const { score } = (await her('POST', `${exam}/exam`, { answers: {} })).body
-  const correct_answers = await correct(asked, otherKey)
+  const { answers: key } = backend.transact((db) => db(questions).get(asked)!)
+  const { score } = (await her('POST', `${exam}/exam`, { answers: { [asked]: key } })).body
   const result = async () => (await her('GET', `${exam}/result`)).body
+  // What she chose is right in other words too.
+  const reworded = (all: string[]) => all.map((one) => (key.includes(one) ? `${one}！` : one))
+  await correct(asked, ({ options, answers }) => ({
+    options: reworded(options),
+    answers: reworded(answers),
+  }))
+  expect(reviewOf(await result(), asked)).toMatchObject({ correct: true })
+  const correct_answers = await correct(asked, otherKey)
   expect((await result()).score).toBe(score)
   expect(reviewOf(await result(), asked)).toMatchObject({
     correct_answers,

@@ -98,12 +98,15 @@ export function examResultOf(
 export function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
   const today = db(questions).get(answer.question_id)
   if (!today) return answer
-  const { answers, explanation } = today
+  const { options, answers, explanation } = today
   const hasNewKey = !isRight(answers, answer.correct_answers)
+  const chosen = answer.submitted_answers
+  // What she chose may have other words by now: then it stays as it was scored.
+  const isOffered = chosen.every((one) => options.includes(one))
   return {
     ...answer,
     ...pick(today, ['content', 'options']),
-    correct: isRight(answers, answer.submitted_answers),
+    correct: isOffered ? isRight(answers, chosen) : answer.correct,
     correct_answers: answers,
     explanation: hasNewKey ? `本题答案在您交卷后已更正，成绩不变。${explanation}` : explanation,
   }
