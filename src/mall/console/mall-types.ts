@@ -50,8 +50,6 @@ export interface MallCategory extends Owned {
   sort: number
   status?: OnOff
   city_name?: string
-  /** Whose order it was before the city changed hands: headquarters sees to it since. */
-  former_operator?: string
   required_quals?: QualRequirement[]
   version?: string
 }

@@ -1,13 +1,12 @@
 import { View } from 'react-native'
 import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
-import { catalogCities, useInspect, useMay, usePageCity } from '@/console/shell'
+import { catalogCities, useInspect, useMay, usePageCity, usePageCityName } from '@/console/shell'
 import { ENTRY_KEEPERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { useAuth } from '@/session/auth-context'
 import { allOfOrFailure } from '../all-of-or-failure'
-import { useIsNational } from '../use-is-national'
 import { type QuickEntrySetting, quickEntrySettings, toggleQuickEntry } from './activity-requests'
 
 const ENTRIES = [
@@ -64,7 +63,7 @@ function EntryCard({ entry, settings, cities }: CardProps) {
     failed: '操作失败',
   })
   // A switch of headquarters counts for the whole country, so it must not say "本城".
-  const isNational = useIsNational()
+  const isNational = usePageCityName() === undefined
   const cityId = isNational ? 0 : Number(city?.id || profile?.org?.id)
 
   const records = settings.filter(({ entry_key }) => entry_key === entry.key)
