@@ -11,7 +11,7 @@ import { refuseOutdated } from '../core/versions'
 import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from '../family/desk/desk-elder'
 import { type Elder, elders } from '../family/elders'
 import { tell, untell } from '../notices/notices'
-import { bookedMinutes, serviceOrders } from '../orders/order-record'
+import { bookedMinutes, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { levelLabel, readRules, saveRules } from './compliance'
 import {
   askedMonth,
@@ -152,12 +152,12 @@ function askToSign({ db, now }: AtDesk, elder: Elder, { id, planMonth }: PlanRec
   const content = `${elder.name}的 ${planMonth} 护理计划${news}，请查看并签字确认。`
   const notice = { type: 'system', title: '护理计划待签字', content, plan_id: id } as const
   // What asked for this plan before it was drawn up names only its visit, and is said anew with it.
-  const planOf = (order_id = 0) => planToSign(db, db(serviceOrders).get(order_id)!)?.id
+  const planFor = (visit?: OrderRecord) => visit && planToSign(db, visit)?.id
   untell(
     db,
     elder.accountId,
-    ({ title, plan_id, order_id }) =>
-      title === notice.title && (plan_id ?? planOf(order_id)) === id,
+    ({ title, plan_id, order_id = 0 }) =>
+      title === notice.title && (plan_id ?? planFor(db(serviceOrders).get(order_id))) === id,
   )
   tell(db, elder.accountId, notice, now)
 }

@@ -9,6 +9,7 @@ import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { cents } from '../core/money'
 import type { Db } from '../core/store'
+import { tell } from '../notices/notices'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, decideCancel, HANDWRITING, WAITING_FOR_VISIT } from './order-test-world'
 import { visitsOf } from './package-visits'
@@ -443,12 +444,15 @@ test('who was asked for a care plan before there was one is asked for nothing on
   // His wife's plan is no reason to ask for his once more.
   const hers = await drawUp(2, '2026-08')
   expect(await asked()).toEqual([hers, undefined])
+  // What a former version has left names neither plan nor visit.
+  const old = { type: 'system', title: '护理计划待签字', content: '' } as const
+  backend.transact((db) => tell(db, 1, old, 0))
   const id = await drawUp(1, '2026-05')
-  expect(await asked()).toEqual([id, id, hers])
+  expect(await asked()).toEqual([id, id, hers, undefined])
   const path = `/api/v1/family/care-plans/${id}`
   await ask('GET', path)
   await ask('POST', `${path}/confirm`, { body: { signatureData: HANDWRITING, agreed: true } })
-  expect(await asked()).toEqual([hers])
+  expect(await asked()).toEqual([hers, undefined])
 })
 
 test('nobody can take a visit without its care plan, until it moves to a month that has one', async () => {
