@@ -109,11 +109,16 @@ export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanCo
   return db(plans).update(id, { version: version + 1, ...next })
 }
 
-/** Judges what an elder gets from this month on by the level that she has now. */
+/** Judges what an elder gets from this month on by the level that she has now, in whichever version. */
 export function judgeAnew(db: Db, elder: Elder, now: number) {
-  const isAhead = (plan: PlanRecord) => !isPast(plan, now)
-  for (const plan of db(plans).list({ elderId: elder.id }, isAhead)) {
-    db(plans).update(plan.id, { compliance: judge(db, plan, elder.disability_level) })
+  const verdictOn = (plan: PlanRecord, items = plan.items) => ({
+    compliance: judge(db, { ...plan, items }, elder.disability_level),
+  })
+  for (const plan of db(plans).list({ elderId: elder.id }, (one) => !isPast(one, now))) {
+    db(plans).update(plan.id, verdictOn(plan))
+    for (const { id, items } of db(earlierVersions).list({ planId: plan.id })) {
+      db(earlierVersions).update(id, verdictOn(plan, items))
+    }
   }
 }
 
