@@ -49,7 +49,7 @@ export const rescheduling: Area = {
       }
       moveOrder(db, order, move, { now, by: caller.id, changes })
       if (price.saved > 0) {
-        const reason = '改期后不再收取夜间或节假日加价，差价原路退回'
+        const reason = '改期后不再收取夜间或节假日加价'
         payBack(db, order, { amount: yuan(price.saved), type: 'difference', reason, now })
       }
       return { ok: true }
