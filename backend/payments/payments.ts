@@ -79,9 +79,16 @@ export const openChannels = (db: Db, cityId?: number) =>
 const transferAccountOf = (db: Db, cityId?: number) =>
   openChannels(db, cityId).length > 0 ? undefined : offlineAccountOf(db, cityId)
 
-/** Whether a family was shown the bank account: such an order ends by itself for no lack of money. */
-export const awaitsTransfer = (db: Db, { status, city_id }: OrderRecord) =>
-  status === 'pending_payment' && transferAccountOf(db, city_id) !== undefined
+/**
+ * Whether a family was shown the bank account, also if it can pay online by now: its money may be on
+ * the way, and such an order ends by itself for no lack of it.
+ */
+export const awaitsTransfer = (db: Db, { status, city_id, created_at }: OrderRecord) =>
+  status === 'pending_payment' &&
+  offlineAccountOf(db, city_id) !== undefined &&
+  openChannels(db, city_id).every(
+    (channel) => channelInForce(db, channel, city_id).opened_at > created_at,
+  )
 
 export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
   if (!isChannelOpen(db, channel, cityId)) {

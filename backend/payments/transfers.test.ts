@@ -72,6 +72,10 @@ test('an order that waits for a transfer ends when finance says so, not by itsel
   // It counts where it is booked.
   expect(inbox.counts.transfer).toBe(1)
   expect(inbox.badgeMap.transfer).toContain('/admin/finance')
+  // What was asked for is still on its way when the city can be paid online again.
+  const finance = clientOf(backend, { username: 'chengdu-finance' })
+  await finance('PUT', '/api/v1/branch/pay-channels/wechat', { body: { enabled: true } })
+  expect((await as('chengdu')('GET')).awaited).toMatchObject([{ id: UNPAID }])
   expect(await as('chengdu')('POST', `/${UNPAID}/missing`)).toEqual({ ok: true })
   expect((await order()).status).toBe('cancelled')
 

@@ -47,9 +47,10 @@ export const channelDesk: Area = {
         if (typeof config !== 'object' || config === null) throw badField(refusal)
         const old = savedChannel(db, channel, city_id)
         const sent = config as Fields
+        const before = channelInForce(db, channel, city_id)
         const sandbox =
           sent.sandbox === undefined
-            ? channelInForce(db, channel, city_id).sandbox
+            ? before.sandbox
             : String(sent.sandbox).toLowerCase() !== 'false'
         const values = Object.fromEntries(
           storedFields(channel).map((field) => [
@@ -61,6 +62,7 @@ export const channelDesk: Area = {
           ...ownerIn(db, city_id),
           channel,
           enabled,
+          opened_at: enabled && !before.enabled ? localTime(now) : before.opened_at,
           sandbox,
           values,
           updatedByName: staffName(caller),

@@ -7,6 +7,8 @@ import { collection, type Db, type Row } from '../../core/store'
 export interface ChannelRecord extends Row, Owner {
   channel: ChannelCode
   enabled: boolean
+  /** Since when, if it was closed before. */
+  opened_at?: string
   sandbox: boolean
   /** The sensitive ones are locked by `secrets`. */
   values: Record<string, string | undefined>
@@ -35,7 +37,10 @@ export function offlineAccountOf(db: Db, cityId?: number): OfflineAccount | unde
 
 /** What holds for a city's payments: its own channel, or headquarters' until it has saved one. */
 export function channelInForce(db: Db, channel: ChannelCode, cityId?: number) {
-  const { enabled = false, sandbox = true } =
-    savedChannel(db, channel, cityId) ?? savedChannel(db, channel) ?? {}
-  return { enabled, sandbox }
+  const {
+    enabled = false,
+    sandbox = true,
+    opened_at = '',
+  } = savedChannel(db, channel, cityId) ?? savedChannel(db, channel) ?? {}
+  return { enabled, sandbox, opened_at }
 }
