@@ -6,7 +6,6 @@ import { DISPATCHERS, ORDER_READERS } from '@/console/shell/rights'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { Refusal } from '../../core/answer'
-import { accounts } from '../../core/auth'
 import { limitedText, switchField } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { staffName } from '../../core/guard'
@@ -19,7 +18,7 @@ import { type CancelRequest, cancelRequests } from '../cancel-request-record'
 import { decideCancelRequest } from '../cancel-requests'
 import { serviceOrders } from '../order-record'
 import { movedAt } from '../steps'
-import { caregiverFacts, caregiverIdOf } from './desk-order'
+import { caregiverFacts, caregiverIdOf, familyFacts } from './desk-order'
 
 const PATH = '/api/v1/admin/order-cancel-requests'
 
@@ -83,7 +82,6 @@ function dayOf(sent: string | null) {
 
 function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
   const order = db(serviceOrders).get(request.order_id)!
-  const family = db(accounts).get(order.accountId)
   return {
     ...pick(request, [
       'id',
@@ -103,9 +101,7 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
     order_status: order.status,
     moved_since: (movedAt(order) ?? '') > request.applied_at,
     reason_text: REASON_TEXTS[request.reason],
-    user_name:
-      family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,
-    user_phone: family?.phone,
+    ...familyFacts(db, order),
     caregiver_name: caregiverFacts(db, caregiverIdOf(db, order)).caregiver_name,
     city_name: cityNameOf(db, request.city_id),
   }

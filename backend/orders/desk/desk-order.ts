@@ -35,6 +35,13 @@ export function caregiverFacts(db: Db, id: number | undefined) {
   return { caregiver_name, caregiver_phone: account?.phone }
 }
 
+/** Who has ordered, by the name that is known of them: an account may have none yet. */
+export function familyFacts(db: Db, { accountId, address_snapshot }: OrderRecord) {
+  const { phone, profile } = db(accounts).get(accountId) ?? {}
+  const user_name = profile?.realName || profile?.nickname || address_snapshot?.contact_name
+  return { user_name, user_phone: phone }
+}
+
 /** What a dispatcher has to have seen of an order before taking it from anybody. */
 export const visitPart = (db: Db, order: OrderRecord) => ({
   ...pick(order, ['status', 'scheduled_date', 'scheduled_time']),

@@ -10,6 +10,9 @@ export interface AwaitedTransfer {
   order_no: string
   created_at: string
   city_name?: string
+  /** Whose it is: many a transfer comes without the order's number. */
+  user_name?: string
+  user_phone?: string
   due: number
   /** Its hour or its place is gone: it waits for finance alone. */
   is_overdue: boolean
