@@ -30,7 +30,7 @@ export const receivedReviews: Area = {
             service_count: items_snapshot.length,
           }
         })
-      return { rating: ratingOf(db, caller.id) ?? 0, count: reviews.length, reviews }
+      return { rating: ratingOf(db, caller.id) ?? 5, count: reviews.length, reviews }
     })
   },
 }

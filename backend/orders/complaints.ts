@@ -7,7 +7,7 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
-import { among, collection, type Row } from '../core/store'
+import { among, collection, type Db, type Row, type Where } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -44,6 +44,21 @@ export const orderComplaints = collection<Complaint>('order_complaints', [
 
 /** Staff have yet to accept or to resolve them. */
 export const OPEN_COMPLAINTS = among(['submitted', 'accepted'])
+
+/** Who had the order when the family complained; nobody before somebody had accepted it. */
+export function accusedOf({ trail = [], caregiver_id }: OrderRecord, complaint: Complaint) {
+  if (complaint.caregiverName === undefined) return undefined
+  const isAfter = (time: string) => time > complaint.createdAt
+  const loss = trail.find(({ lost, created_at }) => lost !== undefined && isAfter(created_at))
+  return loss?.lost ?? caregiver_id
+}
+
+/** The complaints about a caregiver, and not those about who had her orders before her. */
+export const complaintsAbout = (db: Db, caregiverId: number, where: Where<Complaint> = {}) =>
+  db(orderComplaints).list(where, (complaint) => {
+    const order = db(serviceOrders).get(complaint.order_id)
+    return order !== undefined && accusedOf(order, complaint) === caregiverId
+  })
 
 const TYPES: ComplaintType[] = [
   'service_attitude',

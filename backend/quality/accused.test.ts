@@ -80,16 +80,29 @@ test('a complaint is told to who had the order then, and to nobody when nobody h
   play(id, 'giveBack')
   backend.levers.playOrder({ id, move: 'accept', caregiver: ZHAO })
   await complaint('/accept', { acceptedRemark: '正在核实' })
-  const counts = async () => [
-    (await her(WANG).tickets()).length,
-    (await her(ZHAO).tickets()).length,
-  ]
-  expect(await counts()).toEqual([1, 0])
+  const hq = clientOf(backend, { username: 'hq' })
+  /** What each has to answer, and what the desk counts against her. */
+  const counts = async () => {
+    const { rows } = (await hq('GET', '/api/v1/admin/caregivers?keyword=1380000010')).body
+    return Promise.all(
+      [WANG, ZHAO].map(async (phone) => {
+        const row = rows.find((one: { phone: string }) => one.phone === phone)
+        return [(await her(phone).tickets()).length, row.complaint_count]
+      }),
+    )
+  }
+  expect(await counts()).toEqual([
+    [1, 1],
+    [0, 0],
+  ])
   wait(60)
   backend.levers.playOrder({ id, move: 'giveBack', caregiver: ZHAO })
   await act(id, 'complaint', { ...said, content: '一直没有护理员上门，电话也没有人接' })
   await complaint('/accept', { acceptedRemark: '正在核实' })
-  expect(await counts()).toEqual([1, 0])
+  expect(await counts()).toEqual([
+    [1, 1],
+    [0, 0],
+  ])
 })
 
 test('nobody else hears of a complaint or answers it, whatever a ticket says of itself', async () => {

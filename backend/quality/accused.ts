@@ -3,22 +3,14 @@ import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { alertOfComplaint, complaintAlerts } from '../hospital/alerts'
 import { openedCities } from '../location/cities'
-import type { Complaint } from '../orders/complaints'
+import { accusedOf, type Complaint } from '../orders/complaints'
 import { job } from '../orders/order-notices'
-import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { isHospitals, serviceOrders } from '../orders/order-record'
 import { moveTicket } from '../support/ticket-moves'
 import { supportTickets, ticketMessages } from '../support/ticket-record'
 
 // Whoever served an order hears of a complaint about it, and can answer: a caregiver in a ticket of
 // her own, a hospital by its alert.
-
-/** Who had the order when the family complained; nobody before somebody had accepted it. */
-function accusedOf({ trail = [], caregiver_id }: OrderRecord, complaint: Complaint) {
-  if (complaint.caregiverName === undefined) return undefined
-  const isAfter = (time: string) => time > complaint.createdAt
-  const loss = trail.find(({ lost, created_at }) => lost !== undefined && isAfter(created_at))
-  return loss?.lost ?? caregiver_id
-}
 
 const ticketOf = (db: Db, { id }: Complaint) => db(supportTickets).find({ complaintId: id })
 

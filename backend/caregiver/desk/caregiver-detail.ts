@@ -8,7 +8,7 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { versionOf } from '../../core/versions'
-import { orderComplaints } from '../../orders/complaints'
+import { complaintsAbout } from '../../orders/complaints'
 import { serviceOrders } from '../../orders/order-record'
 import { reviewsOfCaregiver } from '../../orders/review-record'
 import { scoreLogOf } from '../behavior-score'
@@ -129,9 +129,7 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
       good_count: stars.filter((star) => star >= 4).length,
       bad_count: stars.filter((star) => star <= 2).length,
       avg_rating: ratingOf(db, id),
-      complaints: db(serviceOrders)
-        .list({ caregiver_id: id })
-        .flatMap((order) => db(orderComplaints).list({ order_id: order.id }))
+      complaints: complaintsAbout(db, id)
         .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
         .map((complaint) => ({
           ...pick(complaint, ['id', 'content', 'status']),

@@ -12,10 +12,9 @@ import type { Granted } from '../../core/guard'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
-import { among, type Db } from '../../core/store'
+import type { Db } from '../../core/store'
 import { fileAddress, signedAddress } from '../../files/stored-files'
-import { orderComplaints } from '../../orders/complaints'
-import { serviceOrders } from '../../orders/order-record'
+import { complaintsAbout, OPEN_COMPLAINTS } from '../../orders/complaints'
 import { type DayRange, isWithin } from '../sums'
 
 export const WITHDRAWALS = '/api/v1/admin/finance/withdrawals'
@@ -50,12 +49,6 @@ export const transfersIn = (db: Db, city_id: Cities['where'], range: DayRange) =
     .flatMap((one) => transfersOf(one).map((transfer) => ({ ...one, ...transfer })))
     .filter(({ at }) => isWithin(range, at))
 
-const hasOpenComplaint = (db: Db, caregiver_id: number) =>
-  db(orderComplaints).count(
-    { status: among(['submitted', 'accepted']) },
-    ({ order_id }) => db(serviceOrders).get(order_id)?.caregiver_id === caregiver_id,
-  ) > 0
-
 type Asked = Granted & { db: Db; now: number; request: Request }
 
 export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
@@ -79,7 +72,8 @@ export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
     ...caregiverOf(db, caregiver_id),
     amount: yuan(one.amount_cents),
     canReview: may(paid_at ? VOUCHER_MAKERS : APPROVERS),
-    has_active_complaint: isOpen(one) && hasOpenComplaint(db, caregiver_id),
+    has_active_complaint:
+      isOpen(one) && complaintsAbout(db, caregiver_id, { status: OPEN_COMPLAINTS }).length > 0,
     handled_by_name: moves.findLast(({ to }) => to !== 'paid')?.by,
     paid_by_name: moves.find(({ to }) => to === 'paid')?.by,
     transfer_proof_url: proof_key && fileAddress(asked, proof_key),
