@@ -12,6 +12,5 @@ export function takingsOf(db: Db, whose: Whose, range: DayRange = {}) {
     count: served.split_count + goods.count,
     total_cents: served.total_cents + goods.total_cents,
     hq_cents: served.hq_cents + goods.hq_cents,
-    franchisee_cents: served.franchisee_cents + goods.franchisee_cents,
   }
 }

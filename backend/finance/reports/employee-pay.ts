@@ -23,7 +23,7 @@ import { maskedPhone } from '../../core/masks'
 import { cents } from '../../core/money'
 import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
-import { regions } from '../../core/regions'
+import { operatorOf } from '../../core/regions'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
@@ -92,12 +92,12 @@ const enteredFor = (db: Db, caregiver_id: number, range: DayRange, cities?: Citi
 /** Where she has earned these splits, and for whom. Until she has, where she works. */
 function workplacesOf(db: Db, caregiver_id: number, earned: SettlementRecord[]) {
   if (earned.length === 0) return pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name'])
-  const operatorOf = ({ city_id = 0, operator_id = 0 }: SettlementRecord) =>
-    db(regions).get(operator_id)?.operator ?? db(orgs).get(city_id)?.name
+  const companyOf = (one: SettlementRecord) =>
+    operatorOf(db, one) ?? db(orgs).get(one.city_id ?? 0)?.name
   const all = (names: (string | undefined)[]) => [...new Set(names)].filter(Boolean).join('、')
   return {
     city_name: all(earned.map(({ city_id }) => cityNameOf(db, city_id))),
-    org_name: all(earned.map(operatorOf)),
+    org_name: all(earned.map(companyOf)),
   }
 }
 
