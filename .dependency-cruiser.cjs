@@ -14,7 +14,6 @@ const PUBLISHED = [
   'console/caregivers/workbench/workbench-requests',
   'console/kit/index',
   'content/console/content-hint',
-  'content/courses/(rich-blocks|rich-blocks-view|video-course)',
   'content/player/video-player-view',
   'console/shell/(console-routes|frame-parts|index|rights)',
   'console/inbox/index',
@@ -36,7 +35,7 @@ const PUBLISHED = [
   'support/(clear-consults-row|contact-row)',
   'support/hotlines/hotlines',
   'support/calls/(call-record|call-records-card|privacy-dial-button|privacy-records-card)',
-  'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',
+  'support/(service-detail-panel|service-entry|support-phones|support-ticket)',
 ]
 
 /** Tables, numbers and the reading of texts that the backend needs as well. */

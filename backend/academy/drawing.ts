@@ -37,7 +37,7 @@ export const drawQuestions = (db: Db, draw: Draw) =>
 export const questionsOf = (db: Db, { draw, questionIds }: PaperRecord) =>
   draw ? drawQuestions(db, draw) : questionIds.flatMap((id) => db(questions).get(id) ?? [])
 
-/** What is remembered of a draw, and scored against. */
+/** What is remembered of a draw. */
 export function dealt(
   drawn: QuestionRecord[],
   { shuffle_questions = true, shuffle_options = true } = {},

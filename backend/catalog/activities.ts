@@ -28,7 +28,7 @@ export interface ActivitySession extends Row {
   status: 'open' | 'closed'
   /**
    * Of a date that staff have planned, where the others come again each week: the id of its first row.
-   * Each city that offers it has a row of its own, and they fill the same places.
+   * Former versions gave it one for each city that offered it, and these fill the same places.
    */
   event_id?: number
   /** The caregiver who looks after the guests. It is no visit of hers. */
@@ -162,11 +162,11 @@ export function addDate(
   db(activitySessions).update(id, { event_id: id })
 }
 
-/** For a list of rows: each date stands there once. Former versions offered one in several cities. */
+/** For a list of rows: each date stands there once. */
 export const isFirstRow = ({ event_id }: ActivitySession, at: number, rows: ActivitySession[]) =>
   event_id === undefined || rows.findIndex((row) => row.event_id === event_id) === at
 
-/** All rows of a date: one for each city that offers it. */
+/** All rows of a date. */
 export const rowsOf = (db: Db, session: ActivitySession) =>
   session.event_id === undefined
     ? [session]

@@ -68,7 +68,7 @@ export function useOrderButtons(order: MallOrder) {
 }
 
 /**
- * Leads to customer service. It looks like the quiet button beside it; the small one has no details
+ * Leads to customer service. The small one looks like the quiet buttons beside it, and has no details
  * below it.
  */
 export function SupportButton({ order, small }: { order: MallOrder; small?: boolean }) {

@@ -26,7 +26,7 @@ export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
       if (saved.review_status === 'pending') return heldText(saved)
       if (values.id && saved.id !== values.id && isHq) {
         const state = status === 'on' ? '已上架' : '未上架'
-        return { title: '已另存为所选城市的广告', text: `${state}，全国投放的广告不变` }
+        return { title: '已另存为所选城市的广告', text: `${state}，原广告不变` }
       }
       if (status === 'on') return '已上架，发布后 APP 端可见'
       const text = values.id
