@@ -394,8 +394,11 @@ test('a visit that waited for its care plan finds its caregiver when its service
   const { backend, first, read } = await buyUnplanned()
   const itemId = backend.transact((db) => db(catalogItems).find({ name: '上门助浴' })!.id)
   const flag = `/api/v1/admin/care-plans/plan-required/${itemId}`
-  await clientOf(backend, { username: 'hq' })('PUT', flag, { body: { planRequired: false } })
-  expect((await read(first + 1)).dispatch_progress.phase).toBe('assigned')
+  // Flagged anew, it is not taken from who comes each week.
+  for (const planRequired of [false, true, false]) {
+    await clientOf(backend, { username: 'hq' })('PUT', flag, { body: { planRequired } })
+    expect((await read(first + 1)).dispatch_progress.phase).toBe('assigned')
+  }
   backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
   const her = clientOf(backend, { role: 'caregiver', phone: WANG })
   const taken = await her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
