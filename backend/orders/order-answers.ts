@@ -19,7 +19,7 @@ import {
 } from '../payments/refunds'
 import { unreadCount } from '../support/order-chat'
 import { cancelRequestOf } from './cancel-request-record'
-import { awaitsSignature, isAwaited, type OrderRecord } from './order-record'
+import { awaitsSignature, isAwaited, isPurchase, type OrderRecord } from './order-record'
 import { visitsOf } from './package-visits'
 import { dispatchProgress } from './pushes'
 import { isGivenUp } from './search-times'
@@ -166,6 +166,7 @@ const sessionStatus = ({ status }: OrderRecord) => (status === 'in_service' ? 'o
 /** An order in a list of them. */
 export function orderEntry(db: Db, order: OrderRecord, now: number): ServiceOrder {
   const request = cancelRequestOf(db, order.id)
+  const signed = isPurchase(order) ? order.agreements : undefined
   return {
     id: order.id,
     order_no: order.order_no,
@@ -196,11 +197,11 @@ export function orderEntry(db: Db, order: OrderRecord, now: number): ServiceOrde
     session_id: order.session_id,
     session_title: order.session?.title,
     session_location: order.session?.location,
-    agreement_version: order.agreements?.service,
-    medical_agreement_version: order.agreements?.medical,
-    travel_agreement_version: order.agreements?.travel,
-    housekeeping_agreement_version: order.agreements?.housekeeping,
-    activity_agreement_version: order.agreements?.activity,
+    agreement_version: signed?.service,
+    medical_agreement_version: signed?.medical,
+    travel_agreement_version: signed?.travel,
+    housekeeping_agreement_version: signed?.housekeeping,
+    activity_agreement_version: signed?.activity,
   }
 }
 

@@ -213,6 +213,13 @@ export function extraCaregiver({ addons_snapshot = [] }: OrderRecord) {
  */
 export const isHospitals = ({ provider_org_id }: OrderRecord) => provider_org_id !== undefined
 
+/**
+ * Whether a family has placed an order itself. A package is bought and signed for once: its later
+ * visits would change the figures of a month that is over.
+ */
+export const isPurchase = ({ id, series }: Readonly<OrderRecord>) =>
+  !series || series.first_id === id
+
 /** Where an order is served; nothing for an address that is on no map. */
 export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
   const { lat, lng } = address_snapshot ?? {}

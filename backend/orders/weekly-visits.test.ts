@@ -60,7 +60,7 @@ const itemCents = ({ items_snapshot = [] }: ServiceOrder) =>
   items_snapshot.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0)
 
 test('all four visits are served, each earns its own share, and they add up to the payment', async () => {
-  const { backend, first, serve, periods, read, ofSeries } = await buyMonth(828.01)
+  const { backend, ask, first, serve, periods, read, ofSeries } = await buyMonth(828.01)
   expect(backend.transact((db) => estimatedIncome(db(serviceOrders).get(first)!))).toBe(134.55)
   const period = { period_start: '2026-05-02', period_end: '2026-05-23', period_total: 4 }
   const visits = []
@@ -82,6 +82,10 @@ test('all four visits are served, each earns its own share, and they add up to t
     '2026-05-23 207',
   ])
   expect(await periods()).toMatchObject([{ ...period, status: 'completed', period_used: 4 }])
+  // The family signed with the first alone.
+  const { list } = (await ask('GET', '/api/v1/orders?pageSize=50')).body
+  const signed = list.map((one: ServiceOrder) => one.agreement_version ?? one.id)
+  expect(signed.slice(0, 4)).toEqual([first + 3, first + 2, first + 1, expect.any(String)])
   expect(ofSeries('settlements').map((one) => one.caregiver_cents)).toEqual([
     13_455, 13_455, 13_456, 13_455,
   ])

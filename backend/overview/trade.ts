@@ -3,7 +3,7 @@ import { grouped } from '../core/lists'
 import { cents } from '../core/money'
 import type { Cities } from '../core/scope'
 import type { Db, Row } from '../core/store'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { isPurchase, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { OF_FINISHED, refunds } from '../payments/refunds'
 
 /** An order as every figure of orders, GMV and fulfilment counts it. */
@@ -53,10 +53,6 @@ export const paidIn = (trades: Trade[], period: string) =>
 
 export const completedIn = (trades: Trade[], period: string) =>
   trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
-
-/** A package is bought once: its later visits would change the figures of a month that is over. */
-export const isPurchase = ({ id, series }: Readonly<OrderRecord>) =>
-  !series || series.first_id === id
 
 /**
  * The totals of some orders: `gmv` is in yuan, and of the `orders` some are `done` by now and others
