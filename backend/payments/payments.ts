@@ -31,12 +31,13 @@ export const payment: Area = {
   routes(api) {
     api.get('/api/v1/pay/channel-status', 'public', ({ db, caller, now, query }) => {
       const channel = PAY_CHANNELS.find((one) => one === query.get('channel'))
-      const named = db(serviceOrders).get(Number(query.get('orderId')))
-      const cityId =
-        caller &&
-        (named?.accountId === caller.id ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
+      const found = db(serviceOrders).get(Number(query.get('orderId')))
+      const named = found && found.accountId === caller?.id ? found : undefined
+      const cityId = caller && (named ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
       const enabled = channel !== undefined && isChannelOpen(db, channel, cityId)
-      return { enabled, offline: caller && transferAccountOf(db, cityId) }
+      // An order that finance has yet to end is no longer to be paid.
+      const isOver = named && isTooLateToPay(db, named, now)
+      return { enabled, offline: caller && !isOver ? transferAccountOf(db, cityId) : undefined }
     })
 
     for (const channel of PAY_CHANNELS) {
@@ -123,6 +124,10 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
     throw isWithdrawn(order)
       ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
+  }
+  if (isTooLateToPay(db, order, now)) {
+    const message = '预约时间已过或名额已满，无法支付，请重新预约'
+    throw new Refusal(409, 'TOO_LATE', message)
   }
   if (
     order.provider_org_id !== undefined &&
