@@ -5,6 +5,7 @@ import { Answer } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { localDate } from '../../core/clock'
 import type { Area } from '../../core/platform'
+import { balanceOf } from '../money/books'
 import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
@@ -34,7 +35,8 @@ export const caregiverList: Area = {
         where: { role: 'caregiver' },
         fits: (account) =>
           (status === 'all' || account.profile.status === status) &&
-          !isGone(account, now) &&
+          // The bank has returned her money since: finance sends it again, and enters that by hand.
+          (!isGone(account, now) || balanceOf(db, account.id).balance > 0) &&
           [caregiverNameOf(account), account.phone].some((text) =>
             text?.toLowerCase().includes(keyword),
           ) &&

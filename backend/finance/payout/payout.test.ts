@@ -122,6 +122,27 @@ test('what the bank returns is hers again as that payout, and each day keeps wha
   backend.levers.checkBooks(undefined)
 })
 
+test('what the bank returns to a deleted account is owed until finance has entered its payment', async () => {
+  const { backend, clock, as, hq, first } = createWorld()
+  const { id, caregiver_id } = await first('status=pending_payout&cityId=1')
+  const fund = `../caregivers/${caregiver_id}/fund/adjust`
+  const deduct = async () => {
+    const { body } = await hq('../caregivers')
+    const row = body.rows.find((one: { id: number }) => one.id === caregiver_id)
+    if (row) await hq(fund, { type: 'deduct', amount: row.balance, remark: '已线下转账' })
+    return row?.balance
+  }
+  await as('cashier')(`withdrawals/${id}/mark-paid`, { channelOrderNo: 'A1' })
+  await deduct()
+  const changes = { isLeaving: true, deletedAt: clock.now }
+  backend.levers.changeRecord({ name: 'accounts', id: caregiver_id, changes })
+  clock.now += 8 * 24 * HOUR
+  expect(await deduct()).toBeUndefined()
+  await as('cashier')(`withdrawals/${id}/mark-returned`, { reason: '卡已注销' })
+  expect([await deduct(), await deduct()]).toEqual([100, undefined])
+  backend.levers.checkBooks(undefined)
+})
+
 test('a batch passes both reviews of what is pending, and the rest fails alone', async () => {
   const { hq, listed, first } = createWorld()
   const ids = (await listed('status=pending')).map(({ id }) => id)

@@ -36,8 +36,8 @@ export type WithdrawalFilters = { status: State | ''; days: 7 | 30 | '' }
 export const startOf = (days: number | '', now: number) =>
   days ? new Date(now - days * 86_400_000).toISOString().slice(0, 10) : undefined
 
-export const whoOf = ({ caregiver_name = '', caregiver_phone = '' }: Withdrawal) =>
-  `${caregiver_name}（${caregiver_phone}）`
+export const whoOf = ({ caregiver_name = '', caregiver_phone: phone }: Withdrawal) =>
+  caregiver_name + (phone ? `（${phone}）` : '')
 
 const CHANNELS = new Map([
   ['alipay', '支付宝'],
