@@ -42,7 +42,7 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
 }
 
 export const tellOfComplaint = (scene: Scene, complaint: Complaint) =>
-  inform(scene, complaint, `已由平台受理：${complaint.content}。请在这里说明当时的情况`)
+  inform(scene, complaint, `已由平台受理：“${complaint.content}”，请在这里说明当时的情况`)
 
 const OUTCOMES: Record<NonNullable<Complaint['resultType']>, string> = {
   negotiated: '已与家属协商一致',
