@@ -429,6 +429,7 @@ test('a signed plan finds caregivers for the visit that waited for it, and for n
     offered.backend.transact((db) => db(pushes).list({ order_id: offered.first + 1 }))
   const before = asked()
   expect(before).toHaveLength(2)
+  expect((await offered.read(offered.first + 1)).dispatch_progress.phase).toBe('pushing')
   await sign(offered, 2)
   expect(asked()).toEqual(before)
 })
