@@ -167,7 +167,7 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked', string?
     'the estate and its street, as the map has them',
     { detail: '锦华苑 · 红星路三段26号5栋' },
     'same',
-    '锦华苑5栋',
+    '春熙路街道锦华苑5栋',
   ],
   ['the same building of the next estate', { detail: '锦华苑5栋' }, 'asked'],
   ['another building of an estate on the map', { detail: '锦华苑8号楼1单元102' }, 'asked'],
