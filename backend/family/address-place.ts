@@ -51,10 +51,10 @@ function isKnown(told: ToldPlace, found: Point | undefined, known: KnownPlace) {
 const byEstate = ({ district, detail = '' }: KnownPlace) =>
   places
     .filter((place) => place.district === district)
-    .reduce(
-      (text, { name, address }) => text.replace(address, text.includes(name) ? '' : name),
-      detail,
-    )
+    .reduce((text, { name, address }) => {
+      const others = text.replace(address, '')
+      return others.includes(name) ? others : text.replace(address, name)
+    }, detail)
 
 /** What makes another place of a name: "人民公园东门对面", "武侯祠大街". */
 const ELSEWHERE = /^(\D{0,3}(旁|边|附近|对面|隔壁)|大?[街路巷道])/

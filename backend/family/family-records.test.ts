@@ -211,6 +211,15 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked', string?
   if (outcome === 'same') expect(door.contact_phone).toBe(sent.contactPhone)
 })
 
+test('a street that bears the name of a place is not its neighbour', async () => {
+  const ask = clientOf(createBackend(), family)
+  const beside = { regionCode: '510107', lat: 30.6459, lng: 104.0478, isSamePlace: true }
+  const body = { ...home, ...beside, detail: '草堂小区3栋' }
+  const { id } = (await ask('POST', ADDRESSES, { body })).body
+  const changed = { ...body, ...NO_POINT, isSamePlace: undefined, detail: '武侯祠大街231号3栋' }
+  expect((await ask('PUT', `${ADDRESSES}/${id}`, { body: changed })).status).toBe(409)
+})
+
 test.each<[string, Point, object, string?]>([
   ['who comes and leaves there gives it its point, for the visits to come', AT_JINHUA, AT_JINHUA],
   ['who has checked in on her way gives it none', AT_LIANGUI, NO_POINT],
