@@ -15,6 +15,7 @@ const BESIDE = [
   'cancel_requests',
   'track_points',
   'order_reviews',
+  'order_complaints',
   'notices',
   'settlements',
   'withdrawals',
@@ -43,7 +44,7 @@ async function workBeside(orders: number) {
       const { id: accountId } = db(accounts).insert({ role: 'family', profile: {} })
       const theirs = { accountId, caregiver_id: accountId, order_no: `QH${at}` }
       const { id: order_id } = db(serviceOrders).insert({ ...done, ...theirs })
-      const record = { ...theirs, order_id, at: NOW, expiresAt: NOW + 1 }
+      const record = { ...theirs, order_id, images: [], at: NOW, expiresAt: NOW + 1 }
       for (const beside of BESIDE) db(beside).insert(record)
     }
   })

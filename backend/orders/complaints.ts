@@ -7,7 +7,7 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
-import { among, collection, type Db, type Row, type Where } from '../core/store'
+import { among, collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -18,6 +18,8 @@ export interface Complaint extends Row {
   orderNo: string
   city_id?: number
   caregiverName?: string
+  /** Who had accepted the order then: whoever takes it later is not to blame. */
+  caregiver_id?: number
   /** Of the order, in yuan. */
   amount: number
   type: ComplaintType
@@ -38,27 +40,13 @@ export interface Complaint extends Row {
 export const orderComplaints = collection<Complaint>('order_complaints', [
   'accountId',
   'order_id',
+  'caregiver_id',
   'city_id',
   'status',
 ])
 
 /** Staff have yet to accept or to resolve them. */
 export const OPEN_COMPLAINTS = among(['submitted', 'accepted'])
-
-/** Who had the order when the family complained; nobody before somebody had accepted it. */
-export function accusedOf({ trail = [], caregiver_id }: OrderRecord, complaint: Complaint) {
-  if (complaint.caregiverName === undefined) return undefined
-  const isAfter = (time: string) => time > complaint.createdAt
-  const loss = trail.find(({ lost, created_at }) => lost !== undefined && isAfter(created_at))
-  return loss?.lost ?? caregiver_id
-}
-
-/** The complaints about a caregiver, and not those about who had her orders before her. */
-export const complaintsAbout = (db: Db, caregiverId: number, where: Where<Complaint> = {}) =>
-  db(orderComplaints).list(where, (complaint) => {
-    const order = db(serviceOrders).get(complaint.order_id)
-    return order !== undefined && accusedOf(order, complaint) === caregiverId
-  })
 
 const TYPES: ComplaintType[] = [
   'service_attitude',
@@ -153,6 +141,7 @@ const aboutOrder = (order: OrderRecord, now: number) => ({
   orderNo: order.order_no,
   status: 'submitted' as const,
   caregiverName: order.caregiver?.name,
+  caregiver_id: order.caregiver && order.caregiver_id,
   amount: order.total_amount ?? 0,
   createdAt: localTime(now),
 })

@@ -3,7 +3,7 @@ import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { alertOfComplaint, complaintAlerts } from '../hospital/alerts'
 import { openedCities } from '../location/cities'
-import { accusedOf, type Complaint } from '../orders/complaints'
+import type { Complaint } from '../orders/complaints'
 import { job } from '../orders/order-notices'
 import { isHospitals, serviceOrders } from '../orders/order-record'
 import { moveTicket } from '../support/ticket-moves'
@@ -18,7 +18,7 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
   const order = db(serviceOrders).get(complaint.order_id)!
   if (isHospitals(order))
     return alertOfComplaint(db, order, { complaint_id: complaint.id, words }, now)
-  const caregiverId = accusedOf(order, complaint)
+  const { caregiver_id: caregiverId } = complaint
   if (caregiverId === undefined) return
   const text = `家属对${job(order)}的投诉${words}`
   const ticket =

@@ -8,7 +8,7 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { versionOf } from '../../core/versions'
-import { complaintsAbout } from '../../orders/complaints'
+import { orderComplaints } from '../../orders/complaints'
 import { serviceOrders } from '../../orders/order-record'
 import { reviewsOfCaregiver } from '../../orders/review-record'
 import { scoreLogOf } from '../behavior-score'
@@ -129,7 +129,8 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
       good_count: stars.filter((star) => star >= 4).length,
       bad_count: stars.filter((star) => star <= 2).length,
       avg_rating: ratingOf(db, id),
-      complaints: complaintsAbout(db, id)
+      complaints: db(orderComplaints)
+        .list({ caregiver_id: id })
         .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
         .map((complaint) => ({
           ...pick(complaint, ['id', 'content', 'status']),

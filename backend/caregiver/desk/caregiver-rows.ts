@@ -13,7 +13,7 @@ import { isPresent } from '../../device/presence'
 import { fileAddress } from '../../files/stored-files'
 import { areasOf, cityNameOf, openedAt, shortName } from '../../location/cities'
 import { cityOf } from '../../location/geography'
-import { complaintsAbout } from '../../orders/complaints'
+import { orderComplaints } from '../../orders/complaints'
 import { serviceOrders } from '../../orders/order-record'
 import { banOf } from '../bars'
 import { scoreOf } from '../behavior-score'
@@ -110,7 +110,7 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
     balance: balanceOf(db, id).balance / 100,
     service_count: db(serviceOrders).count(hers),
     month_orders: db(serviceOrders).count(hers, (order) => takenAt(order).startsWith(month)),
-    complaint_count: complaintsAbout(db, id).length,
+    complaint_count: db(orderComplaints).count(hers),
   }
 }
 

@@ -14,7 +14,7 @@ import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { fileAddress, signedAddress } from '../../files/stored-files'
-import { complaintsAbout, OPEN_COMPLAINTS } from '../../orders/complaints'
+import { OPEN_COMPLAINTS, orderComplaints } from '../../orders/complaints'
 import { type DayRange, isWithin } from '../sums'
 
 export const WITHDRAWALS = '/api/v1/admin/finance/withdrawals'
@@ -73,7 +73,7 @@ export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
     amount: yuan(one.amount_cents),
     canReview: may(paid_at ? VOUCHER_MAKERS : APPROVERS),
     has_active_complaint:
-      isOpen(one) && complaintsAbout(db, caregiver_id, { status: OPEN_COMPLAINTS }).length > 0,
+      isOpen(one) && db(orderComplaints).count({ caregiver_id, status: OPEN_COMPLAINTS }) > 0,
     handled_by_name: moves.findLast(({ to }) => to !== 'paid')?.by,
     paid_by_name: moves.find(({ to }) => to === 'paid')?.by,
     transfer_proof_url: proof_key && fileAddress(asked, proof_key),
