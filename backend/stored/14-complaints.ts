@@ -17,11 +17,10 @@ const orders = collection<Order>('service_orders')
 
 /** Whom a complaint is about was read from the steps of its order. From here on it says so itself. */
 export function nameAccused(db: Db) {
-  const isOlder = ({ caregiverName, caregiver_id }: Complaint) =>
-    caregiverName !== undefined && caregiver_id === undefined
-  for (const { id, order_id, createdAt } of db(complaints).list(isOlder)) {
+  const isAccepted = ({ caregiverName }: Complaint) => caregiverName !== undefined
+  db(complaints).each({ caregiver_id: undefined }, isAccepted, ({ id, order_id, createdAt }) => {
     const order = db(orders).get(order_id)
     const loss = order?.trail?.find((step) => step.lost && step.created_at > createdAt)
     db(complaints).update(id, { caregiver_id: loss?.lost ?? order?.caregiver_id })
-  }
+  })
 }
