@@ -72,7 +72,7 @@ export const learningModules: Area = {
       db(modules).remove(moduleAt(db, params.id).id)
     })
   },
-  seed(db) {
+  settings(db) {
     db(modules).insert({
       title: '上门服务礼仪与沟通',
       qualification_type: 'nursing_aide',

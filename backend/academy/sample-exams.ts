@@ -47,8 +47,7 @@ function sit(db: Db, task: TaskRecord, phone: string, known: number, now: number
 export const sampleExams: Area = {
   name: 'academy-sample-exams',
   seedsAfter: ['care-workers'],
-  seed(db, { scenario, now }) {
-    if (scenario === 'empty') return
+  seed(db, { now }) {
     fillBank(db)
     const leaf = (name: string) => db(questionCategories).find({ name })!.id
     const rules = {

@@ -98,7 +98,7 @@ export const agreements: Area = {
       return { ok: true }
     })
   },
-  seed(db, { now }) {
+  settings(db, { now }) {
     const at = now - 90 * DAY
     for (const agreement of firstAgreements) {
       publishFirst(db, { ...agreement, versionNo: '1.0', category: 'agreement' }, at)

@@ -152,7 +152,7 @@ export const captchaPool: Area = {
     })
   },
 
-  seed(db) {
+  settings(db) {
     const model = MODELS[0]!.id
     db(saved).insert({ model, size: '2K', watermark: false, enabled: true, batchSize: 4 })
     db(batches).insert({ planned: 0, startedAt: 0, produced: 0, failures: [] })

@@ -46,8 +46,7 @@ export const deletion: Area = {
     )
   },
   seedsAfter: ['login'],
-  seed(db, { scenario, now }) {
-    if (scenario !== 'demo') return
+  seed(db, { now }) {
     const profile = { nickname: '小田', realName: '田雨', idVerified: true }
     const account = db(accounts).insert({ role: 'family', phone: '13800000003', profile })
     askToDelete(db, account, now - 2 * DAY)

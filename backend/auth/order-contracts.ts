@@ -54,7 +54,7 @@ export function refuseToEnd(agreement: Agreement) {
 export const orderContracts: Area = {
   name: 'order-contracts',
   seedsAfter: ['agreements'],
-  seed(db, { now }) {
+  settings(db, { now }) {
     for (const kind of KINDS) {
       const contract = { key: keyOf(kind), scope: 'family', category: 'contract' } as const
       publishFirst(db, { ...contract, ...firstContracts[kind] }, now - 90 * DAY)

@@ -37,8 +37,6 @@ export const carePlans: Area = {
     })
   },
   seedsAfter: ['catalog', 'family-elders', 'second-family'],
-  seed(db, { now }) {
-    seedRules(db)
-    seedPlans(db, now)
-  },
+  settings: seedRules,
+  seed: (db, { now }) => seedPlans(db, now),
 }

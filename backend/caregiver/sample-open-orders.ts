@@ -39,8 +39,7 @@ const SAMPLES = [
 export const openOrders: Area = {
   name: 'sample-open-orders',
   seedsAfter: ['orders', 'deletion'],
-  seed(db, { scenario, now }) {
-    if (scenario !== 'demo') return
+  seed(db, { now }) {
     for (const { phone, elder, health, address, booking } of SAMPLES) {
       if (db(accounts).find({ role: 'family', phone })) continue
       const caller = db(accounts).insert({ role: 'family', phone, profile: {} })

@@ -76,7 +76,7 @@ export const homeContent: Area = {
     })
   },
   seedsAfter: ['catalog'],
-  seed(db) {
+  settings(db) {
     const itemNamed = (name: string) => db(catalogItems).find({ name })!
     for (const slot of sampleAdSlots(itemNamed)) db(adSlots).insert(slot)
     db(adSlots).insert(sampleCarousel)

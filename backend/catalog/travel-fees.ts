@@ -93,9 +93,11 @@ export const travelFees: Area = {
       },
     )
   },
+  settings(db) {
+    saveSetting(db, 'travel_fee_enabled', true)
+  },
   seed(db) {
     db(travelFeeConfigs).insert({ cityId: 1, publicTransitFee: 4, taxiFee: 22 })
     db(travelFeeConfigs).insert({ cityId: 2, publicTransitFee: null, taxiFee: 25 })
-    saveSetting(db, 'travel_fee_enabled', true)
   },
 }

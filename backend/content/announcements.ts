@@ -95,7 +95,7 @@ export const announcements: Area = {
       return { ok: true }
     })
   },
-  seed(db, { now }) {
+  settings(db, { now }) {
     const always = { city_id: null, enabled: true, startAt: null, endAt: null, createdAt: now }
     for (const one of SAMPLES) db(records).insert({ ...always, ...one })
   },

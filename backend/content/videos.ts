@@ -74,7 +74,7 @@ export const videos: Area = {
       return { data }
     })
   },
-  seed(db, { now }) {
+  settings(db, { now }) {
     for (const [at, course] of sampleCourses.entries()) {
       const time = localTime(now - (sampleCourses.length - at) * 5 * DAY)
       const dates = { created_at: time, updated_at: time, published_at: time }

@@ -9,8 +9,7 @@ import { sampleElders } from './sample-elders'
 export const secondFamily: Area = {
   name: 'second-family',
   seedsAfter: ['family-elders', 'service-addresses'],
-  seed(db, { scenario }) {
-    if (scenario === 'empty') return
+  seed(db) {
     const { id: accountId } = db(accounts).insert({
       role: 'family',
       phone: '13800000051',

@@ -76,8 +76,7 @@ export const registrationReview: Area = {
     )
   },
   seedsAfter: ['login'],
-  seed(db, { scenario, now, secrets }) {
-    if (scenario !== 'demo') return
+  seed(db, { now, secrets }) {
     for (const [at, filing] of SAMPLE_FILINGS.entries()) {
       fileRegistration(db, secrets, now - (30 - 25 * at) * HOUR, { ...filing, passwordHash })
     }

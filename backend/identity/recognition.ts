@@ -163,7 +163,7 @@ export const recognition: Area = {
     })
   },
 
-  seed(db) {
+  settings(db) {
     db(saved).insert({ provider: 'llm', enabled: true, region: 'ap-guangzhou', quotaNotice: '' })
   },
 }

@@ -97,7 +97,7 @@ export const locationService: Area = {
     api.post(`${PATH}/test`, { ...ADMINS, action: '测试位置服务' }, ({ db }) => probe(db))
   },
 
-  seed(db, { secrets }) {
+  settings(db, { secrets }) {
     db(saved).insert({
       // No provider is called here, so any key will do.
       lockedKey: secrets.lock(randomUUID()),

@@ -117,7 +117,7 @@ export const search: Area = {
       }
     })
   },
-  seed: seedSearchWords,
+  settings: seedSearchWords,
 }
 
 const placeOf = (db: Db, query: URLSearchParams) => ({

@@ -133,7 +133,7 @@ export const callSettings: Area = {
     )
   },
 
-  seed(db, { secrets }) {
+  settings(db, { secrets }) {
     // No provider is called here, so any key will do.
     const anyKey = () => secrets.lock(randomUUID())
     db(voiceSettings).insert({

@@ -78,8 +78,7 @@ export const onboarding: Area = {
       return { ok: true, status, needLiveness: record.faceStatus !== 'passed' }
     })
   },
-  seed(db, { scenario }) {
-    if (scenario !== 'demo') return
+  seed(db) {
     for (const [name, license_no, legal_person] of [
       ['重庆渝康养老服务有限公司', '91500103MA0000001X', '唐志远'],
       ['重庆嘉陵颐养护理有限公司', '91500105MA0000002Y', '向红梅'],

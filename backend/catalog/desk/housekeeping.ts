@@ -95,7 +95,7 @@ export const deskHousekeeping: Area = {
       return { name }
     })
   },
-  seed(db) {
+  settings(db) {
     for (const block of sampleBlocks) db(hkBlocks).insert(block)
     for (const [at, name] of sampleSubcategories.entries()) {
       db(hkSubcategories).insert({ name, sort: at + 1, status: 'on' })

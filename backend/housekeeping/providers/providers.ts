@@ -117,9 +117,8 @@ export const housekeepingProviders: Area = {
     })
   },
   seedsAfter: ['catalog'],
-  seed(db, { scenario, now }) {
+  seed(db, { now }) {
     for (const company of sampleProviders) if (!providerNamed(db, company)) admit(db, company)
-    if (scenario === 'empty') return
     for (const { daysAgo, ...application } of sampleApplications) {
       const provider_id = providerNamed(db, application)?.id
       const created_at = localTime(now - daysAgo * DAY)

@@ -78,8 +78,7 @@ export const housekeepingShowcase: Area = {
     })
   },
   seedsAfter: ['catalog'],
-  seed(db, { scenario }) {
-    if (scenario === 'empty') return
+  seed(db) {
     for (const { books = '', ...staff } of sampleStaff) {
       const hkItemId = db(catalogItems).find({ name: books })?.id ?? null
       db(hkStaff).insert({ ...BLANK_STAFF, ...staff, hkItemId })

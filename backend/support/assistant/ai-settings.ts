@@ -99,7 +99,7 @@ export const aiSettings: Area = {
     }))
   },
 
-  seed(db, { secrets }) {
+  settings(db, { secrets }) {
     db(saved).insert({
       provider: PROVIDERS[0].id,
       model: PROVIDERS[0].defaultModel,

@@ -56,7 +56,7 @@ export const aiKnowledge: Area = {
     }))
   },
 
-  seed(db, { now }) {
+  settings(db, { now }) {
     const common = { status: 'on', updated_at: localTime(now) } as const
     for (const [sort, { keywords, ...entry }] of SAMPLE_FAQ.entries()) {
       const { id } = db(faqEntries).insert({ ...entry, enabled: true, sort })

@@ -74,7 +74,7 @@ export const aiPrompts: Area = {
     })
   },
 
-  seed(db, { now }) {
+  settings(db, { now }) {
     for (const side of AUDIENCES) {
       addVersion(
         { db, now },
