@@ -258,6 +258,7 @@ export const DESK_STEPS: Record<string, Step> = {
       return ask('PATCH', `hospital/medical/orders/${id}/status`, {
         status,
         reject_reason: '当天没有护士',
+        is_confirmed: true,
       })
     },
   },

@@ -167,8 +167,8 @@ test('a ban leaves a caregiver the activity at which she stands', async () => {
 })
 
 test.each([
-  ['12:45', '13:45'],
-  ['13:30', '14:00'],
+  ['12:45', '13:15'],
+  ['13:40', '14:00'],
 ])('a host who is banned at %s can be replaced until %s', async (lost, due) => {
   const at = (time: string) => `2026-05-15T${time}:00+08:00`
   for (const isReplaced of [true, false]) {

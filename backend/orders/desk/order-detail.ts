@@ -71,7 +71,7 @@ export const deskOrderDetail: Area = {
         status: stateOf(one),
       }))
       return {
-        ...orderBasics(db, order, call.now),
+        ...orderBasics(call, order),
         ...caregiverFacts(db, caregiverIdOf(db, order)),
         ...pick(order, AS_STORED),
         ...splitLine(db, order),
