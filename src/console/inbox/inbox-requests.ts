@@ -31,6 +31,7 @@ export type InboxMessage = {
     | 'review'
     | 'call'
     | 'rate'
+    | 'profit'
   /** Set while the case waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }

@@ -31,7 +31,12 @@ export function NationalView({ query, onOpen }: Props) {
         <>
           <StatTiles
             stats={[
-              { label: '全国收入合计', value: fmtAmount(total), tone: 'brand' },
+              {
+                label: '全国收入合计',
+                value: fmtAmount(total),
+                note: '不含课程、会员和医院服务',
+                tone: 'brand',
+              },
               { label: '已开通城市', value: cities?.length ?? 0 },
             ]}
           />
