@@ -93,7 +93,12 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
             disabled={!mayPrice}
             {...form.choice('pricingUnit')}
           />
-          <PriceField label="起步价（元，选填）" placeholder="如 60" {...amount('startPrice')} />
+          <PriceField
+            label="起步价（元，选填）"
+            placeholder="如 60"
+            hint="每次、每小时或每平米的起价，仅作展示"
+            {...amount('startPrice')}
+          />
         </FormRow>
         <ChoiceField
           label="所需档案类型（下单需建对应档案）"
