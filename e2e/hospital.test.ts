@@ -25,6 +25,7 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   await openPage('全部医疗工单')
   await see(desk, '待医生评估')
   await tap(desk, '评估通过·派单')
+  await tap(desk, '确认通过')
   await tap(desk, '派单')
   await familySees('待上门')
   // The nurse is on her way, with her phone.

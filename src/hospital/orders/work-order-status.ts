@@ -17,8 +17,6 @@ interface Meaning {
   phase: 'unpaid' | 'ahead' | 'begun' | 'over'
   /** A nurse has been sent, and the next step is hers. */
   isInTrip?: true
-  /** The family, the hospital or its doctor does not want it. */
-  isWithdrawn?: true
 }
 
 /** What each status means, as `order-status.ts` has it for the families' orders. */
@@ -30,9 +28,9 @@ const { question, statusesThat } = askAbout<MedicalOrderStatus, Meaning>({
   checked_in: { phase: 'ahead', isInTrip: true },
   in_service: { phase: 'begun', isInTrip: true },
   completed: { phase: 'over' },
-  refunded: { phase: 'over', isWithdrawn: true },
-  cancelled: { phase: 'over', isWithdrawn: true },
-  rejected: { phase: 'over', isWithdrawn: true },
+  refunded: { phase: 'over' },
+  cancelled: { phase: 'over' },
+  rejected: { phase: 'over' },
 })
 
 export { statusesThat }
@@ -48,6 +46,3 @@ export const isAtWork = question(({ phase }) => phase === 'ahead' || phase === '
 
 /** Nothing follows any more. */
 export const isOver = question(({ phase }) => phase === 'over')
-
-/** The work order has ended without its service. */
-export const isCalledOff = question((meaning) => meaning.isWithdrawn === true)
