@@ -75,7 +75,13 @@ export interface FamilyUserDetail {
     /** The latest first. */
     recent_orders: (Pick<
       ServiceOrder,
-      'id' | 'order_no' | 'status' | 'session_id' | 'scheduled_date' | 'scheduled_time'
+      | 'id'
+      | 'order_no'
+      | 'status'
+      | 'awaits_refund'
+      | 'session_id'
+      | 'scheduled_date'
+      | 'scheduled_time'
     > & { items: string })[]
     recent_ratings: ({ id: number; rating?: number } & Texts<
       'review' | 'order_no' | 'created_at'
