@@ -61,17 +61,17 @@ export function metricsOf(scene: Scene, city: City, range: DayRange = {}): Metri
   const { db } = scene
   const sums = takingsOf(db, city, range)
   const accounts = accountsOf(scene, city)
-  const due = totalOf(accounts.map((one) => one.due(range)))
-  const unsettled = totalOf(accounts.map((one) => one.unsettled(range)))
+  const sumOf = (figure: 'due' | 'settled' | 'unsettled') =>
+    yuan(totalOf(accounts.map((one) => one[figure](range))))
   return {
     revenue: yuan(sums.total_cents),
     // A city's technical rate stays in the order: the split charges nothing beside the shares.
     platform_fee: 0,
     commission: yuan(sums.hq_cents),
-    franchisee_amount: yuan(due),
+    franchisee_amount: sumOf('due'),
     caregiver_amount: yuan(sums.served.caregiver_cents),
-    settled: yuan(due - unsettled),
-    unsettled: yuan(unsettled),
+    settled: sumOf('settled'),
+    unsettled: sumOf('unsettled'),
     pending_withdraw: yuan(withdrawalsOf(db, city, range, 'pending')),
     paid_withdraw: yuan(withdrawalsOf(db, city, range, 'approved')),
     invoice: yuan(invoicedOf(db, city, range)),
