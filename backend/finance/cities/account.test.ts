@@ -338,7 +338,18 @@ test('a company that takes a city over from headquarters answers for nothing of 
     invoice_date: '2026-05-01',
     amount: 100,
   })
-  expect((await staff('GET', 'finance/input-invoices')).total).toBe(1)
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const membership = { plan: 'month', channel: 'wechat', clientTotal: 30 }
+  const { orderId } = (
+    await family('POST', '/api/v1/family/pay/subscription', { body: membership })
+  ).body
+  backend.levers.playOrder({ id: orderId, move: 'pay' })
+  backend.transact((db) => db(serviceOrders).update(orderId, { city_id: city }))
+  const papers = async (by: typeof hq) => [
+    (await by('GET', 'finance/input-invoices')).total,
+    (await by('GET', 'finance/invoices')).total,
+  ]
+  expect(await papers(staff)).toEqual([1, 1])
   wait(5)
   const { id } = (await hq('GET', 'accounts')).find(
     (one: { username: string }) => one.username === 'deyang_kangyang',
@@ -350,7 +361,7 @@ test('a company that takes a city over from headquarters answers for nothing of 
   expect(await company('GET', 'finance/profit')).toMatchObject({ profit: -3 })
   const { rows } = await company('GET', `finance/franchise-ledger/${city}/entries`)
   expect(rows).toMatchObject([{ amount: 3 }])
-  expect((await company('GET', 'finance/input-invoices')).total).toBe(0)
+  expect(await papers(company)).toEqual([0, 0])
   expect((await hq('GET', `finance/franchise-ledger/${city}/entries`)).total).toBe(2)
   // The branch's staff go on, now for the company.
   expect(await staff('GET', 'finance/profit')).toMatchObject({ profit: -3 })
