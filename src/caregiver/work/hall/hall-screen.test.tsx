@@ -2,6 +2,8 @@ import { certificates } from '@backend/caregiver/qualify/certificates'
 import { activitySessions } from '@backend/catalog/activities'
 import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/auth'
+import { serviceOrders } from '@backend/orders/order-record'
+import { transferToRefund } from '@backend/orders/refund-requests'
 import { answer, gone, pass, press, pressText, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
@@ -130,11 +132,13 @@ test('a service under way stands above an assignment, and cannot be rejected any
   expect(first().getByText(/服务中$/)).toBeOnTheScreen()
   expect((await card(4)).queryByText('拒单')).toBeNull()
 
-  // She may still be with the elder while its refund is decided.
-  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
-  await family('POST', '/api/v1/orders/4/refund-request', { body: { reason: '家属有事' } })
+  // She may still be with the elder while its refund is decided: the outcome of a complaint about her.
+  backend.transact((db) => {
+    transferToRefund({ db, now: Date.now() }, db(serviceOrders).get(4)!, '投诉处理')
+  })
   await act(() => reloadShown())
   await waitFor(() => expect(first().getByText(/退款中$/)).toBeOnTheScreen())
+  expect(first().getByText('退款审核中，审核期间服务暂停')).toBeOnTheScreen()
   expect(first().getByText('进入行程')).toBeOnTheScreen()
   expect(first().queryByText('拒单')).toBeNull()
   expect(await secureStore.get(VISITS_KEY)).toContain('"refunding"')

@@ -18,7 +18,7 @@ function warningsOf(order: CaregiverOrder) {
       `家属已改期，请以当前预约时间为准${order.give_back_score ? '' : '；无法前往可取消订单，不扣分'}`,
     order.late && '已过预约时间，请尽快上门并告知家属；无法上门请取消订单',
     status === 'refunding' &&
-      `家属已申请退款，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停，请先与家属确认'}`,
+      `退款审核中，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停'}`,
     order.awaits_report &&
       `服务${order.end_time ? '已结束' : '时间已到'}，完工填报还未提交，提交后收入才会入账`,
   ].filter((text) => typeof text === 'string')
