@@ -22,7 +22,10 @@ export function servedText(seconds: number) {
     : `${twoDigits(minutes)}:${twoDigits(seconds % 60)}`
 }
 
+export const isTimeUp = (seconds: number, plannedMinutes: number) =>
+  plannedMinutes > 0 && seconds >= plannedMinutes * 60
+
 const REMIND_BEFORE_MINUTES = 5
 
 export const isTimeNearlyUp = (seconds: number, plannedMinutes: number) =>
-  plannedMinutes > 0 && seconds >= (plannedMinutes - REMIND_BEFORE_MINUTES) * 60
+  isTimeUp(seconds + REMIND_BEFORE_MINUTES * 60, plannedMinutes)

@@ -828,6 +828,25 @@ describe('serving', () => {
     expect(recorded()).toContain('before'.length)
   })
 
+  test('an old copy of the visit, opened past its hours on a dead line, records nothing by itself', async () => {
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('at work')
+    await waitFor(async () => expect(await secureStore.get(VISITS_KEY)).toContain('in_service'))
+    const kept = (await secureStore.get(VISITS_KEY))!
+    levers.advanceClock(3 * 3600_000)
+    await see(/^服务时间已到，完工填报还未提交/)
+    screen.unmount()
+    await stopRecording()
+    await secureStore.set(VISITS_KEY, kept)
+    levers.planFault({ path: '/api/v1/*', lost: 'request', times: 999 })
+    queryClient.clear()
+    renderRouter('./src/app', { initialUrl: tripOf(4) })
+    await see(/^录音未在本地开启/)
+    await pass(6000)
+    expect(microphone.recorders).toEqual([])
+  })
+
   test('after a failed end the recording goes on, also when a call has held it up', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4), arrived)
