@@ -1,6 +1,8 @@
 import type { createBackend } from '@backend/backend'
+import { catalogItems } from '@backend/catalog/items'
 import { clientOf } from '@backend/client'
 import { ownerIn } from '@backend/core/orgs'
+import { serviceOrders } from '@backend/orders/order-record'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
 import { payChannels } from '@backend/payments/channels/channel-record'
 import { payments } from '@backend/payments/payment-record'
@@ -178,6 +180,17 @@ test('where online payment is closed, a family reads the bank account that its c
   await see('收款户名：成都晴禾')
   await see('开户行：锦江支行')
   await see('收款账号：6222 0001')
+})
+
+test('where nothing can pay an order, its family reads why', async () => {
+  await open(UNPAID, (backend) =>
+    backend.transact((db) => {
+      for (const { id } of db(payChannels).list()) db(payChannels).update(id, { enabled: false })
+      const [item] = db(serviceOrders).get(UNPAID)!.items_snapshot
+      db(catalogItems).update(item!.id!, { status: 'off' })
+    }),
+  )
+  await see(/^「居家助餐」在当前城市已下架/)
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
-import type { OfflineAccount, PayCreateResult } from '@/domain/orders/payment'
+import type { PayCreateResult } from '@/domain/orders/payment'
 import { orderById } from '../order-detail/order-detail-requests'
 import { takeWebPayment } from './pay-progress'
 import { METHODS, type OpenChannels, type PayMethod, payState } from './pay-rules'
@@ -26,9 +26,12 @@ export const orderToPay = (id: number) =>
   })
 
 const readChannel = (method: PayMethod, orderId: number) =>
-  read<{ enabled?: unknown; offline?: OfflineAccount }>('/api/v1/pay/channel-status', {
-    query: { channel: METHODS[method].channel, orderId },
-  })
+  read<{ enabled?: unknown } & Pick<OpenChannels, 'offline' | 'refusal'>>(
+    '/api/v1/pay/channel-status',
+    {
+      query: { channel: METHODS[method].channel, orderId },
+    },
+  )
 
 /**
  * The channels that are open: each city has its own. Without an answer both count as open, and the
@@ -47,6 +50,7 @@ export const payChannels = (orderId: number) =>
         wx: Boolean(wx.enabled),
         alipay: Boolean(alipay.enabled),
         offline: wx.offline ?? alipay.offline,
+        refusal: wx.refusal ?? alipay.refusal,
       }
     },
   })

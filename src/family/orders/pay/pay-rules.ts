@@ -29,14 +29,18 @@ export const METHODS: Record<PayMethod, MethodLook> = {
   },
 }
 
-/** Which channels are open, and the bank account where none is. */
-export type OpenChannels = Record<PayMethod, boolean> & { offline?: OfflineAccount }
+/** Which channels are open. Where none is, the bank account, or why the order cannot be paid at all. */
+export type OpenChannels = Record<PayMethod, boolean> & {
+  offline?: OfflineAccount
+  refusal?: string
+}
 
 /** What a family does whose channel is closed; nothing for an open one, or while that is not known. */
 export function adviceOn(method: PayMethod, channels?: OpenChannels) {
   if (channels?.[method] !== false) return undefined
   const open = (['wx', 'alipay'] as const).find((one) => channels[one])
   if (open) return `${METHODS[method].label}暂未开通，请选择${METHODS[open].label}`
+  if (channels.refusal) return channels.refusal
   return `该城市暂未开通在线支付，请${channels.offline ? '选择线下支付或' : ''}联系客服`
 }
 
