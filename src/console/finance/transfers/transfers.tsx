@@ -202,7 +202,9 @@ function ToReturn({ rows, mayBook, undo }: ToReturnProps) {
         columns={BACK_COLUMNS}
         rows={rows}
         actionsWidth={150}
-        note={({ reason, until }) => (until ? reason : `${reason}。请先核对是否已退回`)}
+        note={({ reason, until, is_ours }) =>
+          reason + (is_ours ? '' : '。由城市财务退回') + (until ? '' : '。请先核对是否已退回')
+        }
         actions={
           mayBook
             ? (row) => [
