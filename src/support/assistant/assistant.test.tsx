@@ -61,7 +61,23 @@ test('who asks for a person from the page of an order has a ticket about that or
   await press('联系客服')
   await press('转人工')
   await see('已转人工，客服将在 9:00-21:00 联系你')
-  expect(levers.records('support_tickets')).toMatchObject([{ orderId: 4 }])
+  expect(levers.records('support_tickets')).toMatchObject([
+    { orderId: 4, content: expect.stringMatching(/^我：我想咨询订单 QH\d+ 的相关问题$/) },
+  ])
+})
+
+test('what stands in the input goes to the person too, and nobody is asked to press again', async () => {
+  const { levers } = await renderApp('/family/chat', { login })
+  levers.spoilAnswer('error')
+  await press(QUESTION)
+  await see(FALLBACK)
+  type(INPUT, '明天别来了')
+  await press('转人工')
+  await gone(FALLBACK)
+  expect(textIn(INPUT)).toBe('')
+  expect(levers.records('support_tickets')).toMatchObject([
+    { subject: '明天别来了', content: expect.stringMatching(/\n我：明天别来了$/) },
+  ])
 })
 
 test.each(['break', 'error', 'silence'] as const)('after a %s "重试" answers', async (mishap) => {
