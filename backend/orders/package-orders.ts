@@ -104,13 +104,13 @@ function packageToBook(db: Db, id: unknown, cityId: number, countyId: number) {
   if (!pack) {
     throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '该套餐在服务地址所在城市已下架，请选择其他套餐')
   }
+  if (!pack.items.every(({ available }) => available)) {
+    throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '部分服务项已下架，该套餐暂不可购买')
+  }
   const onSale = itemsOnSale(db, cityId, countyId)
   const items = pack.items.flatMap(
     ({ id: itemId }) => onSale.find((one) => one.id === itemId) ?? [],
   )
-  if (items.length < pack.items.length) {
-    throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '部分服务项已下架，该套餐暂不可购买')
-  }
   return { pack, items }
 }
 
