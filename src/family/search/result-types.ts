@@ -26,7 +26,8 @@ export const rowStyle = (type: string): Style =>
 export function targetRoute({
   type,
   id,
-}: Pick<ResultItem, 'type' | 'id'>): { path: Path; params: object } | undefined {
+  name,
+}: ResultItem): { path: Path; params: object } | undefined {
   switch (type) {
     case 'service':
     case 'festival':
@@ -36,7 +37,7 @@ export function targetRoute({
     case 'activity':
       return { path: '/family/activity', params: { itemId: Number(id) } }
     case 'consult':
-      return { path: '/family/consult', params: { key: String(id) } }
+      return { path: '/family/consult', params: { key: String(id), service: name } }
     case 'package':
       return { path: '/family/package', params: { id: Number(id) } }
     case 'mall':

@@ -1,3 +1,4 @@
+import { catalogItems } from '@backend/catalog/items'
 import {
   failRead,
   pass,
@@ -36,6 +37,21 @@ test('housekeeping leads to its own booking, which asks for no elder', async () 
   await screen.findByText('家政服务')
   await pressText('玻璃清洗')
   expect(screen).toHavePathname('/family/hk-item')
+})
+
+test('a service that is only consulted about leads to its own request', async () => {
+  await renderApp('/family/search', {
+    login: { role: 'family', phone: '13800000001' },
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id } = db(catalogItems).find({ name: '吞咽观察' })!
+        db(catalogItems).update(id, { biz_block: 6, biz_group: 'consult', price: 0 })
+      }),
+  })
+  await screen.findByText('热门搜索')
+  await search('吞咽观察')
+  await pressText('吞咽观察')
+  await see('由客服与您联系，对接合作机构')
 })
 
 test('the keyword is cut to 50 characters, a blank one is not searched for', async () => {
