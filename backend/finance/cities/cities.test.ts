@@ -99,7 +99,7 @@ test('a withdrawal draws on the city that is chosen, or on that of the account',
   check()
 })
 
-test('a refund or a disabled account since the request stops its approval', async () => {
+test('a refund, or an account that is disabled or not its own, stops an approval', async () => {
   const { backend, hq, city, check } = world()
   const { id } = (await city('withdraw', draw((await city.get('profit')).available))).body
   const approve = async () => (await hq(`admin-withdrawals/${id}/review`, { approve: true })).body
@@ -108,6 +108,12 @@ test('a refund or a disabled account since the request stops its approval', asyn
   )
   await city(`refunds/${waiting.id}/review`, { approve: true })
   expect((await approve()).error).toMatch('可提现盈利不足')
+  // Former versions let headquarters ask for it into an account of its own.
+  const payInto = (account_id: number) =>
+    backend.levers.changeRecord({ name: 'franchisee_withdrawals', id, changes: { account_id } })
+  payInto(HQ_ACCOUNT)
+  expect((await approve()).code).toBe('OTHER_OWNER')
+  payInto(CITY_ACCOUNT)
   const changes = { status: 'inactive' }
   backend.levers.changeRecord({ name: 'payment_accounts', id: CITY_ACCOUNT, changes })
   expect((await approve()).error).toBe('该收款账户已停用')
