@@ -77,6 +77,31 @@ test('the inbox shows each account its boards and cities, with its own marks', a
   expect(await post('chengdu', 'inbox/unarchive', { messageId })).toBe(403)
 })
 
+test('news of money reaches finance, and nobody else who reads the board', async () => {
+  const { backend, as } = world()
+  const news = { kind: 'notice', boardKey: 'order', city_id: 2 } as const
+  backend.levers.leaveInInbox({ ...news, title: '订单' })
+  backend.levers.leaveInInbox({ ...news, title: '提现', about: 'profit' })
+  const titlesOf = async (username: string) => {
+    const read = async (path: string) => (await as(username)('GET', `/api/v1/admin/${path}`)).body
+    const { items } = await read('inbox?boardKey=order&unreadOnly=1')
+    const latest = (await read('notifications')).map(({ content }: { content: string }) => content)
+    const isNews = (title: string) => ['订单', '提现'].includes(title)
+    const titles = items.map(({ title }: InboxMessage) => title)
+    expect(latest.filter(isNews)).toEqual(titles.filter(isNews))
+    return titles.filter(isNews)
+  }
+  expect(await titlesOf('cashier')).toEqual(['提现'])
+  expect(await titlesOf('hq-ops')).toEqual(['订单'])
+  const read = (username: string, messageId: string) =>
+    as(username)('POST', '/api/v1/admin/inbox/read', { body: { messageId } })
+  const newest = async () => (await as('cashier')('GET', '/api/v1/admin/inbox')).body.items[0]
+  const { id } = await newest()
+  expect((await read('hq-ops', id)).status).toBe(404)
+  await read('cashier', id)
+  expect(await newest()).toMatchObject({ id, read: true })
+})
+
 test('a case waits for whoever decides it, read or not, until somebody has decided', async () => {
   const { backend, as } = world()
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
