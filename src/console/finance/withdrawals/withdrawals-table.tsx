@@ -206,7 +206,7 @@ function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], 
     <View className={`flex-row flex-wrap items-center gap-x-6 gap-y-1 ${hasTicks ? 'pl-12' : ''}`}>
       {one.has_active_complaint ? (
         <Line quiet tone="danger">
-          有投诉处理中（可能需要退款，建议暂缓打款）
+          有投诉处理中（该订单分成已冻结，建议暂缓打款）
         </Line>
       ) : null}
       {traces.map((trace) => (
