@@ -127,7 +127,11 @@ export const PAYOUT_STEPS: Record<string, Step> = {
 }
 
 /** The bank account that is shown to families who cannot pay online. */
-const ACCOUNT = { accountName: '晴禾乐居', bankName: '工商银行', accountNo: '6222000000001234' }
+export const ACCOUNT = {
+  accountName: '晴禾乐居',
+  bankName: '工商银行',
+  accountNo: '6222000000001234',
+}
 
 const switchOnline = async ({ ask }: Actor, enabled: boolean) => {
   await ask('PUT', 'admin/pay-channels/bank', { enabled: true, config: ACCOUNT })
