@@ -828,7 +828,7 @@ describe('serving', () => {
     expect(recorded()).toContain('before'.length)
   })
 
-  test('an old copy of the visit, opened past its hours on a dead line, records nothing by itself', async () => {
+  test('an old copy of the visit, opened past its hours on a bad line, records nothing by itself', async () => {
     const levers = await open(tripOf(4), arrived)
     await startService()
     await hear('at work')
@@ -843,6 +843,18 @@ describe('serving', () => {
     queryClient.clear()
     renderRouter('./src/app', { initialUrl: tripOf(4) })
     await see(/^录音未在本地开启/)
+    await pass(6000)
+    expect(microphone.recorders).toEqual([])
+
+    // One of before it began hears of it once the line is back.
+    screen.unmount()
+    const before = kept.replace('in_service', 'pending_visit').replace(/"start_time":"[^"]*",/, '')
+    await secureStore.set(VISITS_KEY, before)
+    queryClient.clear()
+    renderRouter('./src/app', { initialUrl: tripOf(4) })
+    await see('待出发 / 导航中')
+    levers.clearFaults()
+    await see('服务时间已到')
     await pass(6000)
     expect(microphone.recorders).toEqual([])
   })
