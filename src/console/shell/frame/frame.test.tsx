@@ -16,6 +16,7 @@ import { renderApp, renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
+import { listAdminSlots, switchAdminSlot } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
@@ -188,6 +189,15 @@ test('a saved login that has ended leaves the list, and the present one stays', 
   await press('取消')
   await press('家属用户管理', 'link')
   await see('何静')
+})
+
+test('a tab stands by its own login, and reaches the one that another tab has switched to', async () => {
+  await open('/admin/users', 'hq-ops', 'hq')
+  const [ops] = await listAdminSlots()
+  await switchAdminSlot(ops!.slotId)
+  await press('切换账号')
+  await press(/方圆/)
+  await see('总部运营 · 晴禾乐居总部')
 })
 
 test("one scope's answers are not shown under the name of another", async () => {

@@ -42,14 +42,17 @@ async function hasEnded({ token }: AdminSlot) {
 
 /** Switches between the accounts that stay logged in on one computer. */
 export function AdminAccountSwitcher() {
-  const { switchSlot } = useAuth()
+  const { token, switchSlot } = useAuth()
   const router = useSafeRouter()
   const [saved, setSaved] = useState<{ slots: AdminSlot[]; activeId: string | null }>()
   const [isAdding, setAdding] = useState(false)
   const close = () => setSaved(undefined)
 
   async function open() {
-    setSaved({ slots: await listAdminSlots(), activeId: await getActiveAdminSlotId() })
+    const slots = await listAdminSlots()
+    // The active one is that of the tab that has switched last.
+    const own = slots.find((slot) => slot.token === token)
+    setSaved({ slots, activeId: own?.slotId ?? (await getActiveAdminSlotId()) })
   }
 
   // The frame is built anew for the other account, and this with it: so no `onDone`.
