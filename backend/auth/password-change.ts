@@ -3,6 +3,7 @@ import { accounts, endOtherSessions } from '../core/auth'
 import { trimmedText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Reader } from '../core/read-body'
+import { givePassword } from './guesses'
 import { type Proof, readProof } from './password-proof'
 import { hashPasswordAside } from './passwords'
 
@@ -37,7 +38,7 @@ export const passwordChange: Area = {
           if (!newHash) {
             throw new Refusal(400, 'PASSWORD_TOO_SHORT', `新密码至少 ${SHORTEST} 位`)
           }
-          db(accounts).update(caller.id, { passwordHash: newHash })
+          givePassword(db, caller, newHash)
           endOtherSessions(db, caller.id, request)
           return { ok: true }
         },
