@@ -52,9 +52,22 @@ test('versions count on, one is in effect, and a published text never changes', 
   await post('/versions/1/archive')
   expect(await history()).toEqual(['2.1 draft', '2.0 published', '1.0 archived'])
 
-  await post(`/versions/${id}/archive`)
-  expect(await policy()).toBeUndefined()
-  expect((await hq('GET', DESK)).body.list[0]).toMatchObject({ status: 'disabled' })
+  // Without the agreements of the login nobody who registers would have agreed to anything.
+  expect((await post(`/versions/${id}/archive`)).status).toBe(409)
+  expect(await policy()).toMatchObject({ versionNo: '2.0' })
+})
+
+test('an agreement that headquarters has added can be ended', async () => {
+  const { hq } = world()
+  const body = { name: '春节活动约定', key: 'spring', content: '约定' }
+  const { id } = (await hq('POST', DESK, { body })).body
+  const versions = `${DESK}/${id}/versions`
+  const [{ id: versionId }] = (await hq('GET', versions)).body.list
+  const status = async () => (await hq('GET', DESK)).body.list.at(-1).status
+  await hq('POST', `${versions}/${versionId}/publish`)
+  expect(await status()).toBe('active')
+  await hq('POST', `${versions}/${versionId}/archive`)
+  expect(await status()).toBe('disabled')
 })
 
 test('a lock keeps others out until its holder saves, or for 30 minutes', async () => {
@@ -103,11 +116,15 @@ test('a signature tells where it was made, a signer counts once, and no name run
       remoteAddress: '203.0.113.7',
     })
   }
+  backend.transact((db) =>
+    db(accounts).update(db(accounts).find(FAMILY)!.id, { profile: { nickname: '=1+1' } }),
+  )
   const { id } = await draft('新文')
+  const sign = (versionId: number) =>
+    send(FAMILY, '/api/v1/agreements/sign', { agreementId: 1, versionId })
+  await sign(1)
   await post(`/versions/${id}/publish`)
-  for (const versionId of [1, id]) {
-    await send(FAMILY, '/api/v1/agreements/sign', { agreementId: 1, versionId })
-  }
+  await sign(id)
   expect((await hq('GET', DESK)).body.list[0].signCount).toBe(1)
   expect((await hq('GET', `${DESK}/signatures?q=0000001&page=1&pageSize=1`)).body).toMatchObject({
     // With the contracts of the sample orders.
@@ -118,9 +135,6 @@ test('a signature tells where it was made, a signer counts once, and no name run
   })
   expect((await hq('GET', `${DESK}/signatures?accountType=caregiver`)).body.total).toBe(0)
 
-  backend.transact((db) =>
-    db(accounts).update(db(accounts).find(FAMILY)!.id, { profile: { nickname: '=1+1' } }),
-  )
   const file = await (await send({ username: 'hq' }, `${DESK}/signatures/export`)).text()
   expect(file).toContain(`"'=1+1",用户,用户服务协议,v1.1,2026-05-01 09:30:00,203.0.113.7,成都`)
 })

@@ -1,6 +1,9 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 
+const SIGN = '/api/v1/agreements/sign'
+const DESK = '/api/v1/admin/agreements'
+
 test('each role has agreements to sign, and signs a version once', async () => {
   const backend = createBackend()
   const guest = clientOf(backend)
@@ -16,7 +19,7 @@ test('each role has agreements to sign, and signs a version once', async () => {
   const effective = async () => (await caregiver('GET', '/api/v1/agreements/effective')).body.list
   const [shared, , own] = await effective()
   const sign = (ask: typeof family, { agreementId, versionId }: typeof own) =>
-    ask('POST', '/api/v1/agreements/sign', { body: { agreementId, versionId } })
+    ask('POST', SIGN, { body: { agreementId, versionId } })
 
   expect((await sign(caregiver, own)).status).toBe(200)
   expect((await sign(caregiver, own)).status).toBe(200)
@@ -32,4 +35,24 @@ test('each role has agreements to sign, and signs a version once', async () => {
     { name: '护理员服务协议', versionNo: '1.0', signedAt: expect.any(String) },
   ])
   expect((await family('GET', signed)).body.list).toEqual([])
+})
+
+test('nobody signs a version that is no longer in force, and a rollback’s note is not for families', async () => {
+  const backend = createBackend()
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const hq = clientOf(backend, { username: 'hq' })
+  const listed = async () =>
+    (await family('GET', '/api/v1/agreements/login-list?role=family')).body.list[0]
+  const sign = (versionId: number) => family('POST', SIGN, { body: { agreementId: 1, versionId } })
+
+  const { version } = (
+    await hq('POST', `${DESK}/1/rollback/1`, { body: { summary: '回滚至 1.0' } })
+  ).body
+  expect((await sign(version.id)).status).toBe(404)
+  await hq('POST', `${DESK}/1/versions/${version.id}/publish`, {
+    body: { summary: version.summary },
+  })
+  expect(await sign(1)).toMatchObject({ status: 409, body: { code: 'AGREEMENT_CHANGED' } })
+  expect(await listed()).toMatchObject({ versionId: version.id, summary: '' })
+  expect((await sign(version.id)).status).toBe(200)
 })

@@ -1,7 +1,7 @@
 import type { LoginAgreement } from '@/auth/login-flow'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { cityIdOf } from '../caregiver/standing'
-import { ownOr404 } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -45,7 +45,8 @@ export const agreements: Area = {
           return {
             slot,
             ...pick(agreement, ['id', 'name', 'key']),
-            ...pick(version, ['versionNo', 'summary', 'content']),
+            ...pick(version, ['versionNo', 'content']),
+            summary: newsOf(version),
           }
         }),
       }
@@ -84,7 +85,7 @@ export const agreements: Area = {
       return { content }
     })
 
-    // Signed is what was shown: a newer version may have come out since.
+    // Signed is what was shown, as long as it is in force: a newer version may have come out since.
     api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body, request }) => {
       const agreement = ownOr404(
         db(agreementRecords).get(Number(body.agreementId)),
@@ -94,6 +95,9 @@ export const agreements: Area = {
         db(agreementVersions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
+      if (version.id !== agreement.currentVersionId) {
+        throw new Refusal(409, 'AGREEMENT_CHANGED', `《${agreement.name}》已更新，请重新阅读并勾选`)
+      }
       sign(db, caller.id, version, { at: now, ...signerOf(request) })
       return { ok: true }
     })
@@ -163,6 +167,10 @@ export const isFor =
   ({ category, scope }: Agreement) =>
     category === 'agreement' && (scope === 'all' || scope === role)
 
+/** What a version tells its readers of its changes. A rollback's note is for the workbench alone. */
+const newsOf = ({ changeType, summary }: AgreementVersion) =>
+  changeType === 'rollback' ? '' : summary
+
 /** What somebody of this role accepts at login, as the apps read it. */
 const inEffect = (db: Db, role: AppRole) =>
   db(agreementRecords)
@@ -170,13 +178,13 @@ const inEffect = (db: Db, role: AppRole) =>
     .flatMap(({ id, name, currentVersionId }) => {
       const version = db(agreementVersions).get(currentVersionId ?? 0)
       if (!version?.publishedAt) return []
-      const { versionNo, summary, content, publishedAt } = version
+      const { versionNo, content, publishedAt } = version
       return {
         agreementId: id,
         versionId: version.id,
         versionNo,
         name,
-        summary,
+        summary: newsOf(version),
         content,
         effectiveAt: localTime(publishedAt),
       } satisfies LoginAgreement

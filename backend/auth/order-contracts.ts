@@ -5,6 +5,7 @@ import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { type Agreement, agreementRecords, publishedOf } from './agreement-records'
+import { firstAgreements } from './agreement-texts'
 import { publishFirst, sign, signerOf } from './agreements'
 import { firstContracts } from './contract-texts'
 
@@ -45,10 +46,12 @@ export function signContracts({ db, now, caller, body, request }: Signing, kinds
 /** Whether orders are signed with a contract: no page shows any other. */
 export const isForOrders = ({ key }: Agreement) => KINDS.some((kind) => keyOf(kind) === key)
 
-/** An order without its contract would bind nobody. */
+/** An order without its contract would bind nobody, nor would a registration without its agreements. */
 export function refuseToEnd(agreement: Agreement) {
-  if (!isForOrders(agreement)) return
-  throw new Refusal(409, 'CONTRACT_NEEDED', '订单需签署该合同，不能直接下架，请发布新版本代替')
+  const isForLogin = firstAgreements.some(({ key }) => key === agreement.key)
+  if (!isForLogin && !isForOrders(agreement)) return
+  const need = isForLogin ? '登录需同意该协议' : '订单需签署该合同'
+  throw new Refusal(409, 'CONTRACT_NEEDED', `${need}，不能直接下架，请发布新版本代替`)
 }
 
 export const orderContracts: Area = {

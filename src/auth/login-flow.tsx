@@ -18,8 +18,15 @@ export interface LoginAgreement {
   signedAt?: string
 }
 
-const readLoginAgreements = (role: AppRole) =>
-  readList<LoginAgreement>('/api/v1/agreements/login-list', { query: { role }, at: 'list' })
+const readLoginAgreements = (role: AppRole, options?: { noRetry: true }) =>
+  readList<LoginAgreement>('/api/v1/agreements/login-list', {
+    query: { role },
+    at: 'list',
+    ...options,
+  })
+
+const versionsIn = (agreements: LoginAgreement[]) =>
+  agreements.map(({ versionId }) => versionId).join()
 
 interface Held {
   role: AppRole | null
@@ -34,6 +41,7 @@ interface Held {
 interface Holder {
   held: Held
   setRole: (role: AppRole) => void
+  refuseOutdated: () => Promise<void>
   toggle: (agreementId: LoginAgreement['agreementId'], flag: boolean) => void
   setAllAgree: (flag: boolean) => void
 }
@@ -44,6 +52,7 @@ const NOTHING: Held = { role: null, agreements: [], list: 'loading', ticks: {}, 
 const LoginFlowContext = createContext<Holder>({
   held: { ...NOTHING, list: 'known', bareTick: true },
   setRole: () => {},
+  refuseOutdated: async () => {},
   toggle: () => {},
   setAllAgree: () => {},
 })
@@ -74,6 +83,20 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
     if (current?.role !== role || current.hasFailed) load(role)
   }
 
+  /**
+   * Fails when other versions are in force than those that were ticked: they are listed from then on, and
+   * wait for a tick of their own. Where no answer comes, nobody is kept out.
+   */
+  async function refuseOutdated() {
+    const { current } = latest
+    if (!current) return
+    const agreements = await readLoginAgreements(current.role, { noRetry: true }).catch(() => null)
+    if (!agreements || versionsIn(agreements) === versionsIn(held.agreements)) return
+    const ticks = Object.fromEntries(agreements.map((one) => [one.agreementId, false]))
+    if (latest.current === current) setHeld((old) => ({ ...old, agreements, ticks }))
+    throw new Error('登录协议已更新，请重新阅读并勾选')
+  }
+
   function setAllAgree(flag: boolean) {
     // Nobody agrees to what could not be named yet.
     if (held.list !== 'known') return
@@ -85,13 +108,15 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
     setHeld((old) => ({ ...old, ticks: { ...old.ticks, [agreementId]: flag } }))
 
   return (
-    <LoginFlowContext value={{ held, setRole, toggle, setAllAgree }}>{children}</LoginFlowContext>
+    <LoginFlowContext value={{ held, setRole, refuseOutdated, toggle, setAllAgree }}>
+      {children}
+    </LoginFlowContext>
   )
 }
 
 /** What a login must agree to. Only a test system ticks by itself: elsewhere consent is the user's. */
 export function useLoginFlow() {
-  const { held, setRole, toggle, setAllAgree } = use(LoginFlowContext)
+  const { held, setRole, refuseOutdated, toggle, setAllAgree } = use(LoginFlowContext)
   const isTest = useKnownEnvMode() === 'test'
   const { role, agreements, ticks, list } = held
 
@@ -116,6 +141,7 @@ export function useLoginFlow() {
       toggle(agreementId, !agreedIds[agreementId]),
     setAllAgree,
     allAgreed,
+    refuseOutdated,
     /** The check before a login; tells the user what is missing. */
     ensureAgreed() {
       if (!allAgreed) safeToast('error', '请先阅读并同意全部服务协议')

@@ -196,6 +196,29 @@ test('agreements that failed to load offer a retry, and only their mark gives co
   expect(screen.getByRole('checkbox')).not.toBeChecked()
 })
 
+test('what is published while the login page is open is read and ticked before it is signed', async () => {
+  const { backend } = await openLogin()
+  const hq = clientOf(backend, { username: 'hq' })
+  const versions = '/api/v1/admin/agreements/1/versions'
+  const { id } = (await hq('POST', versions, { body: { content: '新条款' } })).body.version
+  await hq('POST', `${versions}/${id}/publish`)
+
+  await logInByPassword('13800000001', 'Qinghe2026')
+  await see('登录协议已更新，请重新阅读并勾选')
+  expect(await readAuthByRole('family')).toBeNull()
+  expect(button('提交密码登录')).toBeDisabled()
+  await pressText('《用户服务协议》')
+  await see('新条款')
+  await press('关闭')
+  await tick(CONSENT)
+  // Without an answer to what is in force, nobody is kept out.
+  backend.levers.planFault({ path: '/api/v1/agreements/login-list', status: 500 })
+  await press('提交密码登录')
+  await arriveAt('/')
+  const signed = signedAtLogin(backend) as { versionId?: number }[]
+  expect(signed.map(({ versionId }) => versionId)).toEqual([id, 2])
+})
+
 test('a channel that the platform closes leaves the open page', async () => {
   const { backend } = await openLogin()
   await see('支付宝')

@@ -50,11 +50,7 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
     { path: '/api/v1/sms/send', scene: 'login' },
     { onSent: () => safeToast('success', '验证码已发送，请注意查收短信') },
   )
-  const { login, reactivation, deadline, dropReactivation } = usePhoneLogin(
-    role,
-    phone,
-    flow.agreements,
-  )
+  const { login, reactivation, deadline, dropReactivation } = usePhoneLogin(role, phone, flow)
   const oauth = useOAuthLogin(role, flow.allAgreed)
   const channels = visibleChannels(useSocialSwitches(), FLAVOR_FEATURES.socialLogin)
 

@@ -5,13 +5,17 @@ import { useAction } from '@/core/query/use-action'
 import { localStore } from '@/core/storage/local-store'
 import { safeToast } from '@/core/toast/toast'
 import { LOGIN_CONFIG } from '../login-config'
-import type { LoginAgreement } from '../login-flow'
+import type { useLoginFlow } from '../login-flow'
 import { useSessionStart } from '../use-session-start'
 import type { LoginValues } from './login-modes'
 import { logInByCode, logInByPassword, reactivateAccount, signAgreement } from './login-requests'
 
 /** The logins that a phone number stands for: by code, by password, and back from a deletion. */
-export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: LoginAgreement[]) {
+export function usePhoneLogin(
+  role: AppRole,
+  typedPhone: string,
+  { agreements, refuseOutdated }: ReturnType<typeof useLoginFlow>,
+) {
   const { begin, leaveLogin } = useSessionStart(role)
   /**
    * The moment until which a deleted account can be taken back; null while nothing asks for that.
@@ -38,6 +42,7 @@ export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: Log
   // Nothing is reloaded, for a new login empties the cache.
   const login = useAction(
     async ({ mode, code, password }: LoginValues) => {
+      await refuseOutdated()
       const answer =
         mode === 'code' ? logInByCode(who, code) : logInByPassword(who, password.trim())
       await begin(await answer)
