@@ -27,6 +27,12 @@ export interface AgreementVersion extends Row {
 
 export interface Signature extends Row {
   accountId: number
+  /**
+   * The signer's name and number at that time, '' for one without a name. They prove the contract, also
+   * after a new name, a new number or the account's deletion.
+   */
+  name: string
+  phone?: string
   agreementId: number
   versionId: number
   /** This account's first of the agreement: these count its signers. */

@@ -4,6 +4,7 @@ import { localTime, secondOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { csvAnswer } from '../core/csv'
 import { HQ } from '../core/guard'
+import { maskedPhone } from '../core/masks'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -47,24 +48,22 @@ export const agreementSignatures: Area = {
 function search(db: Db, query: URLSearchParams, paging: Paging = {}) {
   const words = query.get('q')?.trim()
   const role = query.get('accountType')
-  const isSought = ({ profile, phone, ...account }: Account) =>
-    (!role || account.role === role) &&
-    (!words || [profile.realName, profile.nickname, phone].some((text) => text?.includes(words)))
-  const fits = ({ accountId }: Signature) => {
-    const account = db(accounts).get(accountId)
-    return account !== undefined && isSought(account)
+  // Whoever asks may know the signer by the name and number of then or of today.
+  const fits = ({ accountId, ...then }: Signature) => {
+    const { profile, ...now }: Partial<Account> = db(accounts).get(accountId) ?? {}
+    const known = [then.name, then.phone, profile?.realName, profile?.nickname, now.phone]
+    return (!role || now.role === role) && (!words || known.some((text) => text?.includes(words)))
   }
   const { list, total } = db(signatures).page({ ...paging, fits: words || role ? fits : undefined })
   return { list: list.map((one) => listed(db, one)), total }
 }
 
 function listed(db: Db, signature: Signature): AgreementSignature {
-  const account = db(accounts).get(signature.accountId)
   return {
     ...pick(signature, ['id', 'ip', 'device']),
     account_id: signature.accountId,
-    account_name: account?.profile.realName || account?.profile.nickname,
-    account_type: account?.role,
+    account_name: signature.name || maskedPhone(signature.phone),
+    account_type: db(accounts).get(signature.accountId)?.role,
     agreement_name: db(agreementRecords).get(signature.agreementId)?.name ?? '',
     version_no: db(agreementVersions).get(signature.versionId)?.versionNo ?? '',
     signed_at: localTime(signature.signedAt),

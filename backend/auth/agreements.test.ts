@@ -1,5 +1,7 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { DAY } from '../core/clock'
 
 const SIGN = '/api/v1/agreements/sign'
 const DESK = '/api/v1/admin/agreements'
@@ -55,4 +57,30 @@ test('nobody signs a version that is no longer in force, and a rollback’s note
   expect(await sign(1)).toMatchObject({ status: 409, body: { code: 'AGREEMENT_CHANGED' } })
   expect(await listed()).toMatchObject({ versionId: version.id, summary: '' })
   expect((await sign(version.id)).status).toBe(200)
+})
+
+test('a signature keeps its signer’s name and number, and is found by those of then and of today', async () => {
+  const clock = { now: Date.parse('2026-05-01T09:30:00+08:00') }
+  const backend = createBackend({ now: () => clock.now })
+  const family = clientOf(backend, { role: 'family', phone: '13800000002' })
+  const found = async (words: string) => {
+    const path = `${DESK}/signatures?q=${encodeURIComponent(words)}`
+    const { list } = (await clientOf(backend, { username: 'hq' })('GET', path)).body
+    return list.map((one: Record<string, string>) => `${one.account_name} ${one.agreement_name}`)
+  }
+  const signed = ['周建国 用户服务协议']
+  await family('POST', SIGN, { body: { agreementId: 1, versionId: 1 } })
+  backend.transact((db) => {
+    const { id, profile } = db(accounts).find({ role: 'family', phone: '13800000002' })!
+    db(accounts).update(id, { phone: '13912345678', profile: { ...profile, realName: '王大明' } })
+  })
+  for (const words of ['周建国', '13800000002', '王大明', '13912345678']) {
+    expect([words, await found(words)]).toEqual([words, signed])
+  }
+
+  const body = { confirm: '确认注销' }
+  expect((await family('POST', '/api/v1/family/account/deactivate', { body })).status).toBe(200)
+  clock.now += 8 * DAY
+  expect(await found('王大明')).toEqual([])
+  expect(await found('13800000002')).toEqual(signed)
 })

@@ -2,7 +2,7 @@ import type { LoginAgreement } from '@/auth/login-flow'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
-import type { Account } from '../core/auth'
+import { type Account, accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -145,11 +145,14 @@ export function sign(
   const earlier = db(signatures).list({ accountId })
   if (earlier.some((one) => one.versionId === versionId)) return
   const cityId = cityIdOf(db, accountId)
+  const { profile, phone } = db(accounts).get(accountId)!
   const city =
     lastPlaceOf(db, accountId, 'login')?.texts.city ??
     db(serviceAddresses).find({ accountId })?.city
   db(signatures).insert({
     accountId,
+    name: profile.realName || profile.nickname || '',
+    phone,
     agreementId,
     versionId,
     isFirst: !earlier.some((one) => one.agreementId === agreementId),

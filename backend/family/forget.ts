@@ -54,8 +54,8 @@ const OWN: Collection<Row & { accountId: number }>[] = [
 const UNDER_ID: Collection<Row>[] = [realNames, lastPositions]
 
 /**
- * Takes away what a deleted account has told of itself and its elders. Orders keep their own copies,
- * as the law asks.
+ * Takes away what a deleted account has told of itself and its elders. Orders and signatures of
+ * agreements keep their own copies, as the law asks.
  */
 export function forgetRecordsOf(db: Db, accountId: number) {
   for (const elder of db(elders).list({ accountId })) {
