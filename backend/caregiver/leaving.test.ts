@@ -1,6 +1,7 @@
 import { authWorld, bearer } from '../auth/auth-test-world'
 import { clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
+import { smsOutbox } from '../core/sms'
 import { storedFiles } from '../files/stored-files'
 import { recheckTasks } from '../identity/recheck-state'
 import { showFace, uploadAs } from '../identity/test-media'
@@ -116,6 +117,22 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
   expect((await anew.call('GET', 'qualifications')).body.readyToWork).toBe(true)
   await hq('POST', `${desk}/restrict`, { body: { restricted: false } })
   expect((await anew.call('GET', 'behavior-score')).body.dispatch_blocked).toBe(false)
+})
+
+test('money that comes after she has left is hers: she hears of it, and her account stays', async () => {
+  const { backend, later, logIn, act } = world(false)
+  const her = await logIn()
+  expect((await her.call('POST', 'account/deactivate', { confirm })).status).toBe(200)
+  later(2 * DAY)
+  expect((await logIn()).body.code).toBe('ACCOUNT_DELETED')
+  await act('fund/adjust', { type: 'add', amount: 154.7, remark: '申诉成立，退回扣款' })
+  later(6 * DAY)
+  const back = await logIn()
+  expect((await back.call('GET', 'earnings')).body.available).toBe(154.7)
+  const told = backend
+    .transact((db) => db(smsOutbox).list({ phone: LI }))
+    .filter(({ text }) => text.includes('注销已撤销'))
+  expect(told).toEqual([expect.objectContaining({ text: expect.stringContaining('¥154.70') })])
 })
 
 test('whoever was banned while her account was being deleted stays so', async () => {

@@ -1,15 +1,33 @@
 import { View } from 'react-native'
-import { Button, ChoiceField, Field, Inline, MoneyField } from '@/console/kit'
+import { Button, ChoiceField, Field, Inline, MoneyField, Notice } from '@/console/kit'
+import type { AdminCaregiverRecord } from '../caregiver-record'
+import { accStatus } from '../list/list-rules'
 import { ADJUSTMENT_LABELS, type FundWrites } from './use-fund-writes'
 
 const TYPES = (['add', 'deduct'] as const).map((key) => ({ key, label: ADJUSTMENT_LABELS[key] }))
 
 const AMOUNT = /^\d*\.?\d{0,2}$/
 
-export function AdjustTab({ form, submitAdjust, isBusy }: FundWrites) {
+const PAID_BY_HAND = '本人无法登录提现。如需付款，请线下转账，再以「扣减余额」登记'
+
+/** Whose balance does not reach her by the app: staff read so before they add to it. */
+function warningOf(caregiver: AdminCaregiverRecord) {
+  const state = accStatus(caregiver)
+  if (state === 'banned') return `该账号已封禁，${PAID_BY_HAND}`
+  if (state !== 'deleted') return undefined
+  return caregiver.phone
+    ? '该账号正在注销。余额增加后注销将自动撤销，并短信通知本人登录提现'
+    : `该账号已注销，${PAID_BY_HAND}`
+}
+
+type Props = FundWrites & { caregiver: AdminCaregiverRecord }
+
+export function AdjustTab({ caregiver, form, submitAdjust, isBusy }: Props) {
   const isAdding = form.values.type === 'add'
+  const warning = warningOf(caregiver)
   return (
     <View className="max-w-120 gap-4">
+      {warning ? <Notice tone="warning">{warning}</Notice> : null}
       <ChoiceField label="操作类型" choices={TYPES} {...form.choice('type')} />
       <MoneyField
         label="调整金额（元）"

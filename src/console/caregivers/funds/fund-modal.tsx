@@ -73,7 +73,7 @@ export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: 
       <Tabs label="资金管理" tabs={TABS} value={tab} onChange={setTab}>
         {tab === 'adjust' &&
           (canAny(profile, ['finance.balance_adjust']) ? (
-            <AdjustTab {...writes} />
+            <AdjustTab caregiver={caregiver} {...writes} />
           ) : (
             <EmptyState
               icon="lock"

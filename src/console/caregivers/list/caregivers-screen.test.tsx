@@ -104,6 +104,19 @@ test('an adjustment whose answer is lost counts once; an approved withdrawal wai
   await see('待打款')
 })
 
+test.each([
+  [{ deletedAt: 0, phone: undefined }, /^该账号已注销，本人无法登录提现/],
+  [{ deletedAt: 0 }, /^该账号正在注销。余额增加后注销将自动撤销/],
+])(
+  'who adds to the balance of an account with %j reads first who gets it',
+  async (changes, text) => {
+    const { backend, idOf, funds } = createWorld()
+    backend.levers.changeRecord({ name: 'accounts', id: idOf(WANG) as number, changes })
+    await renderConsole(`/admin${funds}`, 'hq', { backend })
+    await see(text)
+  },
+)
+
 test('a city rejects a withdrawal and a period with their reasons, but adjusts nothing', async () => {
   const { backend, withdraw, wallet, funds } = createWorld()
   await withdraw(100)

@@ -26,6 +26,8 @@ const succeeded = (text: string) => ({ title: '操作成功', text })
 
 const ASK_REASON = '请填写驳回原因（护理员可见）'
 
+const GONE = '该护理员的账号已注销，请线下付款，再在「护工用户管理」的资金管理中以「扣减余额」登记'
+
 /** What is told after an approval, by the status that it led to. */
 const APPROVED: Record<ReviewNode, (status?: string) => Message> = {
   review: (status) =>
@@ -130,16 +132,18 @@ export function useDecisions(onBatchDone: () => void) {
       })
     },
 
-    returnPayout({ id, caregiver_name = '', amount }: Withdrawal) {
+    returnPayout({ id, caregiver_name = '', caregiver_phone, amount }: Withdrawal) {
       if (blockIfReadonly()) return
+      // A deleted account has no number, and nobody who could withdraw the money again.
+      const [outcome, done] = caregiver_phone
+        ? ['金额将退回护理员可提现余额', '金额已退回护理员可提现余额']
+        : [GONE, GONE]
       setPrompt({
         title: '标记银行退回',
-        question: `提现单 #${id}（${caregiver_name}）${fmtYuan(amount)} 打款后被银行退回，金额将退回护理员可提现余额。请填写退回原因（护理员可见）`,
+        question: `提现单 #${id}（${caregiver_name}）${fmtYuan(amount)} 打款后被银行退回，${outcome}。请填写退回原因（护理员可见）`,
         missing: '请填写退回原因',
         workOf: (reason) => () =>
-          markReturned(id, reason).then(() =>
-            succeeded('已标记银行退回，金额已退回护理员可提现余额'),
-          ),
+          markReturned(id, reason).then(() => succeeded(`已标记银行退回，${done}`)),
       })
     },
 
