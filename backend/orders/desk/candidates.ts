@@ -91,7 +91,8 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     missingCerts: [...new Set(missing)],
     rejected: hasDeclined(order, id),
     had_it: order.caregiver_id === id || hasLost(order, id),
-    online: isPresent(db, id, now),
+    // With her app open she may still be off duty.
+    online: recordOf(db, id).isOnline === true && isPresent(db, id, now),
     id_verified: standingOf(account).idVerified,
     area_name: district?.name,
     service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),

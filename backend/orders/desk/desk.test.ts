@@ -366,6 +366,12 @@ test('the likeliest to come stands first among the candidates, and the only nurs
   wait(600)
   for (const phone of [WANG, LI]) caregiver(phone)
   expect(await names()).toEqual(['王秀兰', '李桂香', '赵敏华'])
+  // Off duty, though she still looks at her app.
+  backend.levers.setCaregiver({ phone: WANG, isOnline: false })
+  const first = async () => (await get(`orders/${UNPAID}/candidates`))[0]
+  expect(await first()).toMatchObject({ name: '王秀兰', online: false })
+  backend.levers.setCaregiver({ phone: WANG, isOnline: true })
+  expect(await first()).toMatchObject({ online: true })
   // She is ill: her visit is handed on.
   play(UNPAID, 'accept')
   await send(`orders/${UNPAID}/reassign`)
