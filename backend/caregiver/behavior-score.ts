@@ -4,7 +4,7 @@ import type {
   ScoreEvent,
   ScoreLevel,
 } from '@/caregiver/work/behavior-score/behavior-score'
-import { GIVE_BACK_POINTS } from '@/core/limits'
+import { GIVE_BACK_POINTS, POINTS_TO_WORK } from '@/core/limits'
 import { isAccepted } from '@/core/status/order-status'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -36,7 +36,7 @@ const LEVELS: [ScoreLevel, number][] = [
   ['S', 120],
   ['A', 90],
   ['B', 75],
-  ['C', 60],
+  ['C', POINTS_TO_WORK],
 ]
 
 export const behaviorScore: Area = {

@@ -1,5 +1,5 @@
 import { fmtMoney } from '@/core/format/format'
-import { GIVE_BACK_POINTS } from '@/core/limits'
+import { GIVE_BACK_POINTS, POINTS_TO_WORK } from '@/core/limits'
 import { isOver, isStillHers } from '@/core/status/order-status'
 import { itemText } from '@/domain/orders/item-text'
 import type { CaregiverOrder } from './caregiver-order'
@@ -20,11 +20,13 @@ export const itemTexts = ({ items_snapshot = [] }: CaregiverOrder) => items_snap
 /** What she has to know wherever she accepts an order. */
 export const ACCEPT_TERMS = `接单后如取消订单，将扣行为分 ${GIVE_BACK_POINTS} 分`
 
-/** What giving an order back costs; nothing when that is free. */
+/** What giving an order back costs, and what follows from that; nothing when it is free. */
 export function giveBackCost({ give_back_score }: CaregiverOrder) {
   if (!give_back_score) return undefined
   const [before, after] = give_back_score
-  return `将扣行为分 ${fmtMoney(before - after)} 分（${before}→${after}）`
+  const cost = `将扣行为分 ${fmtMoney(before - after)} 分（${before}→${after}）`
+  const freeze = `低于 ${POINTS_TO_WORK} 分将冻结接单与提现`
+  return after < POINTS_TO_WORK ? `${cost}，${freeze}。如因生病等无法上门，请先联系客服` : cost
 }
 
 export const isPackage = ({ order_type, package_id }: CaregiverOrder) =>
