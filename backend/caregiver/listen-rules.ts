@@ -12,6 +12,7 @@ import { distanceMeters } from '../location/geography'
 import { lastPositionOf } from '../location/reports'
 import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from '../orders/order-record'
 import { workerOf } from './care-workers'
+import { estimatedIncome } from './money/income'
 import { recordOf } from './record'
 
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
@@ -71,7 +72,8 @@ export function brokenRule(db: Db, accountId: number, order: OrderRecord): strin
   if (misses(rules.timeSlots, (one) => one === slot)) return '接单时段'
   if (misses(rules.areas, (id) => id === order.address_snapshot?.area_id)) return '指定服务片区'
   if (rules.maxDistanceKm !== null && km > rules.maxDistanceKm) return '最远接单距离'
-  if ((order.total_amount ?? 0) < (rules.minAmount ?? 0)) return '单笔最低金额'
+  // Her cards name what an order brings her, never its price.
+  if (rules.minAmount !== null && estimatedIncome(order) < rules.minAmount) return '单笔最低金额'
   if (rules.dailyLimit !== null && takenThatDay(db, accountId, order) >= rules.dailyLimit) {
     return '每日接单上限'
   }
