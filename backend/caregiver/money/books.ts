@@ -1,6 +1,7 @@
+import { yuan } from '../../core/money'
 import type { Owner } from '../../core/orgs'
 import { collection, type Db, type Row } from '../../core/store'
-import { isInReview, withdrawals } from './withdrawal-record'
+import { isInReview, isReturned, type WithdrawalRecord, withdrawals } from './withdrawal-record'
 
 /** An amount and whose it is. The three shares add up to the total. */
 export interface Split {
@@ -85,4 +86,11 @@ export function balanceOf(db: Db, caregiver_id: number) {
   const unpaid = db(withdrawals).sum(amountOf, approved, ({ paid_at }) => !paid_at)
   const balance = income - withdrawn
   return { income, withdrawn, unpaid, frozen, balance, available: balance - frozen }
+}
+
+/** What of a request, until it is paid, her balance does not cover any more, in yuan. */
+export function missingOf(db: Db, one: WithdrawalRecord) {
+  if (one.paid_at || isReturned(one)) return undefined
+  const { available } = balanceOf(db, one.caregiver_id)
+  return available < 0 ? yuan(Math.min(one.amount_cents, -available)) : undefined
 }

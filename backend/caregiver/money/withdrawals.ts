@@ -3,11 +3,10 @@ import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { cents, moneyText, yuan } from '../../core/money'
-import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
 import { cityIdOf } from '../standing'
-import { adjustments, balanceOf } from './books'
+import { balanceOf } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
 import {
@@ -155,22 +154,15 @@ export function decideWithdrawal(scene: Scene, decided: Decided) {
   return { status: withdrawal.status }
 }
 
-/** The tax that was taken from her after she had asked. It stops no request: later income makes it up. */
-const taxedSince = (db: Db, { caregiver_id, created_at }: WithdrawalRecord) =>
-  Math.max(
-    0,
-    db(adjustments).sum(
-      ({ amount_cents }) => -amount_cents,
-      { caregiver_id },
-      (one) => one.certificate_id !== undefined && one.created_at >= created_at,
-    ),
-  )
-
-/** Makes a withdrawal's next move without telling anybody: sample data takes it too. */
+/**
+ * Makes a withdrawal's next move without telling anybody: sample data takes it too. What a refund, tax
+ * or staff have taken from her since she asked stops none, and later income makes it up: whoever decides
+ * reads how much that is (`missingOf`).
+ */
 export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, proof }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
   const withdrawal = ownOr404(found, () => true)
-  const { caregiver_id, amount_cents } = withdrawal
+  const { amount_cents } = withdrawal
   const stage = stageOf(withdrawal)
   const [first, ...further] = DECISIONS[decision]
   if (stage !== first) {
@@ -181,13 +173,6 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
   const road = further.map((to): Stage => (to === 'approved' && needsOwner ? 'pending_owner' : to))
   const to = road.at(-1)!
   const isRefused = to === 'rejected' || to === 'failed'
-  // A refund may have taken income back since the request. A payout has left the bank already: it is
-  // written down whatever is left, and later income makes up for it.
-  const isApproval = !isRefused && to !== 'paid'
-  const { balance } = balanceOf(db, caregiver_id)
-  if (isApproval && balance + taxedSince(db, withdrawal) < amount_cents) {
-    throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
-  }
   const at = localTime(now)
   const moves = road.map((next, step) => ({ from: road[step - 1] ?? first, to: next, at, by }))
   const moved = db(withdrawals).update(withdrawal.id, {

@@ -1,5 +1,6 @@
 import type { ApprovalNode, Withdrawal } from '@/console/finance/withdrawals/withdrawal-types'
 import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
+import { missingOf } from '../../caregiver/money/books'
 import {
   isReturned,
   type Stage,
@@ -71,6 +72,7 @@ export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
     ]),
     ...caregiverOf(db, caregiver_id),
     amount: yuan(one.amount_cents),
+    missing: missingOf(db, one),
     canReview: may(paid_at ? VOUCHER_MAKERS : APPROVERS),
     has_active_complaint:
       isOpen(one) && db(orderComplaints).count({ caregiver_id, status: OPEN_COMPLAINTS }) > 0,

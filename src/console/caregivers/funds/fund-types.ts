@@ -15,6 +15,8 @@ export interface CaregiverFundRecord {
 export interface FundWithdrawal {
   id: number
   amount: number
+  /** What of it her balance does not cover any more: later income makes it up. */
+  missing?: number
   status: string
   reject_reason?: string
   created_at: string

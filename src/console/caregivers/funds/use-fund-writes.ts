@@ -52,7 +52,7 @@ export function useFundWrites(caregiver: AdminCaregiverRecord) {
         ? undefined
         : {
             title: '提现审核',
-            text: `确认通过护工发起的 ${fmtAmount(withdrawal.amount)} 提现申请？通过后将扣减账户余额并打款。`,
+            text: `确认通过护工发起的 ${fmtAmount(withdrawal.amount)} 提现申请？通过后将扣减账户余额并打款。${withdrawal.missing ? `申请后余额已减少，现不足 ${fmtAmount(withdrawal.missing)}，将由后续收入补足。` : ''}`,
             yes: '确认通过',
           },
     done: (_, { reason }) => (reason ? '提现申请已驳回' : '提现申请已通过'),

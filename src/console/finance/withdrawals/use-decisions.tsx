@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react'
 import { ReasonDialog } from '@/console/kit'
 import { confirmAsync, showActions } from '@/core/dialogs/dialog-bus'
-import { fmtYuan } from '@/core/format/format'
+import { centsToYuan, fmtYuan, yuanToCents } from '@/core/format/format'
 import { type Message, useAction } from '@/core/query/use-action'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import {
@@ -11,7 +11,7 @@ import {
   reviewWithdrawal,
   reviewWithdrawals,
 } from './withdrawal-requests'
-import { outcomeOf, requestText } from './withdrawal-rules'
+import { outcomeOf, requestText, shortageOf } from './withdrawal-rules'
 import type { Withdrawal } from './withdrawal-types'
 
 /** A request that gives what is told after it. */
@@ -149,7 +149,9 @@ export function useDecisions(onBatchDone: () => void) {
 
     async approveAll(rows: Withdrawal[]) {
       if (blockIfReadonly()) return
-      const text = `确认通过选中的 ${rows.length} 笔提现申请？通过后转入「待打款」，需线下转账后回填凭证。`
+      const missing = rows.reduce((sum, one) => sum + yuanToCents(one.missing), 0)
+      const short = shortageOf({ missing: centsToYuan(missing) })
+      const text = `确认通过选中的 ${rows.length} 笔提现申请？通过后转入「待打款」，需线下转账后回填凭证。${short ? `\n\n${short}。` : ''}`
       if (await confirmAsync('批量审核通过', text, '确认通过')) await run(batchOf(rows, '通过'))
     },
 

@@ -1,4 +1,4 @@
-import { dotted } from '@/console/kit'
+import { dotted, fmtAmount } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
@@ -68,8 +68,15 @@ export function reasonOf({ status, reject_reason }: Withdrawal) {
   return status === 'rejected' ? `驳回原因：${reject_reason}` : undefined
 }
 
+/** What refunds, tax or staff have taken from her since she asked; nothing while all of it is there. */
+export const shortageOf = ({ missing }: Pick<Withdrawal, 'missing'>) =>
+  missing ? `申请后余额已减少，现不足 ${fmtAmount(missing)}，由后续收入补足` : undefined
+
 /** How the questions begin: "护理员 王秀兰（13800000101）的提现 ¥400". */
-export const requestText = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
+export function requestText(one: Withdrawal) {
+  const shortage = shortageOf(one)
+  return `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}${shortage ? `（${shortage}）` : ''}`
+}
 
 /** What a batch came to. `tried` stands in for a total that the answer lacks. */
 export function outcomeOf(title: string, verb: string, outcome: BatchOutcome, tried = 0) {

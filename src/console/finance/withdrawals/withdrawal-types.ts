@@ -5,6 +5,8 @@ export interface Withdrawal {
   caregiver_name?: string
   caregiver_phone?: string
   amount: number
+  /** What of it her balance does not cover any more: later income makes it up. */
+  missing?: number
   /** An "approved" one is paid once it has `paid_at`. */
   status: string
   /** Whether this account may decide it. Only false forbids that. */

@@ -29,6 +29,7 @@ import {
   mayReview,
   reasonOf,
   STATES,
+  shortageOf,
   stateOf,
   tracesOf,
   whoOf,
@@ -200,13 +201,20 @@ function Applicant({ withdrawal }: { withdrawal: Withdrawal }) {
 function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], hasTicks: boolean) {
   const traces = tracesOf(one)
   const reason = reasonOf(one)
+  const shortage = shortageOf(one)
   const paper = one.transfer_proof_url ? 'transfer_proof_url' : 'voucher_url'
-  if (!(one.has_active_complaint || traces.length > 0 || reason || one[paper])) return null
+  const isPlain = !(one.has_active_complaint || shortage || reason || one[paper])
+  if (isPlain && traces.length === 0) return null
   return (
     <View className={`flex-row flex-wrap items-center gap-x-6 gap-y-1 ${hasTicks ? 'pl-12' : ''}`}>
       {one.has_active_complaint ? (
         <Line quiet tone="danger">
           有投诉处理中（该订单分成已冻结，建议暂缓打款）
+        </Line>
+      ) : null}
+      {shortage ? (
+        <Line quiet tone="danger">
+          {shortage}
         </Line>
       ) : null}
       {traces.map((trace) => (

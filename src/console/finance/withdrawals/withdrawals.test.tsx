@@ -115,6 +115,24 @@ test('a cent above the threshold goes to the owner, whose rejection needs a reas
   backend.levers.checkBooks(undefined)
 })
 
+test('who decides reads what has gone from the balance since the request, and can let it pass', async () => {
+  const backend = await openTab('hq', {
+    async before(one) {
+      const { balance } = (await clientOf(one, WANG)('GET', '/api/v1/caregiver/earnings')).body
+      await askFor(one, balance)
+      const body = { type: 'deduct', amount: 50.7, remark: '工服' }
+      const { id } = one.levers.signIn(WANG).profile
+      const path = `/api/v1/admin/caregivers/${id}/fund/adjust`
+      await clientOf(one, { username: 'hq' })('POST', path, { body })
+    },
+  })
+  await see('申请后余额已减少，现不足 ¥50.70，由后续收入补足')
+  await press('初审通过（转复审）')
+  await told(/（申请后余额已减少，现不足 ¥50.70，由后续收入补足）/, '确认通过')
+  await see('初审通过')
+  backend.levers.checkBooks(undefined)
+})
+
 test('the cashier who comes second is told what became of the request', async () => {
   const backend = await openTab('cashier', {
     async before(one) {
