@@ -1,5 +1,6 @@
 import { sendSmsCode } from '@backend/auth/sms-codes'
 import { createBackend } from '@backend/backend'
+import { catalogItems } from '@backend/catalog/items'
 import { logInByCode } from '@/auth/code-login/login-requests'
 import { actOnAccount } from '@/console/caregivers/account/account-requests'
 import { adjustFunds, settlePeriod } from '@/console/caregivers/funds/fund-requests'
@@ -7,15 +8,22 @@ import { postEntry } from '@/console/finance/ledger/ledger-requests'
 import { withdrawProfit } from '@/console/finance/profit/profit-requests'
 import { saveArticle } from '@/content/console/articles/article-requests'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
+import { saveAddress } from '@/family/account/addresses/address-requests'
+import { saveElder } from '@/family/account/elders/elder-requests'
+import { placeOrder } from '@/family/booking/place-order'
+import { complain } from '@/family/orders/order-actions/action-requests'
+import { sendReview } from '@/family/orders/review/review-requests'
 
 const WANG = 3
 
 beforeAll(() => markAuthHydrated())
 
-function start(username?: string) {
+type Login = Parameters<ReturnType<typeof createBackend>['levers']['signIn']>[0]
+
+function start(login?: Login) {
   const backend = createBackend({ levers: true })
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
-  setAuthToken(username ? backend.levers.signIn({ username }).token : null)
+  setAuthToken(login ? backend.levers.signIn(login).token : null)
   return backend
 }
 
@@ -48,13 +56,121 @@ test.each([
     () => saveArticle(undefined, { title: '夏季防暑', status: 'draft', body: '多喝水' }),
   ],
 ])('%s whose answers are lost is done once when it is pressed again', async (_, name, press) => {
-  const { levers } = start('hq')
+  const { levers } = start({ username: 'hq' })
   levers.addTwoMonths(undefined)
   const before = levers.records(name).length
   levers.planFault({ path: '/api/v1/admin/*', lost: 'answer', times: 2 })
   await expect(press()).rejects.toThrow('网络异常')
   await press()
   expect(levers.records(name)).toHaveLength(before + 1)
+})
+
+const HOME = {
+  contactName: '陈静',
+  contactPhone: '13900000777',
+  regionCode: '510104',
+  province: null,
+  city: null,
+  district: null,
+  lat: null,
+  lng: null,
+  floorCount: null,
+  hasElevator: null,
+  parking: null,
+}
+const MOTHER = {
+  name: '周玉珍',
+  age: 78,
+  idCardNo: '330106194803124528',
+  barrierFree: [],
+  emergencyContact: null,
+}
+const VISIT = {
+  elderIds: [1],
+  addressId: 1,
+  scheduledDate: '2026-05-02',
+  caregiverCount: 1,
+  agreedAgreement: true,
+  elderCondition: '高血压',
+}
+const PRAISE = { tags: [], content: '', images: [], isAnonymous: false }
+const SCORES = { responseSpeed: 5, serviceQuality: 5, afterSale: 5, priceTransparency: 5 }
+
+test.each<[string, string, (isCorrected: boolean, itemId: number) => Promise<object>]>([
+  [
+    'an address',
+    'service_addresses',
+    (isCorrected) =>
+      saveAddress(undefined, { ...HOME, detail: `锦华苑3栋${isCorrected ? 502 : 101}` }),
+  ],
+  [
+    'an elder',
+    'elders',
+    (isCorrected) =>
+      saveElder(undefined, { ...MOTHER, allergyHistory: isCorrected ? '青霉素' : undefined }),
+  ],
+  [
+    'a complaint',
+    'order_complaints',
+    (isCorrected) =>
+      complain(4, {
+        type: 'late_early',
+        content: `护理员迟到了一个小时${isCorrected ? '，也没有打电话' : ''}`,
+        contactPhone: '',
+        images: [],
+      }),
+  ],
+  [
+    'an order',
+    'service_orders',
+    (isCorrected, itemId) =>
+      placeOrder('/api/v1/orders', {
+        ...VISIT,
+        itemIds: [itemId],
+        scheduledTime: isCorrected ? '15:00' : '14:00',
+      }),
+  ],
+  [
+    'a review',
+    'order_reviews',
+    (isCorrected) =>
+      sendReview({
+        reviewType: 'service',
+        orderId: 4,
+        ...PRAISE,
+        ...SCORES,
+        caregiverStar: isCorrected ? 5 : 2,
+      }),
+  ],
+])('%s that is corrected after a lost answer is no second one', async (_, name, send) => {
+  const play = () => {
+    const { levers, transact } = start({ role: 'family', phone: '13800000001' })
+    levers.setClock('2026-05-01T09:30:00+08:00')
+    const itemId = transact((db) => db(catalogItems).find({ name: '足部护理' })!.id)
+    for (const move of ['arrive', 'start', 'end', 'complete'] as const) {
+      levers.playOrder({ id: 4, move })
+    }
+    const before = levers.records(name).length
+    return {
+      async cut(lost: 'request' | 'answer') {
+        levers.planFault({ path: '/api/v1/*', lost })
+        levers.planFault({ path: '/api/v1/*', lost: 'request' })
+        await expect(send(false, itemId)).rejects.toThrow('网络异常')
+        levers.clearFaults()
+      },
+      correct: () => send(true, itemId),
+      added: () => levers.records(name).length - before,
+    }
+  }
+  const kept = play()
+  await kept.cut('answer')
+  await expect(kept.correct()).rejects.toThrow('上一次提交其实已经成功')
+  expect(kept.added()).toBe(1)
+
+  const lost = play()
+  await lost.cut('request')
+  await lost.correct()
+  expect(lost.added()).toBe(1)
 })
 
 test('a login whose answer is lost does not use up its code', async () => {

@@ -18,6 +18,9 @@ const keptAnswers = collection<KeptAnswer>('kept_answers', [['key', 'caller']])
 
 const KEPT_MS = DAY
 
+const FIRST_IS_DONE =
+  '上一次提交其实已经成功，保存的是当时填写的内容，请先返回查看。这次的内容没有提交，如仍需另外提交，请再点一次'
+
 interface Repeatable {
   key: string
   caller: number
@@ -27,7 +30,8 @@ interface Repeatable {
 }
 
 /**
- * Handles a write once: its repeat under the same key gets the first answer. Kept are neither
+ * Handles a write once: its repeat under the same key gets the first answer. Under that key also
+ * comes what somebody has corrected after a lost answer: once the first is done, it is refused. Kept are neither
  * failures of the server (a repeat tries again) nor answers marked "no-store", which hold secrets.
  */
 export function once(db: Db, { key, caller, request, now }: Repeatable, handle: () => Answer) {
@@ -35,14 +39,13 @@ export function once(db: Db, { key, caller, request, now }: Repeatable, handle: 
   db(keptAnswers).removeOldest(isOver)
   const requestHash = hash(JSON.stringify(request))
   const first = db(keptAnswers).find({ key, caller }, (kept) => !isOver(kept))
-  if (first) {
-    if (first.requestHash === requestHash) return new Answer(first.status, first.body)
-    throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', '重复的请求内容不一致，请重新提交')
-  }
+  if (first?.requestHash === requestHash) return new Answer(first.status, first.body)
+  if (first && first.status < 400) throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', FIRST_IS_DONE)
 
   const answer = handle()
   const { status, body, headers } = answer
   if (status < 500 && headers['cache-control'] !== 'no-store') {
+    if (first) db(keptAnswers).remove(first.id)
     db(keptAnswers).insert({ key, caller, requestHash, status, body, at: now })
   }
   return answer

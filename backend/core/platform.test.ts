@@ -105,6 +105,9 @@ test('a repeated write gets the first answer and changes nothing more', async ()
 
   // A refusal is an answer too; a crash is not, so its repeat tries again.
   expect(await post(family, 'refuse', 'k2')).toEqual(await post(family, 'refuse', 'k2'))
+  // It has done nothing: what is corrected after it is done, once.
+  const corrected = await post(family, 'c', 'k2')
+  expect([corrected.status, await post(family, 'c', 'k2')]).toEqual([200, corrected])
   log.mockClear()
   await post(family, 'crash', 'k3')
   await post(family, 'crash', 'k3')

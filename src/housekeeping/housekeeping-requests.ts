@@ -1,7 +1,7 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
 import { isUnavailable } from '@/core/api/api-error'
-import { path, read, readIfChanged, readList, write } from '@/core/api/request'
+import { create, path, read, readIfChanged, readList, write } from '@/core/api/request'
 import type { useOfferPlace } from '@/device/city/offer-place'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
@@ -83,7 +83,7 @@ export interface HousekeepingInquiry {
 }
 
 export const sendInquiry = (body: HousekeepingInquiry) =>
-  write<{ ok: true }>('/api/v1/housekeeping/inquiries', { body, noRetry: true, needs: 'ok' })
+  create<{ ok: true }>('/api/v1/housekeeping/inquiries', { body, noRetry: true, needs: 'ok' })
 
 const PROFILES = '/api/v1/family/business-profiles'
 
@@ -107,7 +107,7 @@ type ProfileBody = { addressId: number; payload: object }
 
 export const saveProfile = (profileType: string, id: number | undefined, body: ProfileBody) =>
   id === undefined
-    ? write<BusinessProfile>(PROFILES, { body: { profileType, ...body }, needs: 'id' })
+    ? create<BusinessProfile>(PROFILES, { body: { profileType, ...body }, needs: 'id' })
     : write<BusinessProfile>(path`${PROFILES}/${id}`, { method: 'PUT', body, needs: 'id' })
 
 export async function uploadSitePhoto({ uri }: PickedFile) {

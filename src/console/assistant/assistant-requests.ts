@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Paging } from '@/console/kit'
-import { path, read, readList, readListed, write } from '@/core/api/request'
+import { create, path, read, readList, readListed, write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 import type {
   AiAssistantConfig,
@@ -109,7 +109,7 @@ export function saveFaq({ id, version, ...entry }: FaqDraft) {
   const { question, answer, audience, enabled, sort } = entry
   const body = { question, answer, audience, enabled, sort }
   return id === undefined
-    ? write(FAQ, { body })
+    ? create(FAQ, { body })
     : write(path`${FAQ}/${id}`, { method: 'PUT', body, version })
 }
 

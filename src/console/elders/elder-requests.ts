@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
 import type { ConclusionBody, ElderArchive, ElderRow } from './archives/archive-types'
 import type {
@@ -91,7 +91,7 @@ export const knownServices = (elderId?: number, month?: string) =>
   })
 
 export const createPlan = (body: PlanContent & { elderId?: number; planMonth: string }) =>
-  write(CARE_PLANS, { body })
+  create(CARE_PLANS, { body })
 
 export const adjustPlan = (id: number, content: PlanContent, version: number) =>
   write<{ version: number }>(path`${CARE_PLANS}/${id}`, {

@@ -53,6 +53,8 @@ export type ApiOptions = {
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
+  /** See `create`. */
+  creates?: boolean
   /** The version of the record that a write began from: the backend refuses an older one by 409. */
   version?: string
   /**
@@ -94,8 +96,11 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
     return ask()
   }
   if (options.unasked) return askUnder(randomUUID())
-  const { version } = options
-  return withKey({ token: firstToken, method, path: address, body: payload, version }, askUnder)
+  const { version, creates } = options
+  return withKey(
+    { token: firstToken, method, path: address, body: payload, version, creates },
+    askUnder,
+  )
 }
 
 async function attempts<T>(

@@ -12,6 +12,7 @@ interface Write {
   body: string | FormData | undefined
   /** The same text over a colleague's newer one is another wish. */
   version: string | undefined
+  creates: boolean | undefined
 }
 
 /** Writes that ended without an answer, and so may have been done, with the key of each. */
@@ -19,7 +20,8 @@ const lost = new Map<string, { key: string; path: string; until: number }>()
 
 /**
  * Sends a write under a key of its own, or under that of an equal one whose answer was lost: who
- * presses again does not want it done twice.
+ * presses again does not want it done twice. When the first has created something and this one says
+ * something else, the backend refuses it and tells of the first.
  */
 export async function withKey<T>(write: Write, send: (key: string) => Promise<T>): Promise<T> {
   const name = nameOf(write)
@@ -58,8 +60,12 @@ function touchSame(path: string, other: string) {
  */
 const thingOf = (path: string) => path.match(/^.*?\/\d+(?=[/?]|$)/)?.[0] ?? path
 
-const nameOf = ({ token, method, path, body, version }: Write) =>
-  JSON.stringify([token, method, path, version, body instanceof FormData ? partsOf(body) : body])
+/** What creates something is the same wish, whatever has been corrected since. */
+const nameOf = ({ token, method, path, body, version, creates }: Write) =>
+  JSON.stringify([
+    [token, method, path],
+    creates || [version, body instanceof FormData ? partsOf(body) : body],
+  ])
 
 /**
  * The parts of a form as a text. A file chosen once is the same each time by its name and size; on

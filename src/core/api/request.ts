@@ -103,6 +103,15 @@ export async function write<Answer extends object = object>(
   return (isRecord(answer) ? answer : {}) as Answer
 }
 
+/**
+ * Creates something from what was typed. Who corrects it after a lost answer and sends it again
+ * does not want both: if the first has arrived, the second is refused with words that say so.
+ */
+export const create = <Answer extends object = object>(
+  address: string,
+  options: Options<Answer> = {},
+) => write<Answer>(address, { ...options, creates: true })
+
 async function ask<Answer>(
   address: string,
   { query, sendsEmpty, needs, hasErrorField, ...options }: Options<Answer>,

@@ -1,5 +1,5 @@
 import { failureText } from '@/core/api/api'
-import { write } from '@/core/api/request'
+import { create } from '@/core/api/request'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import type { SafeRouter } from '@/core/router/safe-router'
 import { isPriceChanged, refusalTitle } from '@/domain/orders/price-changed'
@@ -8,7 +8,7 @@ import type { Problem } from './problem'
 
 /** Places an order. It is sent once: the family decides whether to try again. */
 export const placeOrder = (address: string, body: object) =>
-  write<ServiceOrder>(address, { body, noRetry: true, needs: 'id' })
+  create<ServiceOrder>(address, { body, noRetry: true, needs: 'id' })
 
 /** Says what is missing and leads there: to another screen, or by `onRead` to a place on this one. */
 export function explainProblem(

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readListed, write } from '@/core/api/request'
+import { create, path, readListed, write } from '@/core/api/request'
 import type { MedicalItem, MedicalItemRequest } from './item-types'
 
 const ITEMS = '/api/v1/hospital/medical-items'
@@ -17,7 +17,7 @@ export function medicalItems({ tab, form, risk, status, keyword }: typeof NO_FIL
 const itemPath = (id: number) => path`${ITEMS}/${id}`
 
 export const saveItem = (id: number | undefined, body: MedicalItemRequest, version?: string) =>
-  id === undefined ? write(ITEMS, { body }) : write(itemPath(id), { method: 'PUT', body, version })
+  id === undefined ? create(ITEMS, { body }) : write(itemPath(id), { method: 'PUT', body, version })
 
 export const toggleStatus = ({ id, status }: MedicalItem) =>
   write(`${itemPath(id)}/status`, { body: { status: status === 'on' ? 'off' : 'on' } })

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import { storedJson } from '@/core/storage/stored-json'
 import type { AddressDraft } from './address-rules'
@@ -32,7 +32,7 @@ type Answered = { isRegionSure?: true }
 /** Saves an address; one without an id is new. */
 export const saveMallAddress = (body: AddressDraft & Answered, id?: number) =>
   id === undefined
-    ? write<{ id?: number }>(ADDRESSES, { body })
+    ? create<{ id?: number }>(ADDRESSES, { body })
     : write<{ id?: number }>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteMallAddress = (id: number) =>

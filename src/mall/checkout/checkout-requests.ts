@@ -1,5 +1,5 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { write } from '@/core/api/request'
+import { create } from '@/core/api/request'
 import { readCart, type WantedItem } from '../cart/cart-requests'
 import type { MallOrder } from '../mall-order'
 import { type Market, readProduct } from '../product/product-requests'
@@ -34,4 +34,4 @@ export const checkoutLines = (purchase: Purchase) =>
 export type OrderBody = Purchase & { addressId: number; remark: string; clientTotal: number }
 
 export const createOrder = (body: OrderBody) =>
-  write<MallOrder>('/api/v1/mall/orders', { body, noRetry: true, needs: 'id' })
+  create<MallOrder>('/api/v1/mall/orders', { body, noRetry: true, needs: 'id' })

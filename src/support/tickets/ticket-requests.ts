@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
-import { path, read, write } from '@/core/api/request'
+import { create, path, read, write } from '@/core/api/request'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
 
@@ -33,7 +33,7 @@ export interface NewTicket {
 
 /** Files a ticket. It is sent once: the user decides whether to try again. */
 export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
-  const answer = await write<SupportTicket>(TICKETS, { body, noRetry: true })
+  const answer = await create<SupportTicket>(TICKETS, { body, noRetry: true })
   const ticket = normalizeTicket(answer)
   if (!ticket.id) throw new NoAnswer()
   return { ...ticket, handledBy: answer.handledBy ?? ticket.handledBy }

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { read, readList, write } from '@/core/api/request'
+import { create, read, readList, write } from '@/core/api/request'
 import type { CaregiverEarnings, PayoutAccount, PayoutType, WithdrawRule } from './earnings-records'
 
 const PAYOUT_ACCOUNTS = '/api/v1/caregiver/payout-accounts'
@@ -25,7 +25,7 @@ export const bindPayoutAccount = (body: {
   accountNo: string
   bankName?: string
   isDefault: boolean
-}) => write<{ id?: number }>(PAYOUT_ACCOUNTS, { body })
+}) => create<{ id?: number }>(PAYOUT_ACCOUNTS, { body })
 
 export const askToWithdraw = (body: {
   accountId?: number

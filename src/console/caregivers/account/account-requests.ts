@@ -1,4 +1,4 @@
-import { path, write } from '@/core/api/request'
+import { create, path } from '@/core/api/request'
 
 type Ban = { days: number } | { permanent: true; confirm: true }
 
@@ -12,4 +12,4 @@ export type AccountAction =
 
 /** Changes an account: `actOnAccount(7, { action: 'ban', days: 3, reason })`. */
 export const actOnAccount = (id: number, { action, ...body }: AccountAction) =>
-  write(path`/api/v1/admin/caregivers/${id}/${action}`, { body })
+  create(path`/api/v1/admin/caregivers/${id}/${action}`, { body })

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Versioned } from '@/core/api/api'
-import { readList, write } from '@/core/api/request'
+import { create, readList, write } from '@/core/api/request'
 import { caregiverPath, readOrderStats } from '../detail/detail-requests'
 import type { Period } from '../detail/detail-types'
 import { dateFor } from '../detail/periods'
@@ -54,7 +54,7 @@ export type NewBalance = { balance?: number }
 export type Adjustment = { type: 'add' | 'deduct'; amount: number; remark: string }
 
 export const adjustFunds = (id: number, body: Adjustment) =>
-  write<NewBalance>(fundPath(id, 'adjust'), { body })
+  create<NewBalance>(fundPath(id, 'adjust'), { body })
 
 /** A decision with a reason is a rejection. */
 export type Decision = { withdrawal: FundWithdrawal; reason?: string }

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import { changesOf } from '@/core/form/changes'
 import { type PackageForm, packageBody } from './package-form'
 import type { CityPackageRow, PackageRow } from './package-types'
@@ -16,7 +16,7 @@ const changePackage = (id: number, body: object, version?: string) =>
   write(path`${PACKAGES}/${id}`, { method: 'PUT', body, version })
 
 export const createPackage = (form: PackageForm) =>
-  write<{ id: number }>(PACKAGES, { body: packageBody(form) })
+  create<{ id: number }>(PACKAGES, { body: packageBody(form) })
 
 export const updatePackage = (id: number, before: PackageForm, form: PackageForm) =>
   changePackage(id, changesOf(packageBody(before), packageBody(form)), form.version)

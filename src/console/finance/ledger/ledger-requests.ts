@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, write } from '@/core/api/request'
+import { create, path, read, write } from '@/core/api/request'
 import type {
   CityLedger,
   LedgerEntry,
@@ -63,7 +63,7 @@ export type NewEntry = {
 }
 
 export const postEntry = (city: number, body: NewEntry) =>
-  write<{ operator?: string }>(`${pathOf(city)}/entries`, { body })
+  create<{ operator?: string }>(`${pathOf(city)}/entries`, { body })
 
 export const voidEntry = (city: number, id: number, reason: string) =>
   write(path`${LEDGER}/${city}/entries/${id}/void`, { body: { reason } })

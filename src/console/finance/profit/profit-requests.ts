@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import type {
   FranchiseeWithdrawal,
   PayeeAccount,
@@ -41,7 +41,7 @@ interface Withdrawal {
   cityId?: number
 }
 
-export const withdrawProfit = (body: Withdrawal) => write(`${PATH}/withdraw`, { body })
+export const withdrawProfit = (body: Withdrawal) => create(`${PATH}/withdraw`, { body })
 
 export const reviewProfit = (id: number, approve: boolean) =>
   write(path`${PATH}/admin-withdrawals/${id}/review`, { body: { approve } })

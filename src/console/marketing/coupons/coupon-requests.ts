@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { CouponTemplate } from '@/domain/orders/coupon'
 
 /** A template as the console lists it. */
@@ -29,7 +29,7 @@ const change = (id: number, body: object, version?: string) =>
   write(path`${TEMPLATES}/${id}`, { method: 'PUT', body, version })
 
 export const saveCoupon = (id: number | undefined, body: CouponBody, version?: string) =>
-  id === undefined ? write(TEMPLATES, { body }) : change(id, body, version)
+  id === undefined ? create(TEMPLATES, { body }) : change(id, body, version)
 
 export const toggleStatus = ({ id, status }: CouponRow) =>
   change(id, { status: status === 'active' ? 'disabled' : 'active' })

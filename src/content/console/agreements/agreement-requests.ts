@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Paging } from '@/console/kit'
-import { path, readList, readListed, write } from '@/core/api/request'
+import { create, path, readList, readListed, write } from '@/core/api/request'
 import type {
   Agreement,
   AgreementSignature,
@@ -37,7 +37,7 @@ export const signatureList = (query: { q: string } & Paging) =>
 
 export const SIGNATURE_EXPORT = `${AGREEMENTS}/signatures/export`
 
-export const createAgreement = (body: NewAgreement) => write(AGREEMENTS, { body })
+export const createAgreement = (body: NewAgreement) => create(AGREEMENTS, { body })
 
 export const lockAgreement = (id: number) => write(path`${AGREEMENTS}/${id}/lock`)
 

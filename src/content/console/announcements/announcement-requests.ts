@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
 const ANNOUNCEMENTS = '/api/v1/admin/announcements'
@@ -17,7 +17,7 @@ export const saveAnnouncement = (
   version?: string,
 ) =>
   id === undefined
-    ? write(ANNOUNCEMENTS, { body })
+    ? create(ANNOUNCEMENTS, { body })
     : write(one(id), { method: 'PUT', body, version })
 
 export const toggleAnnouncement = ({ id }: Announcement) =>

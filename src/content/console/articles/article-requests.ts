@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { ApiError } from '@/core/api/api'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
 
@@ -65,7 +65,7 @@ export const articleCategories = queryOptions({
 })
 
 export const saveArticle = (id: number | undefined, body: ArticleBody, version?: string) =>
-  id ? write(path`${ARTICLES}/${id}`, { method: 'PUT', body, version }) : write(ARTICLES, { body })
+  id ? write(path`${ARTICLES}/${id}`, { method: 'PUT', body, version }) : create(ARTICLES, { body })
 
 export const toggleStatus = ({ id, status }: Article) =>
   write(path`${ARTICLES}/${id}/status`, {

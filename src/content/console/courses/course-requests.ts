@@ -1,6 +1,6 @@
 import { queryOptions, replaceEqualDeep } from '@tanstack/react-query'
 import { type Listed, orAll, type Paging } from '@/console/kit'
-import { path, read, write } from '@/core/api/request'
+import { create, path, read, write } from '@/core/api/request'
 import type { StoredVideoCourse, VideoCourse, VideoCourseRow } from '../../courses/video-course'
 
 const COURSES = '/api/v1/admin/videos'
@@ -39,7 +39,7 @@ export const courseToEdit = (id = 0) =>
 
 export const saveCourse = (id: number | undefined, body: VideoCourse, version?: string) =>
   id === undefined
-    ? write(COURSES, { body })
+    ? create(COURSES, { body })
     : write(courseAt(id), { method: 'PUT', body, version })
 
 export const deleteCourse = ({ id }: VideoCourseRow) => write(courseAt(id), { method: 'DELETE' })

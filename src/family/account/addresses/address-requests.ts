@@ -1,4 +1,4 @@
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import type {
   AddressSaveBody,
   DefaultRegion,
@@ -25,7 +25,7 @@ type Saved = { areaMatched?: boolean }
 
 export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
   id === undefined
-    ? write<Saved>(ADDRESSES, { body })
+    ? create<Saved>(ADDRESSES, { body })
     : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
 
 export const deleteAddress = ({ id }: ServiceAddress) =>

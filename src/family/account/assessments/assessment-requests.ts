@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList } from '@/core/api/request'
 import { ASSESS_ITEMS, type AssessKey, type ElderAssessment } from '@/domain/assessments/disability'
 import { familyElders } from '../elders/elder-requests'
 
@@ -25,7 +25,7 @@ export const elderAssessments = (elderId: number) =>
   })
 
 export const fileAssessment = (elderId: number, { scores, notes, remark }: SelfAssessment) =>
-  write(addressOf(elderId), {
+  create(addressOf(elderId), {
     body: {
       items: ASSESS_ITEMS.map(({ key }) => ({ key, score: scores[key], note: notes[key] || null })),
       remark: remark || null,

@@ -1,4 +1,4 @@
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from './elder-form'
 
@@ -10,4 +10,6 @@ export const familyElders = {
 }
 
 export const saveElder = (id: number | undefined, body: ElderSaveBody) =>
-  id === undefined ? write(ELDERS, { body }) : write(path`${ELDERS}/${id}`, { method: 'PUT', body })
+  id === undefined
+    ? create(ELDERS, { body })
+    : write(path`${ELDERS}/${id}`, { method: 'PUT', body })

@@ -1,5 +1,5 @@
 import { NoAnswer } from '@/core/api/api'
-import { write } from '@/core/api/request'
+import { create } from '@/core/api/request'
 import type { FormErrors } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { entryIn } from '@/core/format/safe'
@@ -48,7 +48,7 @@ type Filed = { id?: unknown; ticket?: { id?: unknown } }
  * to try again.
  */
 export async function fileConsult(body: ReturnType<typeof consultTicket>): Promise<number> {
-  const answer = await write<Filed>('/api/v1/support/tickets', { body, noRetry: true })
+  const answer = await create<Filed>('/api/v1/support/tickets', { body, noRetry: true })
   const id = Number(answer.ticket?.id ?? answer.id)
   if (!(id > 0)) throw new NoAnswer()
   return id

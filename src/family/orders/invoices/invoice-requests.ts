@@ -1,4 +1,4 @@
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { InvoiceHeader, InvoiceHeaderBody } from '@/domain/orders/invoice-header'
 
 const INVOICES = '/api/v1/family/invoices'
@@ -9,7 +9,7 @@ export const familyInvoiceHeaders = {
 }
 
 export const addInvoiceHeader = ({ type, title, taxNo }: InvoiceHeaderBody) =>
-  write(INVOICES, { body: { type, title: title.trim(), taxNo: taxNo.trim() } })
+  create(INVOICES, { body: { type, title: title.trim(), taxNo: taxNo.trim() } })
 
 export const deleteInvoiceHeader = (id: number) =>
   write(path`${INVOICES}/${id}`, { method: 'DELETE' })

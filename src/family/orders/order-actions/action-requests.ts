@@ -1,4 +1,4 @@
-import { path, write } from '@/core/api/request'
+import { create, path, write } from '@/core/api/request'
 import type { CancelRequestBody, RescheduleBody } from '@/domain/orders/order-actions'
 import type { ComplaintBody } from '@/domain/orders/order-complaint'
 
@@ -16,6 +16,7 @@ export const refundUndone = (id: number) => post(id, 'refund-confirm')
 
 export const waiveUndone = (id: number) => post(id, 'refund-waive')
 
-export const complain = (id: number, body: ComplaintBody) => post(id, 'complaint', body)
+export const complain = (id: number, body: ComplaintBody) =>
+  create(path`/api/v1/orders/${id}/complaint`, { body })
 
 export const reschedule = (id: number, body: RescheduleBody) => post(id, 'reschedule', body)

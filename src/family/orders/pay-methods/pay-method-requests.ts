@@ -1,4 +1,4 @@
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { FamilyPayMethod, PayMethodBody } from '../pay-method'
 
 const PAY_METHODS = '/api/v1/family/pay-methods'
@@ -8,7 +8,7 @@ export const familyPayMethods = {
   queryFn: () => readList<FamilyPayMethod>(PAY_METHODS),
 }
 
-export const addPayMethod = (body: PayMethodBody) => write(PAY_METHODS, { body })
+export const addPayMethod = (body: PayMethodBody) => create(PAY_METHODS, { body })
 
 export const deletePayMethod = (id: number) =>
   write(path`${PAY_METHODS}/${id}`, { method: 'DELETE' })

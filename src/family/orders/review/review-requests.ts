@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { read, readList, write } from '@/core/api/request'
+import { create, read, readList, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { OrderReview, ReviewBody, ReviewedGoods } from '@/domain/orders/order-review'
 import type { PickedPhoto } from './pick-photos'
@@ -29,7 +29,7 @@ export const reviewedGoods = (orderId: number) =>
       }),
   })
 
-export const sendReview = (body: ReviewBody) => write('/api/v1/reviews', { body })
+export const sendReview = (body: ReviewBody) => create('/api/v1/reviews', { body })
 
 /** Uploads photos, and gives their addresses: of all of them or of none. */
 export async function uploadPhotos(photos: PickedPhoto[]) {

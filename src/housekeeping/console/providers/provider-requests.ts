@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import { changesOf } from '@/core/form/changes'
 import { queryClient } from '@/core/query/query-client'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
@@ -42,7 +42,7 @@ export const submitReview = (id: number, body: Review) =>
   write<{ provider?: { code?: string } }>(path`${PROVIDERS}/applications/${id}/review`, { body })
 
 export const saveProvider = (body: ProviderForm) =>
-  write<{ id: number; code?: string }>(PROVIDERS, { body })
+  create<{ id: number; code?: string }>(PROVIDERS, { body })
 
 export const toggleProvider = (provider: HousekeepingProvider) =>
   put(path`${PROVIDERS}/${provider.id}`, { status: isActive(provider) ? 'suspended' : 'active' })
@@ -73,7 +73,7 @@ export async function saveItemLink(
 export const saveWorker = (id: number | undefined, form: WorkerForm, start: WorkerForm) =>
   id
     ? put(path`${WORKERS}/${id}`, changesOf(workerBody(start), workerBody(form)))
-    : write(WORKERS, { body: workerBody(form) })
+    : create(WORKERS, { body: workerBody(form) })
 
 /** Opens or closes her for orders. Her row shows it at once. */
 export async function toggleWorkerAccept({ id, accept_orders }: HousekeepingWorker) {

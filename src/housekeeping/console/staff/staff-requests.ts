@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { catalogCities } from '@/console/shell'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import type { HousekeepingStaffProfile } from '../../showcase/staff-profile'
 
 const STAFF = '/api/v1/admin/hk/staff'
@@ -24,4 +24,4 @@ export const itemChoices = queryOptions({
 })
 
 export const saveStaff = (id: number | undefined, body: object, version?: string) =>
-  id ? write(path`${STAFF}/${id}`, { method: 'PUT', body, version }) : write(STAFF, { body })
+  id ? write(path`${STAFF}/${id}`, { method: 'PUT', body, version }) : create(STAFF, { body })
