@@ -41,6 +41,27 @@ test('a new family adds the address where its phone is, and is served there', as
   expect(screen.queryByText('添加服务地址')).toBeNull()
 })
 
+test('a door that is corrected after a lost answer: the family hears that the first is saved', async () => {
+  placePhone(AT_HOME)
+  const { levers } = await renderApp('/family/addresses', { login: NEWCOMER })
+  await press('+ 添加')
+  await regionIs('四川省 · 成都市 · 锦江区')
+  type('联系人', '张女士')
+  type('联系电话', '13900001111')
+  type('详细地址', '锦华苑5号楼101')
+  levers.planFault({ path: '/api/v1/family/addresses', method: 'POST', lost: 'answer', times: 2 })
+  await press('保存')
+  await told('请重试')
+  type('详细地址', '锦华苑5号楼502')
+  await press('保存')
+  await told(/^上一次提交其实已经成功/)
+  expect(levers.records('service_addresses').at(-1)).toMatchObject({ detail: '锦华苑5号楼101' })
+  // Whoever wants both presses once more.
+  await press('保存')
+  await see(/锦华苑5号楼502/)
+  await see(/锦华苑5号楼101/)
+})
+
 test.each([
   [
     'at home, its door is where the phone is',
