@@ -30,9 +30,10 @@ interface Repeatable {
 }
 
 /**
- * Handles a write once: its repeat under the same key gets the first answer. Under that key also
- * comes what somebody has corrected after a lost answer: once the first is done, it is refused. Kept are neither
- * failures of the server (a repeat tries again) nor answers marked "no-store", which hold secrets.
+ * Handles a write once: its repeat under the same key gets the first answer. What somebody has
+ * corrected after a lost answer comes under that key as well, and is refused once the first is done.
+ * Kept are neither failures of the server (a repeat tries again) nor answers marked "no-store",
+ * which hold secrets.
  */
 export function once(db: Db, { key, caller, request, now }: Repeatable, handle: () => Answer) {
   const isOver = ({ at }: KeptAnswer) => at <= now - KEPT_MS
