@@ -6,6 +6,7 @@ import { type Account, accounts } from '../core/auth'
 import { DAY, localTime, minuteOf } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { moneyText } from '../core/money'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { forgetRecordsOf } from '../family/forget'
 import { forgetFilesOf } from '../files/forget'
@@ -20,9 +21,13 @@ const COOLING_OFF = COOLING_OFF_DAYS * DAY
 export const isGone = ({ deletedAt }: Account, now: number) =>
   deletedAt !== undefined && now >= deletedAt + COOLING_OFF
 
+/** Without a name it still tells how many have registered, and in which city. */
+const KEPT = ['id', 'role', 'deletedAt', 'createdAt', 'firstCity'] as const
+
 /** Takes the personal data and the number from an account. Its orders still find it by its id. */
-export function anonymise(db: Db, { id, role, deletedAt, phone }: Account, now: number) {
-  db(accounts).put({ id, role, deletedAt, profile: {} })
+export function anonymise(db: Db, account: Account, now: number) {
+  const { id, role, deletedAt, phone } = account
+  db(accounts).put({ ...pick(account, KEPT), profile: {} })
   if (phone) forgetCodesOf(db, phone, (deletedAt ?? now) + COOLING_OFF)
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)

@@ -4,7 +4,7 @@ import { courseContent } from '../content/course-reactions'
 import { videoCourses } from '../content/course-record'
 import { type Content, contentComments, interactions } from '../content/interactions'
 import { percent } from '../overview/figures'
-import { totalsOf, tradesOf } from '../overview/trade'
+import { ordersIn, totalsOf, tradesOf } from '../overview/trade'
 import type { Counting } from './counts'
 
 /**
@@ -58,10 +58,10 @@ export const courseReach = (call: Counting, since = 0) =>
 /** The reach of articles and courses from a day on, or of all times. */
 export function contentReach(call: Counting, from: { day: string; at: number }): DataHubContent {
   const list = articleReach(call, from.at)
-  const bought = tradesOf(call.db, call.cities.where).filter(
-    ({ order, day }) =>
-      order.order_type === 'video' && order.status !== 'refunded' && day >= from.day,
+  const trades = tradesOf(call.db, call.cities).filter(
+    ({ order, day }) => order.order_type === 'video' && day >= from.day,
   )
+  const bought = ordersIn(trades).filter(({ order }) => order.status !== 'refunded')
   const sold = bought.map(({ order }) => order.items_snapshot[0]?.id)
   const courses = courseReach(call, from.at)
     .map(({ course, clicks, likes, favorites, comments }) => {
@@ -103,7 +103,7 @@ export function contentReach(call: Counting, from: { day: string; at: number }):
         comments: sumOf(offered, 'comments'),
         favorites: sumOf(offered, 'favorites'),
         buyers: new Set(bought.map(({ order }) => order.accountId)).size,
-        revenue: totalsOf(bought).gmv,
+        revenue: totalsOf(trades).gmv,
         purchases: bought.length,
       },
     },

@@ -1,13 +1,10 @@
-import { isGone } from '../auth/deleted-accounts'
 import { cityIdOf } from '../caregiver/standing'
-import { type Account, accounts } from '../core/auth'
+import { accounts } from '../core/auth'
 import { DAY, localDate } from '../core/clock'
 import type { Granted } from '../core/guard'
 import type { Db } from '../core/store'
-import { seesRefund } from '../finance/sums'
 import { orderReviews, type Review } from '../orders/review-record'
-import { type RefundRecord, refunds } from '../payments/refunds'
-import { cityOfFamily } from '../users/family-city'
+import { countRegistered } from '../users/family-city'
 
 export const FIGURE_READERS = {
   codes: ['order.view', 'finance.view', 'qc.view', 'quality.view', 'mall.view'],
@@ -21,26 +18,16 @@ export const lastDays = (now: number, length: number) =>
   Array.from({ length }, (_, at) => localDate(now - (length - 1 - at) * DAY))
 
 /** Who has registered on a day, in a month or in a year. */
-export function newcomersIn({ db, cities, now }: Counting, period: string) {
-  const isNew = (account: Account) =>
-    !!account.createdAt && localDate(account.createdAt).startsWith(period) && !isGone(account, now)
+export function newcomersIn({ db, cities }: Counting, period: string) {
+  const isThen = (at: number) => localDate(at).startsWith(period)
   return {
-    newUsers: db(accounts).count(
-      { role: 'family' },
-      (one) => isNew(one) && cities.has(cityOfFamily(db, one.id).city_id),
-    ),
+    newUsers: countRegistered(db, cities, isThen),
     newCaregivers: db(accounts).count(
       { role: 'caregiver' },
-      (one) => isNew(one) && cities.has(cityIdOf(db, one.id)),
+      ({ id, createdAt }) => !!createdAt && isThen(createdAt) && cities.has(cityIdOf(db, id)),
     ),
   }
 }
-
-/** The refunds for services, whose sales these figures count. Those of goods are with the mall's. */
-export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord) => boolean) =>
-  db(refunds)
-    .list(fits)
-    .filter((refund) => refund.order_id !== undefined && seesRefund(db, cities, refund))
 
 /**
  * The stars of the services' reviews, as `starOf` reads them, and their mean. What the platform has

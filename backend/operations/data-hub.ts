@@ -6,11 +6,13 @@ import { isUnderWay } from '@/core/status/order-status'
 import { isLive } from '../content/article-record'
 import { localDate, timeAt } from '../core/clock'
 import { grouped } from '../core/lists'
+import { cents, yuan } from '../core/money'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { medicalFigures } from '../hospital/figures'
 import { isPurchase, serviceOrders } from '../orders/order-record'
 import { percent } from '../overview/figures'
-import { type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { ordersIn, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { articleReach, articlesOf, contentReach, courseReach, sumOf } from './content-reach'
 import { type Counting, lastDays, starsOf } from './counts'
 import { hubUsers } from './hub-users'
@@ -72,7 +74,7 @@ function summaryOf(call: Counting): DataHubSummary {
   const ofWeek = reachSince(week.at)
   const written = articlesOf(call)
   const live = written.filter((one) => isLive(one, call.now))
-  const trades = tradesOf(call.db, call.cities.where)
+  const trades = tradesOf(call.db, call.cities)
   const total = totalsOf(trades)
   const recent = totalsOf(since(trades, month))
   return {
@@ -105,12 +107,12 @@ function summaryOf(call: Counting): DataHubSummary {
 
 function servicesOf(call: Counting): DataHubServices {
   const { db, now, cities } = call
-  const trades = tradesOf(db, cities.where)
+  const trades = tradesOf(db, cities)
   const recent = since(trades, startOf(call, 30))
   const { orders, gmv, done } = totalsOf(trades)
-  const owed = trades.filter(({ order }) => isUnderWay(order))
-  const bought = trades.filter(({ order }) => isPurchase(order))
-  const buyers = [...grouped(bought, ({ order }) => order.accountId).values()]
+  const all = ordersIn(trades).map(({ order }) => order)
+  const owed = all.filter(isUnderWay).reduce((sum, one) => sum + cents(one.total_amount ?? 0), 0)
+  const buyers = [...grouped(all.filter(isPurchase), ({ accountId }) => accountId).values()]
   const repeatUsers = buyers.filter(({ length }) => length > 1).length
   const { stars } = starsOf(call, ({ star }) => star)
   return {
@@ -118,7 +120,7 @@ function servicesOf(call: Counting): DataHubServices {
       totalOrders: orders,
       orders30d: totalsOf(recent).orders,
       totalGmv: gmv,
-      prepaidGmv: totalsOf(owed).gmv,
+      prepaidGmv: yuan(owed),
     },
     rates: {
       completionRate: percent(done, orders),
@@ -148,14 +150,14 @@ function topItemsOf(trades: Trade[]) {
         ...trade,
         id,
         name,
-        cents: Math.round(trade.cents * (whole ? (finalPrice ?? 0) / whole : 1 / items.length)),
+        cents:
+          trade.cents &&
+          Math.round(trade.cents * (whole ? (finalPrice ?? 0) / whole : 1 / items.length)),
       }))
     })
   return [...grouped(shares, ({ id }) => id).values()]
-    .map((own) => {
-      const { orders, gmv } = totalsOf(own)
-      return { name: own.at(-1)!.name, orders, gmv }
-    })
+    .map((own) => ({ name: own.at(-1)!.name, ...pick(totalsOf(own), ['orders', 'gmv']) }))
+    .filter(({ orders }) => orders > 0)
     .sort((a, b) => b.orders - a.orders || b.gmv - a.gmv)
     .slice(0, 10)
 }

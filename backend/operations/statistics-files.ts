@@ -38,6 +38,8 @@ const DOMAINS = [
   ['ops', '运营', 'articles', '内容发布', '篇'],
 ] as const
 
+const MEANING = 'GMV 已扣除退款金额，套餐每次上门计一单，履约率按本期完成与退款的订单'
+
 type Cell = string | number
 type Table = { name: string; rows: Cell[][] }
 type Wanted = { format: 'xlsx' | 'csv' | 'html'; type: PeriodType; scope: string; now: number }
@@ -67,13 +69,20 @@ function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table
   const figures = BASE.map(([key, label, unit]) => {
     // No reviews have no average.
     const [is, was] = [base[key], prev[key]].map((one) => (key === 'avgStar' ? one || null : one))
-    const change = was && is != null ? Math.round(((is - was) / was) * 10_000) / 100 : '—'
+    const change =
+      was && was > 0 && is != null ? Math.round(((is - was) / was) * 10_000) / 100 : '—'
     return [label, is ?? '—', was ?? '—', unit, change]
   })
   const domains = DOMAINS.filter(([group]) => domain[group]).map(
     ([group, title, key, label, unit]) => [title, label, domain[group]?.[key] ?? 0, unit],
   )
-  const facts = [report.periodLabel, scope, minuteOf(localTime(now)), report.snapshot?.timezone]
+  const facts = [
+    report.periodLabel,
+    scope,
+    minuteOf(localTime(now)),
+    report.snapshot?.timezone,
+    MEANING,
+  ]
   return [
     { name: '基础指标', rows: [['指标', '本期', '上期', '单位', '环比（%）'], ...figures] },
     {
@@ -86,7 +95,10 @@ function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table
     { name: '领域指标', rows: [['领域', '指标', '数值', '单位'], ...domains] },
     {
       name: '报表说明',
-      rows: [['统计周期', '数据范围', '导出时间', '时区'], facts.map((fact) => fact || '—')],
+      rows: [
+        ['统计周期', '数据范围', '导出时间', '时区', '口径'],
+        facts.map((fact) => fact || '—'),
+      ],
     },
   ].filter(({ rows }) => rows.length > 1)
 }

@@ -3,16 +3,17 @@ import { articles, isLive } from '../content/article-record'
 import { CONTENT_VIEWERS } from '../content/content-scope'
 import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
-import { cents, yuan } from '../core/money'
+import { yuan } from '../core/money'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { FINANCE_READERS, ownedWhere, sumsOf } from '../finance/sums'
 import { mallProducts } from '../mall/product-record'
 import { orderComplaints } from '../orders/complaints'
-import { completedIn, paidIn, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { endedIn, type Trade, totalsOf, tradesIn, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
 import { QC_READERS } from '../quality/rules'
 import { supportTickets } from '../support/ticket-record'
-import { type Counting, FIGURE_READERS, newcomersIn, refundsOf, starsOf } from './counts'
+import { type Counting, FIGURE_READERS, newcomersIn, starsOf } from './counts'
 import { type Period, partsOf, periodBefore, periodOf } from './period'
 import { statisticsFile } from './statistics-files'
 
@@ -48,7 +49,7 @@ function reportOf(call: Asking): StatisticsReport {
   const { db, now, cities, query } = call
   const period = periodOf(query, now)
   const before = periodBefore(period)
-  const trades = tradesOf(db, cities.where)
+  const trades = tradesOf(db, cities)
   const base = baseOf(call, trades, period)
   const domain = domainOf(call, period)
   const isEventful = [base, ...Object.values(domain)].some((figures) =>
@@ -68,19 +69,17 @@ function reportOf(call: Asking): StatisticsReport {
 }
 
 function baseOf(call: Counting, trades: Trade[], { label }: Period) {
-  const { orders, gmv, done } = totalsOf(paidIn(trades, label))
-  const refunded = refundsOf(
-    call,
-    (one) => one.status === 'approved' && (one.handled_at ?? one.created_at).startsWith(label),
-  )
+  const then = tradesIn(trades, label)
+  const refunds = then.filter(({ cents = 0 }) => cents < 0)
+  const completed = endedIn(call.db, call.cities, 'completed', label)
+  const ended = completed + endedIn(call.db, call.cities, 'refunded', label)
   const { stars, average } = starsOf(call, ({ star }) => star, label)
   return {
-    orders,
-    gmv,
-    completed: completedIn(trades, label),
-    fulfillRate: orders > 0 ? Math.round((10_000 * done) / orders) / 100 : null,
-    refundCount: refunded.length,
-    refundAmount: yuan(refunded.reduce((sum, { amount }) => sum + cents(amount), 0)),
+    ...pick(totalsOf(then), ['orders', 'gmv']),
+    completed,
+    fulfillRate: ended > 0 ? Math.round((10_000 * completed) / ended) / 100 : null,
+    refundCount: refunds.length,
+    refundAmount: 0 - totalsOf(refunds).gmv,
     ...newcomersIn(call, label),
     newReviews: stars.length,
     avgStar: average,

@@ -215,10 +215,7 @@ export function extraCaregiver({ addons_snapshot = [] }: OrderRecord) {
  */
 export const isHospitals = ({ provider_org_id }: OrderRecord) => provider_org_id !== undefined
 
-/**
- * Whether a family has placed an order itself. A package is bought and signed for once: its later
- * visits would change the figures of a month that is over.
- */
+/** Whether a family has placed an order itself: a package is bought and signed for once. */
 export const isPurchase = ({ id, series }: Readonly<OrderRecord>) =>
   !series || series.first_id === id
 

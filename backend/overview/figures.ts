@@ -7,8 +7,8 @@ import { among, type Db } from '../core/store'
 import { childrenOf } from '../location/geography'
 import { serviceOrders } from '../orders/order-record'
 import { orderReviews, type Review } from '../orders/review-record'
-import { familiesIn } from '../users/family-city'
-import { paidIn, totalsOf, tradesOf } from './trade'
+import { countRegistered, familiesIn } from '../users/family-city'
+import { type Trade, totalsOf, tradesIn } from './trade'
 
 const GOOD_STARS = 4
 
@@ -16,12 +16,11 @@ const GOOD_STARS = 4
 export const percent = (part: number, whole: number) =>
   whole > 0 ? Math.round((1000 * part) / whole) / 10 : 0
 
-export function orderFigures(db: Db, cityIds: number[], now: number) {
+export function orderFigures(trades: Trade[], now: number) {
   const day = localDate(now)
-  const trades = tradesOf(db, among(cityIds))
   const ever = totalsOf(trades)
-  const month = totalsOf(paidIn(trades, day.slice(0, 7)))
-  const today = totalsOf(paidIn(trades, day))
+  const month = totalsOf(tradesIn(trades, day.slice(0, 7)))
+  const today = totalsOf(tradesIn(trades, day))
   return {
     total: ever.orders,
     completed: ever.done,
@@ -46,12 +45,11 @@ export function lastActiveAt(db: Db, city_id: number) {
 }
 
 export function userFigures(db: Db, { cityId }: Region, now: number) {
-  const families = familiesIn(db, { has: (id) => id === cityId }, now)
-  const joined = families.map(({ account }) => account.createdAt ?? 0)
+  const city = { has: (id?: number | null) => id === cityId }
   return {
-    total: joined.length,
-    new_today: joined.filter((at) => localDate(at) === localDate(now)).length,
-    new_30d: joined.filter((at) => at > now - 30 * DAY).length,
+    total: familiesIn(db, city, now).length,
+    new_today: countRegistered(db, city, (at) => localDate(at) === localDate(now)),
+    new_30d: countRegistered(db, city, (at) => at > now - 30 * DAY),
   }
 }
 

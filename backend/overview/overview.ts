@@ -16,6 +16,7 @@ import { among, type Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { familiesIn } from '../users/family-city'
 import { caregiverFigures, lastActiveAt, orderFigures, reviewFigures, userFigures } from './figures'
+import { type Trade, tradesOf } from './trade'
 
 const distinct = <Value>(values: Value[]) => [...new Set(values)]
 
@@ -27,7 +28,8 @@ export const overview: Area = {
       const listed = db(regions).list({ cityId: cities.where, archivedAt: undefined })
       // A revoked instance and its successor share a city, which counts once.
       const cityIds = distinct(listed.map(({ cityId }) => cityId))
-      const orders = orderFigures(db, cityIds, now)
+      const trades = tradesOf(db, cities)
+      const orders = orderFigures(trades, now)
       const families = familiesIn(db, cities, now)
       return {
         ok: true,
@@ -46,7 +48,7 @@ export const overview: Area = {
           month_gmv: orders.month_gmv,
         },
         regions: listed.map((region) => {
-          const { total, gmv } = orderFigures(db, [region.cityId], now)
+          const { total, gmv } = orderFigures(trades.filter(isOf(region)), now)
           const reviews = reviewFigures(db, region.cityId)
           return {
             ...identityOf(db, region),
@@ -71,13 +73,15 @@ export const overview: Area = {
           ({ cityId, archivedAt }) => !archivedAt && cities.reaches(cityId),
         )
         const { id: regionId, cityId, createdAt } = region
+        // A filter of lists hides nothing that is asked for by its id.
+        const trades = tradesOf(db, { ...cities, has: cities.reaches }).filter(isOf(region))
         return {
           region: {
             ...identityOf(db, region),
             staff_count: db(accounts).count({ regionId }, isStaff),
             create_time: createdAt ? localTime(createdAt) : null,
           },
-          orders: { ...orderFigures(db, [cityId], now), last_active_at: lastActiveAt(db, cityId) },
+          orders: { ...orderFigures(trades, now), last_active_at: lastActiveAt(db, cityId) },
           users: userFigures(db, region, now),
           caregivers: caregiverFigures(db, cityId),
           reviews: reviewFigures(db, cityId),
@@ -86,6 +90,12 @@ export const overview: Area = {
     )
   },
 }
+
+/** Whether an instance has sold it: a city may have had others. */
+const isOf =
+  ({ id }: Region) =>
+  ({ operator_id }: Trade) =>
+    operator_id === id
 
 function identityOf(db: Db, region: Region): RegionIdentity {
   const master = masterOf(db, region.id)

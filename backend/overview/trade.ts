@@ -1,70 +1,76 @@
 import { isDone } from '@/core/status/order-status'
 import { grouped } from '../core/lists'
-import { cents } from '../core/money'
+import { cents, yuan } from '../core/money'
+import { type Owner, ownerIn } from '../core/orgs'
 import type { Cities } from '../core/scope'
 import type { Db, Row } from '../core/store'
-import { isPurchase, type OrderRecord, serviceOrders } from '../orders/order-record'
-import { OF_FINISHED, refunds } from '../payments/refunds'
+import { listsOwned } from '../finance/sums'
+import { hasDay, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { payments } from '../payments/payment-record'
+import { refunds } from '../payments/refunds'
 
-/** An order as every figure of orders, GMV and fulfilment counts it. */
-export interface Trade extends Row {
+/** An order that was bought, or money that has moved for one, as every figure of trade counts it. */
+export interface Trade extends Row, Owner {
   /** The stored record: only to be read. */
   order: Readonly<OrderRecord>
-  /** "YYYY-MM-DD": an order belongs to the day on which it was paid. */
+  /** "YYYY-MM-DD": what happens later changes no day that is over. */
   day: string
-  /** What was paid, less what went back. */
-  cents: number
+  /** What was paid, or below 0 went back. The order itself has none. */
+  cents?: number
 }
 
 const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
   events.find(({ event }) => event === name)?.created_at
 
-const completedAt = (order: Readonly<OrderRecord>) =>
-  order.status === 'completed' ? (timeOf(order, 'completed') ?? order.created_at) : undefined
+/** A later visit of a package is planned after its payment. */
+const boughtAt = (order: Readonly<OrderRecord>) =>
+  [order.created_at, timeOf(order, 'paid') ?? ''].sort()[1]!
 
 /**
- * All orders but the unpaid and the cancelled ones, in one walk and without copies. One whose money
- * went back counts: it was bought.
+ * All that a console counts, without copies: each paid order, also one whose money went back, and each
+ * movement of money. Both belong to the city and the operator that have sold the order.
  */
-export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
+export function tradesOf(db: Db, cities: Cities): Trade[] {
+  const orders = new Map<number, Readonly<OrderRecord>>()
   const trades: Trade[] = []
-  const back = { whole: new Map<number, number>(), finished: new Map<number, number>() }
-  // A difference of price is off the order's total already.
-  db(refunds).count(({ order_id, status, type, amount }) => {
-    if (!order_id || status !== 'approved' || type === 'difference') return false
-    const returned = OF_FINISHED.includes(type) ? back.finished : back.whole
-    return !!returned.set(order_id, (returned.get(order_id) ?? 0) + cents(amount))
+  function add(id: number, at: string, cents?: number) {
+    const order = orders.get(id)
+    if (!order) return false
+    // Each visit of a package is an order. All were sold with the first.
+    const sold = orders.get(order.series?.first_id ?? id)!
+    const owner = ownerIn(db, sold.city_id, boughtAt(sold).slice(0, 10))
+    const trade = { id, ...owner, order, day: at.slice(0, 10), cents }
+    return listsOwned(db, cities, owner) && trades.push(trade) > 0
+  }
+  db(serviceOrders).count({}, (order) => {
+    orders.set(order.id, order)
+    const isPaid = order.status !== 'pending_payment' && order.status !== 'cancelled'
+    return isPaid && add(order.id, boughtAt(order))
   })
-  db(serviceOrders).count({ city_id }, (order) => {
-    const { id, status, total_amount = 0, created_at } = order
-    if (status === 'pending_payment' || status === 'cancelled') return false
-    // What goes back in full while the order goes on was a payment too many.
-    const whole = status === 'refunded' ? (back.whole.get(id) ?? 0) : 0
-    const returned = whole + (back.finished.get(id) ?? 0)
-    const day = (timeOf(order, 'paid') ?? created_at).slice(0, 10)
-    return !!trades.push({ id, order, day, cents: Math.max(0, cents(total_amount) - returned) })
-  })
+  db(payments).count({ status: 'paid' }, ({ order_id = 0, paid_at = '', amount }) =>
+    add(order_id, paid_at, cents(amount)),
+  )
+  db(refunds).count({ status: 'approved' }, ({ order_id = 0, amount, created_at, handled_at }) =>
+    add(order_id, handled_at ?? created_at, -cents(amount)),
+  )
   return db(serviceOrders).listed(trades)
 }
 
-/** The orders that were paid on a day, in a month ("YYYY-MM") or in a year. */
-export const paidIn = (trades: Trade[], period: string) =>
+/** What happened on a day, in a month ("YYYY-MM") or in a year. */
+export const tradesIn = (trades: Trade[], period: string) =>
   trades.filter(({ day }) => day.startsWith(period))
 
-export const completedIn = (trades: Trade[], period: string) =>
-  trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
+/** The orders alone, each once. */
+export const ordersIn = (trades: Trade[]) => trades.filter(({ cents }) => cents === undefined)
 
-/**
- * The totals of some orders: `gmv` is in yuan, and of the `orders` some are `done` by now and others
- * `refunded`.
- */
+/** `gmv` is in yuan. Of the `orders` some are `done` by now, and others `refunded`. */
 export function totalsOf(trades: Trade[]) {
-  const bought = trades.filter(({ order }) => isPurchase(order))
+  const orders = ordersIn(trades)
   return {
-    orders: bought.length,
-    gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
-    done: bought.filter(({ order }) => isDone(order)).length,
-    refunded: bought.filter(({ order }) => order.status === 'refunded').length,
+    orders: orders.length,
+    gmv: yuan(trades.reduce((sum, { cents = 0 }) => sum + cents, 0)),
+    done: orders.filter(({ order }) => isDone(order)).length,
+    refunded: orders.filter(({ order }) => order.status === 'refunded').length,
   }
 }
 
@@ -76,3 +82,12 @@ export function trendOf(trades: Trade[], periods: string[]) {
     return { day, orders, gmv }
   })
 }
+
+/** How many visits have ended so in a period, under the operator that ran their city then. */
+export const endedIn = (db: Db, cities: Cities, status: 'completed' | 'refunded', period: string) =>
+  db(serviceOrders).count({ city_id: cities.where, status }, (order) => {
+    const refunded = order.trail?.findLast(({ move }) => move === 'refund')?.created_at
+    const at = timeOf(order, 'completed') ?? refunded ?? order.created_at
+    const owner = ownerIn(db, order.city_id, at.slice(0, 10))
+    return hasDay(order) && at.startsWith(period) && listsOwned(db, cities, owner)
+  })

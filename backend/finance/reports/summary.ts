@@ -30,7 +30,7 @@ export const financeSummary: Area = {
     api.get(`${FINANCE}/summary/export`, FINANCE_READERS, (call) => {
       const figures = { ...moneyOf(call), ...ordersOf(call), ...medicalOf(call) }
       const rows = LINES.map(([label, field]) => [label, figures[field]])
-      return new SpreadsheetAnswer({ name: '财务汇总', rows: [['项目', '数值'], ...rows] })
+      return new SpreadsheetAnswer({ name: '财务汇总', rows: [['项目', '数值'], ...rows, MEANING] })
     })
   },
 }
@@ -66,7 +66,7 @@ function moneyOf({ db, cities }: Reporting): FinanceSummary {
 
 /** Orders and GMV are those of every overview: the unpaid and the cancelled are not among them. */
 function ordersOf({ db, cities }: Reporting): FinanceOverview {
-  const trades = tradesOf(db, cities.where)
+  const trades = tradesOf(db, cities)
   const { orders: total, done: completed, refunded, gmv } = totalsOf(trades)
   return {
     order_total: total,
@@ -82,6 +82,8 @@ function ordersOf({ db, cities }: Reporting): FinanceOverview {
 }
 
 const medicalOf = (asked: Reporting): MedicalCarePayables => medicalFigures(asked).payables
+
+const MEANING = ['说明', 'GMV 为服务订单，已扣除退款；退款总额含商城商品']
 
 const LINES = [
   ['范围', 'city_name'],

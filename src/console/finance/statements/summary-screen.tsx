@@ -71,7 +71,7 @@ function Money(money: Partial<FinanceSummary>) {
           amount('待结算（已完成未结算）', money.pending_settle, 'hourglass-half'),
           amount('待提现（已审核未打款）', money.pending_withdraw, 'wallet'),
           amount('已打款提现', money.paid_withdraw, 'money-bill-transfer'),
-          amount('退款总额', money.refund_total, 'arrow-rotate-left'),
+          { ...amount('退款总额', money.refund_total, 'arrow-rotate-left'), note: '含商城商品' },
         ]}
       />
     </Section>
@@ -80,7 +80,7 @@ function Money(money: Partial<FinanceSummary>) {
 
 function Orders(orders: Partial<FinanceOverview>) {
   return (
-    <Section title="经营概览">
+    <Section title="经营概览" beside={<Line quiet>（服务订单，GMV 已扣除退款）</Line>}>
       <StatTiles
         stats={[
           count('订单总量', orders.order_total, 'clipboard-list'),

@@ -98,7 +98,13 @@ function TodayTiles(summary: CockpitSummary) {
       most={3}
       stats={[
         { label: '今日订单量', icon: 'clipboard-list', ...orders('todayOrders') },
-        { label: '今日GMV', icon: 'coins', tone: 'price', value: fmtYuan(asNum(summary.todayGmv)) },
+        {
+          label: '今日GMV',
+          icon: 'coins',
+          tone: 'price',
+          value: fmtYuan(asNum(summary.todayGmv)),
+          note: '已扣除退款',
+        },
         { label: '今日完成单', icon: 'circle-check', ...orders('todayCompleted') },
         { label: '今日新增用户', icon: 'users', ...people('todayNewUsers') },
         { label: '今日新增护工', icon: 'user-nurse', ...people('todayNewCaregivers') },

@@ -14,7 +14,12 @@ export function PeriodFigures({ type, report }: { type: PeriodType; report: Stat
     isMonth ? d.slice(8, 10) : d.slice(5, 7),
   )
   const stars = asNum(base?.avgStar)
-  const starLine = `平均 ${stars > 0 ? stars.toFixed(1) : '—'} 星`
+  const notes: Record<string, string> = {
+    orders: '套餐每次上门计一单',
+    gmv: '已扣除退款金额',
+    fulfillRate: '按本期完成与退款的订单',
+    newReviews: `平均 ${stars > 0 ? stars.toFixed(1) : '—'} 星`,
+  }
   const domains = domainsOf(report)
   const cards = domains.map(({ title, stats }) => (
     <Section key={title} title={title} grows>
@@ -41,7 +46,7 @@ export function PeriodFigures({ type, report }: { type: PeriodType; report: Stat
             <Change
               change={changePct(base?.[metric.key], prev?.[metric.key])}
               against={COMPARE_LABELS[type]}
-              more={metric.key === 'newReviews' ? starLine : undefined}
+              more={notes[metric.key]}
             />
           ),
         }))}

@@ -89,7 +89,7 @@ function Statistics({ region, orders, users, caregivers, reviews }: RegionOvervi
             </Section>
           </Lane>
           <Lane width={480}>
-            <Section title="收入概览（GMV）">
+            <Section title="收入概览（GMV）" beside={<Line quiet>已扣除退款</Line>}>
               <Figures
                 figures={[
                   { label: '累计 GMV', value: fmtYuan(orders.gmv), tone: 'price' },
