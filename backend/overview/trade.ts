@@ -22,7 +22,7 @@ export interface Trade extends Row, Owner {
 const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
   events.find(({ event }) => event === name)?.created_at
 
-/** A later visit of a package is planned after its payment. */
+/** The later visits of a package are planned after its payment. */
 const boughtAt = (order: Readonly<OrderRecord>) =>
   [order.created_at, timeOf(order, 'paid') ?? ''].sort()[1]!
 
@@ -31,21 +31,22 @@ const boughtAt = (order: Readonly<OrderRecord>) =>
  * movement of money. Both belong to the city and the operator that have sold the order.
  */
 export function tradesOf(db: Db, cities: Cities): Trade[] {
-  const orders = new Map<number, Readonly<OrderRecord>>()
+  const sales = new Map<number, Owner & Pick<Trade, 'order'>>()
   const trades: Trade[] = []
   function add(id: number, at: string, cents?: number) {
-    const order = orders.get(id)
-    if (!order) return false
-    // Each visit of a package is an order. All were sold with the first.
-    const sold = orders.get(order.series?.first_id ?? id)!
-    const owner = ownerIn(db, sold.city_id, boughtAt(sold).slice(0, 10))
-    const trade = { id, ...owner, order, day: at.slice(0, 10), cents }
-    return listsOwned(db, cities, owner) && trades.push(trade) > 0
+    const sale = sales.get(id)
+    if (!sale || !listsOwned(db, cities, sale)) return false
+    const { order, city_id, operator_id } = sale
+    return trades.push({ id, order, city_id, operator_id, day: at.slice(0, 10), cents }) > 0
   }
   db(serviceOrders).count({}, (order) => {
-    orders.set(order.id, order)
-    const isPaid = order.status !== 'pending_payment' && order.status !== 'cancelled'
-    return isPaid && add(order.id, boughtAt(order))
+    const { id, status, series } = order
+    const at = boughtAt(order)
+    // Each visit of a package is an order. All were sold with the first.
+    const first = sales.get(series?.first_id ?? id)
+    const { city_id, operator_id } = first ?? ownerIn(db, order.city_id, at.slice(0, 10))
+    sales.set(id, { order, city_id, operator_id })
+    return status !== 'pending_payment' && status !== 'cancelled' && add(id, at)
   })
   db(payments).count({ status: 'paid' }, ({ order_id = 0, paid_at = '', amount }) =>
     add(order_id, paid_at, cents(amount)),
@@ -83,11 +84,13 @@ export function trendOf(trades: Trade[], periods: string[]) {
   })
 }
 
+const refundedAt = ({ trail }: Readonly<OrderRecord>) =>
+  trail?.findLast(({ move }) => move === 'refund')?.created_at
+
 /** How many visits have ended so in a period, under the operator that ran their city then. */
 export const endedIn = (db: Db, cities: Cities, status: 'completed' | 'refunded', period: string) =>
   db(serviceOrders).count({ city_id: cities.where, status }, (order) => {
-    const refunded = order.trail?.findLast(({ move }) => move === 'refund')?.created_at
-    const at = timeOf(order, 'completed') ?? refunded ?? order.created_at
-    const owner = ownerIn(db, order.city_id, at.slice(0, 10))
-    return hasDay(order) && at.startsWith(period) && listsOwned(db, cities, owner)
+    const at = timeOf(order, 'completed') ?? refundedAt(order) ?? order.created_at
+    const isThen = hasDay(order) && at.startsWith(period)
+    return isThen && listsOwned(db, cities, ownerIn(db, order.city_id, at.slice(0, 10)))
   })

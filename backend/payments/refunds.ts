@@ -238,7 +238,7 @@ function tellOfRefund(db: Db, id: number, now: number) {
 }
 
 /** The refunds that are taken from the shares: the order stays completed. */
-export const OF_FINISHED: RefundRecord['type'][] = ['incomplete_items', 'after_service']
+const OF_FINISHED: RefundRecord['type'][] = ['incomplete_items', 'after_service']
 
 /**
  * What is left of the fee of a completed order, in cents. A price difference or a payment too many
