@@ -117,6 +117,17 @@ function signUp({ backend, buy }: World) {
   return buy('activity', { ...wish, elderId: 1, participantCount: 1 })
 }
 
+/** Money comes for an order that has ended without it, and goes back at once. */
+const payLate = ({ backend }: World) =>
+  backend.transact((db) => {
+    const { id: order_id, total_amount: amount = 0 } = db(serviceOrders).find({
+      status: 'cancelled',
+    })!
+    const payment = putPayment(db, { order_id }, { channel: 'wechat', amount }, NOW)
+    confirmPayment(db, payment.id, NOW)
+    return cents(amount)
+  })
+
 const serve = ({ play }: World, id: number) =>
   play(id, 'accept', 'arrive', 'start', 'end', 'complete')
 
@@ -170,6 +181,7 @@ test('all pages and files count the same, whatever has happened, for whoever rea
   const { backend, hq, play, repay, newest } = world
   const priceOf = (id: number) =>
     backend.transact((db) => cents(db(serviceOrders).get(id)!.total_amount!))
+  let late = 0
   /** What each adds to the orders, to those that are done, to GMV and to refunds. */
   const events: [string, () => unknown, () => number[]][] = [
     ['a payment', () => play(UNPAID, 'pay'), () => [1, 0, priceOf(UNPAID), 0]],
@@ -180,6 +192,7 @@ test('all pages and files count the same, whatever has happened, for whoever rea
     ['a course', () => buyCourse(world), () => [1, 1, priceOf(newest().id), 0]],
     ['an activity', () => signUp(world), () => [1, 0, priceOf(newest().id), 0]],
     ['goods', () => buyGoods(world), () => [0, 0, 0, 0]],
+    ['money that came too late', () => (late = payLate(world)), () => [0, 0, 0, late]],
     [
       'an order that is called off',
       () => hq('POST', `orders/${WAITING_FOR_VISIT}/cancel`, { reason: '老人住院' }),

@@ -5,7 +5,7 @@ import { type Owner, ownerIn } from '../core/orgs'
 import type { Cities } from '../core/scope'
 import type { Db, Row } from '../core/store'
 import { listsOwned } from '../finance/sums'
-import { hasDay, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { hasDay, isPurchase, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
 
@@ -22,37 +22,37 @@ export interface Trade extends Row, Owner {
 const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
   events.find(({ event }) => event === name)?.created_at
 
-/** The later visits of a package are planned after its payment. */
-const boughtAt = (order: Readonly<OrderRecord>) =>
-  [order.created_at, timeOf(order, 'paid') ?? ''].sort()[1]!
-
 /**
  * All that a console counts, without copies: each paid order, also one whose money went back, and each
  * movement of money. Both belong to the city and the operator that have sold the order.
  */
 export function tradesOf(db: Db, cities: Cities): Trade[] {
-  const sales = new Map<number, Owner & Pick<Trade, 'order'>>()
+  const sales = new Map<number, Trade>()
   const trades: Trade[] = []
-  function add(id: number, at: string, cents?: number) {
+  db(serviceOrders).count({}, (order) => {
+    const { id, status, series, created_at } = order
+    const paid = timeOf(order, 'paid')
+    // Each visit of a package is an order, planned after its payment. All were sold with the first.
+    const day = (paid && paid > created_at ? paid : created_at).slice(0, 10)
+    const owner = isPurchase(order) ? ownerIn(db, order.city_id, day) : sales.get(series!.first_id)
+    if (!owner || !listsOwned(db, cities, owner)) return false
+    const { city_id, operator_id } = owner
+    const sale = { id, order, city_id, operator_id, day }
+    sales.set(id, sale)
+    // One that ended unpaid is refunded as well, when money for it comes late.
+    return !!paid && status !== 'cancelled' && trades.push(sale) > 0
+  })
+  const move = (id: number, at: string, cents: number) => {
     const sale = sales.get(id)
-    if (!sale || !listsOwned(db, cities, sale)) return false
+    if (!sale) return false
     const { order, city_id, operator_id } = sale
     return trades.push({ id, order, city_id, operator_id, day: at.slice(0, 10), cents }) > 0
   }
-  db(serviceOrders).count({}, (order) => {
-    const { id, status, series } = order
-    const at = boughtAt(order)
-    // Each visit of a package is an order. All were sold with the first.
-    const first = sales.get(series?.first_id ?? id)
-    const { city_id, operator_id } = first ?? ownerIn(db, order.city_id, at.slice(0, 10))
-    sales.set(id, { order, city_id, operator_id })
-    return status !== 'pending_payment' && status !== 'cancelled' && add(id, at)
-  })
   db(payments).count({ status: 'paid' }, ({ order_id = 0, paid_at = '', amount }) =>
-    add(order_id, paid_at, cents(amount)),
+    move(order_id, paid_at, cents(amount)),
   )
   db(refunds).count({ status: 'approved' }, ({ order_id = 0, amount, created_at, handled_at }) =>
-    add(order_id, handled_at ?? created_at, -cents(amount)),
+    move(order_id, handled_at ?? created_at, -cents(amount)),
   )
   return db(serviceOrders).listed(trades)
 }
