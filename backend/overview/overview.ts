@@ -8,6 +8,7 @@ import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
+import { grouped } from '../core/lists'
 import { orgs } from '../core/orgs'
 import { isStaff, masterOf } from '../core/permissions'
 import type { Area } from '../core/platform'
@@ -16,7 +17,7 @@ import { among, type Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { familiesIn } from '../users/family-city'
 import { caregiverFigures, lastActiveAt, orderFigures, reviewFigures, userFigures } from './figures'
-import { type Trade, tradesOf } from './trade'
+import { tradesOf } from './trade'
 
 const distinct = <Value>(values: Value[]) => [...new Set(values)]
 
@@ -30,6 +31,8 @@ export const overview: Area = {
       const cityIds = distinct(listed.map(({ cityId }) => cityId))
       const trades = tradesOf(db, cities)
       const orders = orderFigures(trades, now)
+      // A city may have had several operators.
+      const sold = grouped(trades, ({ operator_id }) => operator_id)
       const families = familiesIn(db, cities, now)
       return {
         ok: true,
@@ -48,7 +51,7 @@ export const overview: Area = {
           month_gmv: orders.month_gmv,
         },
         regions: listed.map((region) => {
-          const { total, gmv } = orderFigures(trades.filter(isOf(region)), now)
+          const { total, gmv } = orderFigures(sold.get(region.id) ?? [], now)
           const reviews = reviewFigures(db, region.cityId)
           return {
             ...identityOf(db, region),
@@ -74,7 +77,9 @@ export const overview: Area = {
         )
         const { id: regionId, cityId, createdAt } = region
         // A filter of lists hides nothing that is asked for by its id.
-        const trades = tradesOf(db, { ...cities, has: cities.reaches }).filter(isOf(region))
+        const trades = tradesOf(db, { ...cities, has: cities.reaches }).filter(
+          ({ operator_id }) => operator_id === regionId,
+        )
         return {
           region: {
             ...identityOf(db, region),
@@ -90,12 +95,6 @@ export const overview: Area = {
     )
   },
 }
-
-/** Whether an instance has sold it: a city may have had others. */
-const isOf =
-  ({ id }: Region) =>
-  ({ operator_id }: Trade) =>
-    operator_id === id
 
 function identityOf(db: Db, region: Region): RegionIdentity {
   const master = masterOf(db, region.id)
