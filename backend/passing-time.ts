@@ -14,6 +14,7 @@ import { endUnpayable, receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
 import { endLeftVoiceCalls } from './support/calls'
 import { endLeftPrivacyCalls } from './support/privacy-calls'
+import { noteFirstCities } from './users/family-city'
 
 /** What happens by itself. It has happened before any request is handled, so no handler asks. */
 export function passTime(db: Db, now: number) {
@@ -33,5 +34,6 @@ export function passTime(db: Db, now: number) {
   endLeftPrivacyCalls(db, now)
   warnOfExpiry(db, now)
   drawDuePictures(db, now)
+  noteFirstCities(db, now)
   forgetGone(db, now)
 }

@@ -3,7 +3,6 @@ import { accounts, endOtherSessions } from '../core/auth'
 import { textField } from '../core/body'
 import { DAY, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
-import { noteFirstCity } from '../users/family-city'
 import { askToDelete, restore } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
 import { logInOnce } from './log-in'
@@ -22,7 +21,6 @@ export const deletion: Area = {
         const { db, now, caller, body, request } = call
         if (body.confirm !== '确认注销') throw new Refusal(400, 'NOT_CONFIRMED', '请确认注销')
         refuseWithOpenBusiness(call, caller)
-        if (role === 'family') noteFirstCity(db, caller.id)
         const { deletedAt } = askToDelete(db, caller, now)
         endOtherSessions(db, caller.id, request, deletedAt! + LOGOUT_WITHIN)
         return { ok: true }

@@ -34,8 +34,8 @@ export interface Account extends Row {
   /** A console account's list of codes. Ask `permissionsOf`: its city may lack some of them. */
   permissions?: Record<string, boolean>
   createdAt?: number
-  /** The city in which a family has registered, as soon as it may count in another one or in none. */
-  firstCity?: number
+  /** The city in which a family has registered, or null for none: once that month is over. */
+  firstCity?: number | null
   /** Of the apps' accounts: the network address of the registration, and the last login. */
   registerIp?: string
   lastLogin?: { at: number; ip?: string }
@@ -61,4 +61,5 @@ export const accounts = collection<Account>('accounts', [
   'role',
   'regionId',
   'isLeaving',
+  ['role', 'firstCity'],
 ])
