@@ -11,6 +11,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import type { Db } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { servedAt } from '../location/cities'
 import { childrenOf, districtAt, pathOf, regionNames } from '../location/geography'
 import { pointOfBody } from '../location/lookups'
@@ -30,7 +31,7 @@ export const addresses: Area = {
         .list({ accountId: caller.id })
         .map(
           (address, at): ServiceAddress => ({
-            ...pick(address, ADDRESS_FACTS),
+            ...withVersion(pick(address, ADDRESS_FACTS)),
             is_default: at === 0,
           }),
         ),
@@ -46,8 +47,10 @@ export const addresses: Area = {
       return { id: address.id, areaMatched: fields.area_id !== null }
     })
 
-    api.put('/api/v1/family/addresses/:id', 'family', ({ db, now, caller, params, body }) => {
+    api.put('/api/v1/family/addresses/:id', 'family', (call) => {
+      const { db, now, caller, params, body } = call
       const old = ownOr404(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
+      refuseOutdated(call.request, pick(old, ADDRESS_FACTS))
       const { address: changes, was } = addressOfBody(db, body, old)
       const address = db(serviceAddresses).update(old.id, changes)
       correctDoors(db, now, address, was)

@@ -3,7 +3,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { areaOfDistrict, servedAt } from '../location/cities'
 import { cityOf, type Point } from '../location/geography'
 
-export interface FamilyAddress extends Row, Omit<ServiceAddress, 'is_default'> {
+export interface FamilyAddress extends Row, Omit<ServiceAddress, 'version' | 'is_default'> {
   accountId: number
 }
 

@@ -9,12 +9,13 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { signedAddress, storedFiles } from '../files/stored-files'
 import { homesOf } from './elder-homes'
 import { sampleElders } from './sample-elders'
 
 /** What only answers tell of an elder. */
-type Answered = 'home_ids' | 'id_card_masked' | 'id_card_front_url' | 'id_card_back_url'
+type Answered = 'version' | 'home_ids' | 'id_card_masked' | 'id_card_front_url' | 'id_card_back_url'
 
 /** What a family has told of an elder. The ID number is whole: no family gets to see it again. */
 export interface Elder extends Row, Omit<ElderRecord, Answered> {
@@ -65,11 +66,12 @@ export const familyElders: Area = {
       return { ok: true, id }
     })
 
-    api.put('/api/v1/family/elders/:id', 'family', ({ db, caller, params, body }) => {
+    api.put('/api/v1/family/elders/:id', 'family', ({ db, caller, params, body, request }) => {
       const elder = ownOr404(
         db(elders).get(Number(params.id)),
         (one) => one.accountId === caller.id,
       )
+      refuseOutdated(request, pick(elder, WRITTEN))
       const idCardNo = idCardNoOf(body) ?? elder.id_card_no
       if (idCardNo) refuseSecondRecord(db, caller.id, idCardNo, elder.id)
       const { emergency_contact: contact, ...fields } = fieldsOf(body)
@@ -98,32 +100,32 @@ export const familyElders: Area = {
   },
 }
 
+/** What a save replaces as a whole. The ID number and its photos stay when it leaves them out. */
+const WRITTEN = [
+  'name',
+  'gender',
+  'age',
+  'address',
+  'height_weight',
+  'medical_history',
+  'allergy_history',
+  'medications',
+  'care_level',
+  'mobility',
+  'diet_notes',
+  'toilet_care',
+  'care_taboos',
+  'special_care',
+  'barrier_free',
+  'emergency_contact',
+] as const satisfies (keyof ReturnType<typeof fieldsOf>)[]
+
 function forFamily(elder: Elder, addressOf: (key: string) => string): ElderRecord {
   const { id_card_front_key: front, id_card_back_key: back } = elder
   const masked = elder.id_card_no && maskedIdCardNo(elder.id_card_no)
   return {
-    ...pick(elder, [
-      'id',
-      'name',
-      'gender',
-      'age',
-      'address',
-      'height_weight',
-      'medical_history',
-      'allergy_history',
-      'medications',
-      'care_level',
-      'mobility',
-      'diet_notes',
-      'toilet_care',
-      'care_taboos',
-      'special_care',
-      'barrier_free',
-      'emergency_contact',
-      'disability_level',
-      'assessment_date',
-      'assessment_expiry',
-    ]),
+    ...pick(elder, ['id', 'disability_level', 'assessment_date', 'assessment_expiry']),
+    ...withVersion(pick(elder, WRITTEN)),
     id_card_no: masked,
     id_card_masked: masked,
     id_card_front_url: front && addressOf(front),

@@ -206,7 +206,7 @@ test.each<[string, Partial<AddressSaveBody>, 'same' | 'moved' | 'asked', string?
     return expect(again).toMatchObject(AT_JINHUA)
   }
   expect(saved).toMatchObject({ ...AT_JINHUA, floor_count: 7 })
-  const { is_default: _default, ...now } = saved
+  const { is_default: _default, version: _version, ...now } = saved
   expect(door).toEqual(now)
   if (outcome === 'same') expect(door.contact_phone).toBe(sent.contactPhone)
 })

@@ -5,6 +5,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { cityIdAt } from '../location/cities'
 import { type Division, provinces } from '../location/divisions'
 import { refuseOtherRegion } from '../location/named-region'
@@ -24,7 +25,10 @@ export const shippingAddresses = collection<AddressRecord>('mall_addresses', ['a
 
 const PATH = '/api/v1/mall/addresses'
 
-const PLACE = ['province', 'city', 'district', 'detail'] as const
+const SHOWN = [
+  ...(['id', 'contact_name', 'contact_phone'] as const),
+  ...(['province', 'city', 'district', 'detail', 'is_default'] as const),
+] as const
 
 /** Where goods are delivered: anywhere in the country, unlike services. */
 export const mallAddresses: Area = {
@@ -33,9 +37,7 @@ export const mallAddresses: Area = {
     api.get('/api/v1/mall/regions', 'public', () => regions)
 
     api.get(PATH, 'family', ({ db, caller }): MallAddress[] =>
-      addressesOf(db, caller.id).map((one) =>
-        pick(one, ['id', 'contact_name', 'contact_phone', ...PLACE, 'is_default']),
-      ),
+      addressesOf(db, caller.id).map((one) => withVersion(pick(one, SHOWN))),
     )
 
     api.post(PATH, 'family', ({ db, caller, body }) => {
@@ -47,8 +49,9 @@ export const mallAddresses: Area = {
       return { id: address.id }
     })
 
-    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body }) => {
+    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body, request }) => {
       const address = ownAddress(db, caller.id, params.id)
+      refuseOutdated(request, pick(address, SHOWN))
       db(shippingAddresses).update(address.id, { ...fieldsOf(body), is_default: false })
       if (body.isDefault === true) makeDefault(db, address)
       return { id: address.id }

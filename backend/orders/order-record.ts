@@ -12,6 +12,7 @@ import type { ContractKind } from '../auth/order-contracts'
 import type { HourFees, ItemSnapshot } from '../catalog/pricing'
 import { MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
+import { pick } from '../core/pick'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
 import type { Point } from '../location/geography'
@@ -234,6 +235,10 @@ export const bookedTime = ({
   scheduled_date,
   scheduled_time,
 }: Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>) => `${scheduled_date} ${scheduled_time}`
+
+/** What the family has to have seen of a visit before moving it. */
+export const movablePart = (order: OrderRecord) =>
+  pick(order, ['scheduled_date', 'scheduled_time', 'elder_condition', 'tools_snapshot'])
 
 /**
  * Whether a caregiver does not want a visit, so that it is not offered to her again. Who could not come

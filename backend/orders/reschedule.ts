@@ -8,6 +8,7 @@ import { HOUR, isMoment, timeAt } from '../core/clock'
 import { yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated } from '../core/versions'
 import { refuseExpiredHospital, refuseOldPrescription } from '../hospital/booking'
 import { BANDS } from '../housekeeping/bands'
 import { payBack } from '../payments/refunds'
@@ -15,7 +16,7 @@ import { NO_CAREGIVER, NOT_ARRIVED } from './caregiver-moves'
 import { familyOrder } from './family-order'
 import { movedPrice } from './moved-price'
 import { moveOrder, type OrderMove } from './order-moves'
-import { bookedTime, isHospitals, type OrderRecord, visitTime } from './order-record'
+import { bookedTime, isHospitals, movablePart, type OrderRecord, visitTime } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
 
@@ -25,6 +26,7 @@ export const rescheduling: Area = {
     api.post('/api/v1/orders/:id/reschedule', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
+      refuseOutdated(call.request, movablePart(order))
       const visit = visitOf(order, body, now)
       const moved = { ...order, ...visit }
       const isOther = bookedTime(visit) !== bookedTime(order)

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode, Ref } from 'react'
 import { type ScrollView, View } from 'react-native'
+import { type NewerForm, newerValues } from '../form/newer-values'
 import { useSafeClose } from '../form/unsaved-input'
 import { Button, IconButton } from './button'
 import { AvoidingScroll } from './keyboard-avoid'
@@ -20,6 +21,8 @@ type Props = {
   /** Leads one step back in a form of several, in place of the button that closes. */
   onBack?: () => void
   submit: ComponentProps<typeof Button> & { busyLabel?: string }
+  /** The form of a saved record, which another phone may have changed meanwhile. */
+  newer?: NewerForm
   onClose: () => void
   /** Reaches the scroll view of a long form that leads to its errors itself. */
   scroller?: Ref<ScrollView>
@@ -44,6 +47,7 @@ function Frame({
   onBack,
   onClose,
   scroller,
+  newer = {},
   children,
 }: Omit<Props, 'hasWork' | 'staysOnBackdrop'>) {
   return (
@@ -64,6 +68,7 @@ function Frame({
       >
         {children}
       </AvoidingScroll>
+      <NewerStrip {...newer} />
       <View className="flex-row gap-3 border-t border-line px-5 pt-3">
         <View className="min-w-[32%]">
           <Button kind="soft" label={onBack ? '上一步' : closeLabel} onPress={onBack ?? onClose} />
@@ -77,6 +82,17 @@ function Frame({
 }
 /** The fields scroll between title and buttons, not the sheet. */
 Frame.screenRole = 'list' as const
+
+function NewerStrip(form: NewerForm) {
+  const newer = newerValues(form, '家人')
+  if (!newer) return null
+  return (
+    <View role="status" className="flex-row items-center gap-3 bg-warning-soft px-5 py-2.5">
+      <Text className="flex-1 text-warning">{newer.text}</Text>
+      <Button small kind="soft" {...newer.action} />
+    </View>
+  )
+}
 
 /** A part of the form under its heading, for what is no `Field`. */
 export function FormPart({ title, children }: { title: string; children: ReactNode }) {

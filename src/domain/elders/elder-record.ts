@@ -5,6 +5,7 @@ export type EmergencyContact = { name?: string; phone?: string; relation?: strin
 /** What a family keeps of one elder in its care, as the server answers it. */
 export type ElderRecord = {
   id: number
+  version?: string
   name: string
   gender: string
   age: number

@@ -1,6 +1,7 @@
 /** A place where care is delivered, as the server answers it. */
 export type ServiceAddress = {
   id: number
+  version?: string
   contact_name: string
   contact_phone: string
   /** Community, building, unit and door. Older records begin it with the names of the region. */

@@ -17,6 +17,8 @@ export interface OrderRefund {
  */
 export interface ServiceOrder extends ListedOrder {
   id: number
+  /** Names what a new time of the visit changes. */
+  version?: string
   order_no: string
   /** The kind of order; a care or housekeeping order has none. */
   order_type?: 'package' | 'activity' | 'video' | 'subscription'

@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { dedupRegionParts, stripAddressRegionPrefix } from '@/core/format/address'
 import { useAction } from '@/core/query/use-action'
+import { useFreshEntry } from '@/core/query/use-fresh-entry'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Field } from '@/core/ui/field'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
@@ -11,7 +12,7 @@ import { Press } from '@/core/ui/press'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import { addressFailure } from '@/device/places/address-failure'
-import { regionTree, saveMallAddress } from './address-requests'
+import { mallAddresses, regionTree, saveMallAddress } from './address-requests'
 import { addressErrors, draftOf } from './address-rules'
 import type { MallAddress } from './mall-address'
 import { RegionSheet } from './region-sheet'
@@ -45,8 +46,9 @@ type Props = {
 
 export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
   const texts = TEXTS[at]
-  const detail = stripAddressRegionPrefix(address.detail, address)
-  const form = useForm(draftOf({ ...address, detail }), addressErrors)
+  const fresh = useFreshEntry(mallAddresses, address)
+  const detail = stripAddressRegionPrefix(fresh.detail, fresh)
+  const form = useForm(draftOf({ ...fresh, detail }), addressErrors)
   const regions = useScreenQuery(regionTree)
   const [isPicking, setPicking] = useState(false)
   type Saved = Parameters<typeof saveMallAddress>[0]
@@ -66,6 +68,7 @@ export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
       <FormSheet
         title={address.id ? '编辑地址' : texts.title}
         hasWork={form.hasWork}
+        newer={form}
         onClose={onClose}
         submit={{
           label: '保存',

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { create, path, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import { storedJson } from '@/core/storage/stored-json'
@@ -30,10 +31,13 @@ export const mallAddresses = queryOptions({
 type Answered = { isRegionSure?: true }
 
 /** Saves an address; one without an id is new. */
-export const saveMallAddress = (body: AddressDraft & Answered, id?: number) =>
+export const saveMallAddress = (
+  { version, ...body }: Versioned<AddressDraft & Answered>,
+  id?: number,
+) =>
   id === undefined
     ? create<{ id?: number }>(ADDRESSES, { body })
-    : write<{ id?: number }>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
+    : write<{ id?: number }>(path`${ADDRESSES}/${id}`, { method: 'PUT', body, version })
 
 export const deleteMallAddress = (id: number) =>
   write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { MallAddress } from './mall-address'
 
@@ -12,7 +13,8 @@ export interface AddressDraft {
   isDefault: boolean
 }
 
-export const draftOf = (address: Partial<MallAddress>): AddressDraft => ({
+export const draftOf = (address: Partial<MallAddress>): Versioned<AddressDraft> => ({
+  version: address.version,
   receiverName: address.contact_name ?? '',
   receiverPhone: address.contact_phone ?? '',
   province: address.province ?? '',

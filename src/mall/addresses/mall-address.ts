@@ -1,6 +1,7 @@
 /** Where goods are delivered. Services have addresses of their own. */
 export interface MallAddress {
   id: number
+  version?: string
   contact_name: string
   contact_phone: string
   province: string

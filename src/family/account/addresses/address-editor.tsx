@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { ApiError, type Versioned } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
@@ -37,7 +37,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
   const [nearby, setNearby] = useState('')
   const { form, isLocating, locate } = useAddressForm(address, prefill, () => setPicking(true))
   const { regionCode, regionLabel, area } = form.values
-  const save = useAction((body: AddressSaveBody) => saveAddress(address?.id, body), {
+  const save = useAction((body: Versioned<AddressSaveBody>) => saveAddress(address?.id, body), {
     failed(error, body) {
       const answer = (more: Partial<AddressSaveBody>) => void save.run({ ...body, ...more })
       if (!(error instanceof ApiError) || error.data?.code !== 'IS_SAME_PLACE') {
@@ -71,6 +71,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
         hasWork={form.hasWork}
+        newer={form}
         submit={{
           label: '保存',
           busyLabel: '保存中…',

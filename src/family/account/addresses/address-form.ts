@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import { dedupRegionParts, type RegionParts, stripAddressRegionPrefix } from '@/core/format/address'
 import { plainPhone } from '@/core/format/phone-number'
@@ -10,6 +11,7 @@ import type {
 } from '@/domain/elders/service-address'
 
 export type AddressForm = {
+  version?: string
   contactName: string
   contactPhone: string
   detail: string
@@ -65,6 +67,7 @@ export function newAddressForm({ lat, lng, detail = '' }: AddressPrefill = {}): 
 }
 
 export const formOfAddress = (address: ServiceAddress): AddressForm => ({
+  version: address.version,
   contactName: address.contact_name ?? '',
   contactPhone: address.contact_phone ?? '',
   detail: stripAddressRegionPrefix(address.detail, address),
@@ -163,12 +166,13 @@ export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> =>
 })
 
 /** Gives what is sent of a form; `isNew` of an address that is not saved yet. */
-export function addressSaveBody(form: AddressForm, isNew: boolean): AddressSaveBody {
+export function addressSaveBody(form: AddressForm, isNew: boolean): Versioned<AddressSaveBody> {
   const text = (value: string) => value.trim() || null
   const hasPoint = form.lat !== '' && form.lng !== ''
   const isPlaced = hasPoint && form.detail.trim() === form.placedDetail?.trim()
   const point = isNew || isPlaced ? form : undefined
   return {
+    version: form.version,
     contactName: form.contactName.trim(),
     contactPhone: plainPhone(form.contactPhone),
     detail: form.detail.trim().replace(/\s*\n\s*/g, ' '),

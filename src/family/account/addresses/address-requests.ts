@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import { create, path, read, readList, write } from '@/core/api/request'
 import type {
   AddressSaveBody,
@@ -23,10 +24,13 @@ export const visitsLeftBehind = {
 /** The answer to a save. `areaMatched` is false where no caregiver comes yet. */
 type Saved = { areaMatched?: boolean }
 
-export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
+export const saveAddress = (
+  id: number | undefined,
+  { version, ...body }: Versioned<AddressSaveBody>,
+) =>
   id === undefined
     ? create<Saved>(ADDRESSES, { body })
-    : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body })
+    : write<Saved>(path`${ADDRESSES}/${id}`, { method: 'PUT', body, version })
 
 export const deleteAddress = ({ id }: ServiceAddress) =>
   write(path`${ADDRESSES}/${id}`, { method: 'DELETE' })

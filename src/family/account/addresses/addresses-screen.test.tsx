@@ -1,5 +1,7 @@
+import { clientOf } from '@backend/client'
 import {
   answerWithLoginPage,
+  gone,
   pass,
   press,
   retry,
@@ -13,6 +15,8 @@ import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { packParams } from '@/core/router/payload'
+import type { ServiceAddress } from '@/domain/elders/service-address'
+import { addressSaveBody, formOfAddress } from './address-form'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
@@ -95,6 +99,27 @@ test.each([
   const { lat: saved } = backend.levers.records('service_addresses').at(-1) as { lat?: number }
   if (lat) expect(saved).toBeCloseTo(lat)
   else expect(saved).toBeNull()
+})
+
+test('a door that another phone has corrected meanwhile stays', async () => {
+  const backend = await renderApp('/family/addresses', { login: FAMILY })
+  await press('编辑林国栋的地址')
+  type('联系电话', '13900009999')
+  const detail = '锦华苑3号楼2单元1502'
+  const [stored] = backend.levers.records('service_addresses') as ServiceAddress[]
+  const body = addressSaveBody(formOfAddress({ ...stored!, detail }), false)
+  await clientOf(backend, FAMILY)('PUT', '/api/v1/family/addresses/1', {
+    body: { ...body, isSamePlace: true },
+  })
+  await press('保存')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  await press('保存')
+  await gone('编辑地址')
+  expect(backend.levers.records('service_addresses')[0]).toMatchObject({
+    detail,
+    contact_phone: '13900009999',
+  })
 })
 
 test('a point stays behind when the address moves to another district', async () => {

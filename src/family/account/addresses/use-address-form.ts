@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
+import { useFreshEntry } from '@/core/query/use-fresh-entry'
 import { useNewest } from '@/core/use-newest'
 import { useCurrentCity } from '@/device/city/current-city'
 import { getCurrentPositionEx } from '@/device/location/location-api'
@@ -16,7 +17,7 @@ import {
   isElsewhere,
   newAddressForm,
 } from './address-form'
-import { fetchDefaultRegion, resolveLocation } from './address-requests'
+import { familyAddresses, fetchDefaultRegion, resolveLocation } from './address-requests'
 
 /** Where the phone is and what stands there; nothing without a position. */
 async function findPlace() {
@@ -31,10 +32,11 @@ async function findPlace() {
  * the phone is of no help, `pickRegion` lets the family say where it is.
  */
 export function useAddressForm(
-  address: ServiceAddress | undefined,
+  shown: ServiceAddress | undefined,
   prefill: AddressPrefill = {},
   pickRegion: () => void,
 ) {
+  const address = useFreshEntry(familyAddresses, shown)
   const form = useForm(
     address ? formOfAddress(address) : newAddressForm(prefill),
     addressFormErrors,

@@ -47,7 +47,10 @@ export function ElderEditor({ elder, onClose }: Props) {
   const scroller = useRef<ScrollView>(null)
   const content = useRef<View>(null)
   const save = useAction(
-    () => saveElder(elder?.id, elderSaveBody(state.form.latest(), photos.keys())),
+    () => {
+      const form = state.form.latest()
+      return saveElder(elder?.id, elderSaveBody(form, photos.keys()), form.version)
+    },
     { failed: '保存失败', onDone: onClose },
   )
 
@@ -98,6 +101,7 @@ export function ElderEditor({ elder, onClose }: Props) {
         title={elder ? '编辑档案' : '建立健康档案'}
         note="带 * 为必填；其余选填，可稍后补充"
         hasWork={state.form.isChanged || photos.isChanged}
+        newer={state.form}
         submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: handleSave }}
         onClose={onClose}
         scroller={scroller}

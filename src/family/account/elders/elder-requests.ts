@@ -9,7 +9,7 @@ export const familyElders = {
   queryFn: () => readList<ElderRecord>(ELDERS),
 }
 
-export const saveElder = (id: number | undefined, body: ElderSaveBody) =>
+export const saveElder = (id: number | undefined, body: ElderSaveBody, version?: string) =>
   id === undefined
     ? create(ELDERS, { body })
-    : write(path`${ELDERS}/${id}`, { method: 'PUT', body })
+    : write(path`${ELDERS}/${id}`, { method: 'PUT', body, version })

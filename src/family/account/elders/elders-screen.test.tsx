@@ -1,9 +1,23 @@
-import { failRead, pass, press, retry, see, seeFailure, textIn, told, type } from '@test/gestures'
+import { clientOf } from '@backend/client'
+import {
+  failRead,
+  gone,
+  pass,
+  press,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
 import { phoneFile } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import * as ImagePicker from 'expo-image-picker'
 import { screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import { elderSaveBody, formOfElder } from './elder-form'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
@@ -78,6 +92,26 @@ test('what is emptied stays empty, the registered number stays', async () => {
     special_care: '',
     care_taboos: '左侧肢体无力，翻身需右侧卧位',
     id_card_no: '510104194803124314',
+  })
+})
+
+test('what another phone has saved meanwhile stays: a save goes on from it', async () => {
+  const backend = await renderApp('/family/elders', { login: FAMILY })
+  await press('林国栋，查看/编辑')
+  type('身高', '171')
+  const theirs = { allergy_history: '青霉素、海鲜', medications: '华法林' }
+  const stored = { ...(backend.levers.records('elders')[0] as ElderRecord), ...theirs }
+  const body = elderSaveBody(formOfElder(stored))
+  // An app from before this one sends no version.
+  await clientOf(backend, FAMILY)('PUT', '/api/v1/family/elders/1', { body })
+  await press('保存')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  await press('保存')
+  await gone('编辑档案')
+  expect(backend.levers.records('elders')[0]).toMatchObject({
+    ...theirs,
+    height_weight: '171cm/65kg',
   })
 })
 

@@ -1,15 +1,18 @@
 import { useRef, useState } from 'react'
 import type { View } from 'react-native'
+import type { Versioned } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
+import { useFreshEntry } from '@/core/query/use-fresh-entry'
 import { useNewest } from '@/core/use-newest'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { deriveIdCardInfo } from '@/domain/id-card/id-card-number'
 import type { FieldSource } from '@/identity/id-card/id-card-ocr'
 import { fetchRegionLabel } from '@/identity/id-card/id-card-requests'
 import { type ElderForm, EMPTY_ELDER_FORM, formOfElder } from './elder-form'
+import { familyElders } from './elder-requests'
 import { type CheckedKey, elderFieldError, elderFormErrors } from './elder-validation'
 
-type Draft = ElderForm & {
+type Draft = Versioned<ElderForm> & {
   /** Where the value of a field came from, unless it was typed. */
   sources: { [key in keyof ElderForm]?: FieldSource }
 }
@@ -17,10 +20,15 @@ type Draft = ElderForm & {
 export type ElderFormState = ReturnType<typeof useElderForm>
 
 /** The form of one record, from its opening to its closing. */
-export function useElderForm(elder: ElderRecord | undefined) {
+export function useElderForm(shown: ElderRecord | undefined) {
+  const elder = useFreshEntry(familyElders, shown)
   const isEditing = elder !== undefined
   const form = useForm<Draft>(
-    { ...(elder ? formOfElder(elder) : EMPTY_ELDER_FORM), sources: {} },
+    {
+      ...(elder ? formOfElder(elder) : EMPTY_ELDER_FORM),
+      version: elder?.version,
+      sources: {},
+    },
     (values) => elderFormErrors(values, isEditing),
   )
   const [regionLabel, setRegionLabel] = useState('')

@@ -19,4 +19,5 @@ export const waiveUndone = (id: number) => post(id, 'refund-waive')
 export const complain = (id: number, body: ComplaintBody) =>
   create(path`/api/v1/orders/${id}/complaint`, { body })
 
-export const reschedule = (id: number, body: RescheduleBody) => post(id, 'reschedule', body)
+export const reschedule = (id: number, body: RescheduleBody, version?: string) =>
+  write(path`/api/v1/orders/${id}/reschedule`, { body, version })

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { Versioned } from '@/core/api/api'
 import { serverNow } from '@/core/api/server-clock'
 import type { FormErrors } from '@/core/form/use-form'
 import { chinaToday } from '@/core/format/china-time'
@@ -76,9 +77,7 @@ export function complaintErrors({ type, content }: Complaint): FormErrors<Compla
 /** Counts characters as people do: an emoji is one. */
 export const characterCount = (text: string) => [...text].length
 
-export type Visit = Required<
-  Pick<RescheduleBody, 'scheduledDate' | 'scheduledTime' | 'elderCondition' | 'tools'>
->
+export type Visit = Versioned<Required<RescheduleBody>>
 
 const BANDS: string[] = HK_TIME_BANDS.map(({ key }) => key)
 
@@ -113,6 +112,7 @@ export function visitOf(order: ServiceOrder): Visit {
   const { scheduled_date: date = '' } = order
   const time = order.scheduled_time?.slice(0, 5) ?? ''
   return {
+    version: order.version,
     scheduledDate: momentOf(`${date}T${time}`) < serverNow() ? '' : date,
     scheduledTime: bandOf(order) ?? (TIME_SLOTS.some((slot) => slot === time) ? time : ''),
     elderCondition: order.elder_condition ?? '',
@@ -145,7 +145,7 @@ export function visitErrors(visit: Visit): FormErrors<Visit> {
 }
 
 /** The request of a new time. Without a note the old one stays. */
-export function rescheduleBody({ elderCondition, tools, ...time }: Visit): RescheduleBody {
+export function rescheduleBody({ version, elderCondition, tools, ...time }: Visit): RescheduleBody {
   return {
     ...time,
     ...(elderCondition.trim() && { elderCondition: elderCondition.trim() }),

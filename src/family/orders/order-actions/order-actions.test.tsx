@@ -1,3 +1,4 @@
+import { clientOf } from '@backend/client'
 import { decideCancel } from '@backend/orders/order-test-world'
 import { choose, press, pressTwice, see, textIn, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
@@ -150,6 +151,26 @@ test('a visit moves to another day, with what the caregiver must know', async ()
       body: { scheduledDate: day.date, scheduledTime: '16:00', tools: expect.any(Array) },
     },
   ])
+})
+
+test('a visit that another phone has moved meanwhile is not moved back', async () => {
+  const backend = await open(WAITING_FOR_VISIT)
+  const day = nextDays()[4]!
+  await press('改期')
+  type('身体状况备注', '今天有点咳嗽')
+  const moved = { scheduledDate: day.date, scheduledTime: '16:00' }
+  await clientOf(backend, login)('POST', '/api/v1/orders/4/reschedule', { body: moved })
+  await press('确认改期')
+  await see('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  await see(`${day.weekday} ${day.label}`)
+  await press('确认改期')
+  await see('改期成功')
+  expect(backend.levers.records('service_orders').find(({ id }) => id === 4)).toMatchObject({
+    scheduled_date: day.date,
+    scheduled_time: '16:00',
+    elder_condition: '今天有点咳嗽',
+  })
 })
 
 test('the next form is ready while the order is still being read again', async () => {

@@ -33,22 +33,26 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
     ? ['服务备注', '家中情况与服务要求']
     : ['身体状况备注', '老人身体状况描述']
   const staff = staffOf(order)
-  const send = useAction((visit: Visit) => reschedule(order.id, rescheduleBody(visit)), {
-    done: {
-      title: '改期成功',
-      text: order.provider_name
-        ? '新的预约时间已生效'
-        : '新的预约时间已生效，相关护理员将收到同步通知',
-      toast: true,
+  const send = useAction(
+    (visit: Visit) => reschedule(order.id, rescheduleBody(visit), visit.version),
+    {
+      done: {
+        title: '改期成功',
+        text: order.provider_name
+          ? '新的预约时间已生效'
+          : '新的预约时间已生效，相关护理员将收到同步通知',
+        toast: true,
+      },
+      failed: { title: '改期失败', otherwise: '请重试', toast: true },
+      onDone: onClose,
     },
-    failed: { title: '改期失败', otherwise: '请重试', toast: true },
-    onDone: onClose,
-  })
+  )
 
   return (
     <FormSheet
       title="订单改期"
       hasWork={form.hasWork}
+      newer={form}
       submit={{
         label: '确认改期',
         busy: send.isBusy,
