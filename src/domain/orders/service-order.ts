@@ -2,6 +2,7 @@ import type { AddressRecord } from '@/core/format/address'
 import type { OrderStatus } from '@/core/status/order-status'
 import type { TravelMode } from '@/core/status/travel-mode'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import type { PayChannel } from './payment'
 
 export interface OrderRefund {
   amount: number
@@ -39,6 +40,8 @@ export interface ServiceOrder extends ListedOrder {
   balance_amount?: number
   travel_fee?: number
   travel_mode?: TravelMode
+  /** How it was paid. */
+  pay_channel?: PayChannel | 'bank'
   /** Whether the payment was simulated. */
   pay_mock?: boolean
 

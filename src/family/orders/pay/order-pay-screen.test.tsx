@@ -72,6 +72,18 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   await arriveAt('/family/order-detail')
 })
 
+test('the result names the way in which another phone has paid', async () => {
+  const backend = await open(UNPAID)
+  await payWithAlipay()
+  const other = clientOf(backend, login)
+  const { body } = await other('POST', '/api/v1/pay/wechat/create', {
+    body: { orderId: UNPAID, clientTotal: 58 },
+  })
+  await atCashier(backend, new URL(body.h5Url, 'http://localhost'), 'paid')
+  await screen.findByText('支付成功')
+  screen.getByText('微信支付')
+})
+
 test('whose price changes at the cashier is told so at once, and asked for the new one', async () => {
   const backend = await open(UNPAID)
   await payWithAlipay()

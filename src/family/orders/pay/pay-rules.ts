@@ -29,6 +29,12 @@ export const METHODS: Record<PayMethod, MethodLook> = {
   },
 }
 
+/** How an order was paid, perhaps on another phone than the one where `begun` was chosen. */
+export const methodPaid = ({ pay_channel }: Pick<ServiceOrder, 'pay_channel'>, begun: PayMethod) =>
+  pay_channel
+    ? (['wx', 'alipay'] as const).find((one) => METHODS[one].channel === pay_channel)
+    : begun
+
 /** Which channels are open. Where none is, the bank account, or why the order cannot be paid at all. */
 export type OpenChannels = Record<PayMethod, boolean> & {
   offline?: OfflineAccount

@@ -17,7 +17,7 @@ import { type PayPage, preparePayPage } from './pay-page'
 import { rememberWebPayment } from './pay-progress'
 import { createPayment, orderToPay, payChannels, serviceOrderPayment } from './pay-requests'
 import type { PayResultParams } from './pay-result'
-import { adviceOn, creationFailure, nextStep, type PayMethod } from './pay-rules'
+import { adviceOn, creationFailure, methodPaid, nextStep, type PayMethod } from './pay-rules'
 import { useIsUnpaid } from './use-is-unpaid'
 import { usePaymentWatch } from './use-payment-watch'
 
@@ -151,7 +151,7 @@ export function useOrderPayment(orderId: number) {
       orderNo: order?.order_no ?? payNo,
       visit: [latest?.scheduled_date, latest?.scheduled_time].filter(Boolean).join(' '),
       amount,
-      method,
+      method: methodPaid(latest ?? {}, method),
       orderType,
       status: 'success',
       paidAt: new Date(serverNow()).toISOString(),
