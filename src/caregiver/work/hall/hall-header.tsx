@@ -1,11 +1,11 @@
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Icon } from '@/core/ui/icon/icon'
+import { NO_LINE } from '@/core/ui/old-news'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import type { CaregiverHall } from '../caregiver-order'
-import { NO_LINE } from '../old-news'
 
 type Props = {
   hall?: CaregiverHall

@@ -51,6 +51,14 @@ test('whatever happens to an order shows by itself, also after the line was dead
   await reads('服务中')
   expect(screen.getByText('全程录音留证中')).toBeOnTheScreen()
 
+  // Meanwhile the service may end: nobody may think that somebody is there still.
+  levers.planFault({ path: DETAIL, lost: 'request', times: 99 })
+  await see(/^网络已断开，以下是.*的内容$/)
+  expect(screen.queryByText('全程录音留证中')).toBeNull()
+  levers.clearFaults()
+  await see('全程录音留证中')
+  expect(screen.queryByText(/^网络已断开/)).toBeNull()
+
   levers.playOrder({ id: 5, move: 'end' })
   levers.playOrder({ id: 5, move: 'complete', undone: true })
   await reads('已完成')

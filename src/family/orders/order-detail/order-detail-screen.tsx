@@ -4,6 +4,7 @@ import { type LayoutChangeEvent, ScrollView, View } from 'react-native'
 import { asFlag } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button, IconButton } from '@/core/ui/button'
+import { OldNewsStrip } from '@/core/ui/old-news'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
@@ -61,7 +62,7 @@ export function FamilyOrderDetailScreen() {
 }
 
 function OrderPage(shown: ShownOrder) {
-  const { order } = shown
+  const { order, oldNews } = shown
   const voice = useVoiceReminder(order)
   const signing = useWayToSigning()
   const { begin, isRefunding, sheet } = useOrderActions(order)
@@ -69,9 +70,15 @@ function OrderPage(shown: ShownOrder) {
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <TopBar voice={voice} onComplain={begin.complain} />
       <VoiceReminderCard {...voice} />
+      {oldNews && <OldNewsStrip {...oldNews} />}
       <ScrollView ref={signing.page} contentContainerClassName="px-4 pt-1 pb-8">
         <View ref={signing.content} collapsable={false} className="gap-3">
-          <StatusHeader order={order} onSign={() => signing.show()} onWaive={begin.waiveUndone} />
+          <StatusHeader
+            order={order}
+            isOldNews={oldNews !== undefined}
+            onSign={() => signing.show()}
+            onWaive={begin.waiveUndone}
+          />
           <TimelineCard order={order} />
           <DispatchCard order={order} />
           <SessionCard order={order} />

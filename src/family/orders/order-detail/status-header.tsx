@@ -15,10 +15,16 @@ import { servicesOf, visitLines } from './card-texts'
 import { owedAmount } from './order-buttons'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
-type Props = { order: ServiceOrder; onSign: () => void; onWaive: () => void }
+type Props = {
+  order: ServiceOrder
+  /** The service may have ended since: nobody is said to be recorded now. */
+  isOldNews: boolean
+  onSign: () => void
+  onWaive: () => void
+}
 
 /** Says what happens now, and who comes when. */
-export function StatusHeader({ order, onSign, onWaive }: Props) {
+export function StatusHeader({ order, isOldNews, onSign, onWaive }: Props) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
   const router = useSafeRouter()
@@ -73,7 +79,7 @@ export function StatusHeader({ order, onSign, onWaive }: Props) {
           />
         </View>
       ) : null}
-      {isRunning ? <Recorded order={order} /> : null}
+      {isRunning && !isOldNews ? <Recorded order={order} /> : null}
       {status === 'booked' && isActivity(order) ? (
         <Text className="text-surface">
           名额已锁定（{participant_count || 1}人），请按场次时间到场

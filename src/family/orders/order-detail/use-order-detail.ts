@@ -5,6 +5,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { isOver } from '@/core/status/order-status'
+import type { OldNews } from '@/core/ui/old-news'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -16,6 +17,8 @@ export interface ShownOrder {
   order: ServiceOrder
   /** The family's review; its data is null until there is one. */
   review: Loadable<OrderReview | null>
+  /** Set while no answer comes, and the order is shown as it was. */
+  oldNews?: OldNews
 }
 
 export type OrderDetail =
@@ -28,7 +31,7 @@ const POLL_MS = 5000
 
 /**
  * Gives the order that the route names, live: it is read again every few seconds until nothing more
- * happens to it. A lost request changes nothing on the screen; only a refusal takes the order away.
+ * happens to it. Without an answer the order stays, as old news; only a refusal takes it away.
  */
 export function useOrderDetail(): OrderDetail {
   const { ready } = useRequireAuth('family')
@@ -45,7 +48,7 @@ export function useOrderDetail(): OrderDetail {
     ...orderById(id ?? 0),
     enabled: ready && id !== undefined,
     refetchInterval: ({ state: { data, error } }) =>
-      (data ? isOver(data) : isRefused(error)) ? false : POLL_MS,
+      !isLost(error) && (data ? isOver(data) : isRefused(error)) ? false : POLL_MS,
     refetchOnWindowFocus: ({ state }) => !isRefused(state.error),
   })
   // A review is written on another screen, so this one reads it whenever it comes into focus.
@@ -58,7 +61,10 @@ export function useOrderDetail(): OrderDetail {
   if (id === undefined && asked.orderNo === undefined) return { state: 'missing' }
   const awaited = id === undefined ? found : current
   if (isRefused(awaited.error)) return { state: 'missing' }
-  if (current.data) return { state: 'shown', order: current.data, review }
+  if (current.data) {
+    const { data: order, error, dataUpdatedAt: readAt } = current
+    return { state: 'shown', order, review, oldNews: isLost(error) ? { error, readAt } : undefined }
+  }
   // A failure is told by the attempt, not by the error, which each new one takes away: it would
   // flicker.
   if (!awaited.isFetchedAfterMount) return { state: 'loading' }
@@ -76,6 +82,8 @@ export function askedOrder({ id, orderNo }: Params): { id?: number; orderNo?: st
   if (/^\d+$/.test(text)) return { id: asId(Number(text)) }
   return { orderNo: (orderNo || text).trim() || undefined }
 }
+
+const isLost = (error: Error | null) => error !== null && !isRefused(error)
 
 const isRefused = (error: Error | null) =>
   error instanceof ApiError && (error.status === 404 || error.status === 403)

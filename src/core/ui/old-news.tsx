@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { NoAnswer } from '@/core/api/api'
-import { fmtDurationMin } from '@/core/format/format'
-import { Icon } from '@/core/ui/icon/icon'
-import { Text } from '@/core/ui/text'
-import { useTicker } from '@/core/use-ticker'
+import { NoAnswer } from '../api/api'
+import { fmtDurationMin } from '../format/format'
+import { useTicker } from '../use-ticker'
+import { Icon } from './icon/icon'
+import { Text } from './text'
 
 /** What is shown although the backend does not answer. */
 export interface OldNews {
