@@ -127,6 +127,7 @@ export const visitQuote = (visit: Visit) =>
     queryKey: ['housekeeping', 'quote', visit],
     queryFn: () => fetchQuote({ ...visit, elderCount: 1, caregiverCount: 1, material: false }),
     refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
     gcTime: 0,
   })
 

@@ -41,6 +41,7 @@ export const credentialProbe = queryOptions({
   queryKey: ['recording-probe'],
   queryFn: testCredential,
   refetchOnWindowFocus: false,
+  refetchOnReconnect: false,
 })
 
 type Asked = Paging & { from: string; to: string }

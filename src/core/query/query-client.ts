@@ -4,7 +4,7 @@ import { AppState, Platform } from 'react-native'
 export const queryClient: QueryClient = new QueryClient({
   defaultOptions: {
     // The REST client repeats what may be repeated and says so when there is no network.
-    queries: { retry: false, networkMode: 'always' },
+    queries: { retry: false, networkMode: 'always', refetchOnReconnect: true },
   },
 })
 
