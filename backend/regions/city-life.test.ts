@@ -275,6 +275,25 @@ test('what a revoked city has of its own goes to headquarters, and to nobody aft
   expect(await seenBy(hq)).toBe(true)
 })
 
+test('deleting who ran a city before takes nothing from who runs it now', async () => {
+  const { backend, hq, family } = createWorld()
+  const place = { province: '四川省', city: '成都市', regionName: '成都', autoCreateOrgRoot: true }
+  const ahead = async () => (await hq('GET', 'orders-ahead?of=region-1')).count
+  expect(await ahead()).toBeGreaterThan(0)
+  await hq('PUT', 'regions/1/authorization', { action: 'revoke' })
+  expect(await ahead()).toBeGreaterThan(0)
+  const { region_id } = await hq('POST', 'regions', place)
+  const question = { category: 'consult', subject: '护理员没来', content: '老人在等' }
+  await family('POST', 'support/tickets', question)
+  const desk = () => backend.transact((db) => db(supportTickets).last()!.handledBy)
+
+  expect(await ahead()).toBe(0)
+  await hq('DELETE', 'regions/1')
+  expect(desk()).toBe('city')
+  await hq('DELETE', `regions/${region_id}`)
+  expect(desk()).toBe('hq')
+})
+
 test('payments, refunds and goods to send are those of the company that ran the city then', async () => {
   const { backend, as, city, hq } = createWorld()
   backend.levers.addTwoMonths(undefined)

@@ -3,21 +3,23 @@ import { accounts } from '../core/accounts'
 import type { Scene } from '../core/levers'
 import type { Region } from '../core/regions'
 import { among } from '../core/store'
+import { openedCities } from '../location/cities'
 import { OPEN, supportTickets, withNews } from '../support/ticket-record'
 import { saveInstance } from './open-city'
 
 /**
- * Revokes an instance, or with `archivedAt` archives it: its accounts are out, its city takes no
- * new orders, and headquarters answers its open tickets. Archiving one that is revoked keeps in mind
- * whom the revocation has disabled.
+ * Revokes an instance, or with `archivedAt` archives it: its accounts are out. Unless another one runs
+ * its city by now, that takes no new orders, and headquarters answers its open tickets. Archiving one
+ * that is revoked keeps in mind whom the revocation has disabled.
  */
 export function stopInstance(scene: Scene, region: Region, archivedAt = region.archivedAt) {
   const { db } = scene
-  passTicketsOn(scene, region.cityId)
   const enabled = db(accounts).list({ regionId: region.id }, ({ isDisabled }) => !isDisabled)
   for (const { id } of enabled) disableAccount(db, id)
   const stoppedAccountIds = [...(region.stoppedAccountIds ?? []), ...enabled.map(({ id }) => id)]
-  return saveInstance(db, { ...region, isEnabled: false, archivedAt, stoppedAccountIds })
+  const stopped = saveInstance(db, { ...region, isEnabled: false, archivedAt, stoppedAccountIds })
+  if (!db(openedCities).get(region.cityId)) passTicketsOn(scene, region.cityId)
+  return stopped
 }
 
 /** Nobody is left in the city to answer them. */

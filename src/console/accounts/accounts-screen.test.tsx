@@ -106,6 +106,26 @@ test('sub-backends are opened and stopped each on its own row', async () => {
   expect((await cs('GET', '/api/v1/auth/me')).status).toBe(401)
 })
 
+test('the question before a former operator is deleted says who runs the city', async () => {
+  await renderConsole('/admin/accounts', 'hq', {
+    async before(backend) {
+      const hq = clientOf(backend, { username: 'hq' })
+      const body = {
+        province: '重庆市',
+        city: '重庆市',
+        regionName: '渝康',
+        autoCreateOrgRoot: true,
+      }
+      await hq('PUT', '/api/v1/admin/regions/2/authorization', { body: { action: 'revoke' } })
+      await hq('POST', '/api/v1/admin/regions', { body })
+    },
+  })
+  await pressIn('@chongqing', '删除')
+  await see(/该城市现由「重庆分公司」运营，不受影响。确定删除吗？$/)
+  await answer('删除')
+  await see(/^已删除「.+」的城市授权$/)
+})
+
 test('an account is made and edited; a refusal keeps the form, unread organisations bar it', async () => {
   const backend = await renderConsole('/admin/accounts', 'hq', {
     before: (b) => failRead(b, '/api/v1/admin/orgs'),
