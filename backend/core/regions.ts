@@ -18,6 +18,8 @@ export interface Region extends Row {
   operator: string
   /** Whether the operator is a company of its own, not the platform. */
   isFranchise?: boolean
+  /** That company, as it was certified with this grant. */
+  enterpriseId?: number
   /** The instance operates: it is neither revoked nor archived. */
   isEnabled: boolean
   createdAt?: number

@@ -182,12 +182,21 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   expect(await hq('POST', 'finance/invoices/apply', wish)).toMatchObject({ success: 1 })
   const [invoice] = (await master('GET', 'finance/invoices/issued')).list
 
+  const newcomer = as({ role: 'caregiver', phone: '13800000101' })
+  const areCertified = async () => {
+    const names = (await newcomer('GET', 'caregiver/enterprises')).map(({ name }: Named) => name)
+    return [FORMER, NEXT.companyName].map((name) => names.includes(name))
+  }
+  expect(await areCertified()).toEqual([true, false])
   await hq('PUT', `regions/${region_id}/authorization`, { action: 'revoke' })
   await hq('POST', 'accounts/grant-sms', { phone: NEXT.phone })
   const code = /\d{6}/.exec(backend.levers.smsOutbox().at(-1)!.text)![0]
   expect(await hq('POST', 'accounts/direct-grant', { ...NEXT, code })).toMatchObject({
     orgId: cityId,
   })
+  expect(await areCertified()).toEqual([false, true])
+  // Who works for the former company can still correct her papers.
+  expect(await applyTo(world, {})).toMatchObject({ ok: true })
   const next = city(NEXT.username)
   expect(await next('GET', 'finance/profit')).toMatchObject({
     available: 0,

@@ -70,8 +70,8 @@ export function handToCompany(db: Db, { id, ...branch }: Region, company: Compan
 
 /** Who runs an instance that is a company's. Its caregivers can name that company from now on. */
 function runBy(db: Db, { companyName, licenseNo, legalPersonName }: Company) {
-  certify(db, { name: companyName, license_no: licenseNo, legal_person: legalPersonName })
-  return { operator: companyName, isFranchise: true }
+  const company = { name: companyName, license_no: licenseNo, legal_person: legalPersonName }
+  return { operator: companyName, isFranchise: true, enterpriseId: certify(db, company).id }
 }
 
 export const branchName = (city: Org) => `${shortName(city.name)}分公司`

@@ -7,6 +7,7 @@ import { accounts } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { regions } from '../../core/regions'
 import { collection, type Db } from '../../core/store'
 import { areasOf, openedAt } from '../../location/cities'
 import { childrenOf, cityOf, pathOf } from '../../location/geography'
@@ -27,8 +28,19 @@ export const enterprises = collection<CertifiedEnterprise>('certified_enterprise
 /** Lets caregivers choose this company from now on. */
 export function certify(db: Db, company: Omit<CertifiedEnterprise, 'id'>) {
   const known = db(enterprises).find({ license_no: company.license_no })
-  if (known) db(enterprises).update(known.id, company)
-  else db(enterprises).insert(company)
+  return known ? db(enterprises).update(known.id, company) : db(enterprises).insert(company)
+}
+
+/**
+ * The companies that a caregiver can choose. One that was certified to run a city is so as long as it
+ * runs any; whoever belongs to it already stays with it.
+ */
+function companiesFor(db: Db, own: number | undefined) {
+  const granted = db(regions).list()
+  return db(enterprises).list(({ id }) => {
+    const its = granted.filter(({ enterpriseId }) => enterpriseId === id)
+    return id === own || its.length === 0 || its.some(({ isEnabled }) => isEnabled)
+  })
 }
 
 /** Tells those who wait for this city, or were admitted before it opened, that they can begin. */
@@ -53,10 +65,10 @@ export const onboarding: Area = {
       return { open: city !== undefined, orgType: city?.isFranchise ? 'franchise' : 'direct' }
     })
 
-    api.get('/api/v1/caregiver/enterprises', 'caregiver', ({ db }) =>
-      db(enterprises)
-        .list()
-        .map((one) => pick(one, ['id', 'name', 'license_no', 'legal_person'])),
+    api.get('/api/v1/caregiver/enterprises', 'caregiver', ({ db, caller }) =>
+      companiesFor(db, recordOf(db, caller.id).enterpriseId).map((one) =>
+        pick(one, ['id', 'name', 'license_no', 'legal_person']),
+      ),
     )
 
     api.put('/api/v1/caregiver/onboarding', 'caregiver', ({ db, caller, body, now }) => {
@@ -114,7 +126,8 @@ function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
   if (!areaId) throw new Refusal(400, 'BAD_AREA', `请选择${city.name}的服务片区`)
   if (!city.isFranchise) return { regionCode, areaId, enterpriseId: undefined }
 
-  const enterpriseId = db(enterprises).get(Number(body.enterpriseId ?? kept.enterpriseId))?.id
+  const chosen = Number(body.enterpriseId ?? kept.enterpriseId)
+  const enterpriseId = companiesFor(db, record.enterpriseId).find(({ id }) => id === chosen)?.id
   if (!enterpriseId)
     throw new Refusal(400, 'BAD_ENTERPRISE', '加盟城市必须选择已通过企业认证的公司')
   return { regionCode, areaId, enterpriseId }
