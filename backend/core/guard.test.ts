@@ -173,6 +173,26 @@ test('headquarters enters a city with one login, and in an inspection changes no
   expect(log()[1]).toMatchObject({ admin_name: '何静', description: '试图打开 /branch/config' })
 })
 
+test('a write meant for the city that a page shows is refused once the login has entered another', async () => {
+  const { as } = world()
+  const hq = as('hq')
+  const post = async (path: string, shown?: number, body?: object) => {
+    const headers = shown === undefined ? undefined : { 'x-entered-city': String(shown) }
+    return (await hq('POST', `/api/v1/admin/${path}`, { body, headers })).status
+  }
+  const cancel = (shown?: number) => post('orders/5/cancel', shown, CANCEL.body)
+  const enter = (region_id: number) =>
+    post('delegate-enter', undefined, { region_id, mode: 'delegate' })
+
+  expect(await cancel(1)).toBe(412)
+  await enter(2)
+  expect([await cancel(1), await cancel(0), await cancel(2)]).toEqual([412, 412, 404])
+  expect((await hq('GET', CHENGDU_ORDER, { headers: { 'x-entered-city': '1' } })).status).toBe(404)
+  expect(await post('delegate-exit', 1)).toBe(200)
+  await enter(1)
+  expect([await cancel(0), await cancel()]).toEqual([412, 200])
+})
+
 test('the hospitals’ routes are for their accounts and for administrators', async () => {
   const ward: Area = {
     name: 'ward',

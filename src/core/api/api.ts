@@ -2,7 +2,7 @@ import { safeObject } from '../format/safe'
 import { ApiError } from './api-error'
 import { withKey } from './lost-answers'
 import { randomUUID } from './random-uuid'
-import { inspectHeader, scopedPath } from './request-scope'
+import { enteredCityHeader, inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
 
@@ -17,6 +17,7 @@ export { BASE } from './base'
 export {
   getApiNamespace,
   setApiNamespace,
+  setEnteredCityId,
   setGlobalFinanceCityParam,
   setGlobalRegionParam,
   setInspectRegionId,
@@ -62,7 +63,7 @@ export type ApiOptions = {
    * wants.
    */
   unasked?: boolean
-  /** Keeps the console's data scope off this request. */
+  /** Keeps the console's data scope off this request, and of a write also the city it has entered. */
   skipRegionParam?: boolean
 }
 
@@ -78,6 +79,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
 
   const headers = inspectHeader()
+  if (method !== 'GET' && !skipRegionParam) Object.assign(headers, enteredCityHeader())
   if (options.version) headers['If-Match'] = options.version
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))

@@ -1,10 +1,11 @@
 /**
- * What the consoles add to every request: the data scope, the finance city, the inspected region
- * and the namespace. The phone apps leave all of it at its start value.
+ * What the consoles add to every request: the data scope, the finance city, the inspected region,
+ * the city that headquarters has entered and the namespace. The phone apps leave all of it at its start value.
  */
 let regionFragment = ''
 let financeCity: number | string | null | undefined
 let inspectRegion: number | null = null
+let enteredCity: number | null = null
 let namespace: 'admin' | 'branch' = 'admin'
 
 /** Sets the data scope: "" for none, else "region_id=7" or "province=" and the encoded name. */
@@ -24,6 +25,11 @@ export function setInspectRegionId(id: number | null) {
   inspectRegion = id
 }
 
+/** Sets the city that the page says headquarters has entered: 0 for none, null while that is unknown. */
+export function setEnteredCityId(id: number | null) {
+  enteredCity = id
+}
+
 export function setApiNamespace(name: 'admin' | 'branch') {
   namespace = name
 }
@@ -40,6 +46,13 @@ const isFinancePath = (path: string) =>
 
 export const inspectHeader = (): Record<string, string> =>
   inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
+
+/**
+ * Says with a write what its page shows. The city hangs on the login, which other windows share: one
+ * of them may have left it, or entered another, and the backend refuses what was meant for the first.
+ */
+export const enteredCityHeader = (): Record<string, string> =>
+  enteredCity === null ? {} : { 'X-Entered-City': String(enteredCity) }
 
 /**
  * Adds the data scope and the finance city to a path, unless it names its own. A write carries the

@@ -90,6 +90,6 @@ export async function enterCity(region_id: number, mode: EntryMode) {
     ok?: boolean
     city_id?: number | null
     city_name?: string | null
-  }>('/api/v1/admin/delegate-enter', { body: { region_id, mode } })
+  }>('/api/v1/admin/delegate-enter', { body: { region_id, mode }, skipRegionParam: true })
   return ok && city_id ? { cityName: city_name ?? '' } : undefined
 }

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
-import { setApiNamespace } from '@/core/api/api'
+import { setApiNamespace, setEnteredCityId } from '@/core/api/api'
 import { allOf, type Loadable } from '@/core/query/query-view'
 import { useCachePerScope } from '@/core/query/use-cache-per-login'
 import { useAuth } from '@/session/auth-context'
@@ -53,6 +53,12 @@ function CityState({ namespace, path, children }: Inner & { path: string }) {
     enabled: isHq,
   })
   const status = isHq ? (isFetchedAfterMount ? data : undefined) : NOT_ENTERED
+  const delegate = delegateState(status ?? NOT_ENTERED, inspect !== null)
+  const enteredCity = status ? (delegate.delegateCityId ?? 0) : null
+  useLayoutEffect(() => {
+    setEnteredCityId(enteredCity)
+    return () => setEnteredCityId(null)
+  }, [enteredCity])
   const locked: RegionScope | undefined = inspect
     ? {
         type: 'city',
@@ -62,7 +68,7 @@ function CityState({ namespace, path, children }: Inner & { path: string }) {
       }
     : undefined
   return (
-    <DelegateProvider value={delegateState(status ?? NOT_ENTERED, inspect !== null)}>
+    <DelegateProvider value={delegate}>
       <RegionScopeProvider
         userId={profile?.id}
         lockedScope={locked}

@@ -11,13 +11,15 @@ import {
   see,
   seeFailure,
   told,
+  type,
 } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
+import { getApiToken } from '@/core/api/api'
 import { write } from '@/core/api/request'
 import { listAdminSlots, switchAdminSlot } from '@/core/logins/saved-logins'
-import { queryClient } from '@/core/query/query-client'
+import { queryClient, reloadShown } from '@/core/query/query-client'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
@@ -257,6 +259,30 @@ test.each([
   await press(`退出${verb}`)
   await see('数据范围')
   expect(screen).toHavePathname('/admin/dashboard')
+})
+
+test('a page learns that another window has left its city before it saves for the whole country', async () => {
+  const { backend } = await open('/branch/announcements', 'hq')
+  await see('当前城市')
+  await enter('delegate')
+  await act(() => reloadShown())
+  await see('正在代管：成都')
+  const Authorization = `Bearer ${await getApiToken()}`
+  const exit = new Request('http://localhost/api/v1/admin/delegate-exit', {
+    method: 'POST',
+    headers: { Authorization },
+  })
+  expect((await backend.fetch(exit)).status).toBe(200)
+
+  const notices = () => backend.levers.records('announcements').length
+  const before = notices()
+  await press('新建公告')
+  await see(/^保存后展示在成都的首页/)
+  type('公告文本（必填，≤100 字）', '成都今日暴雨')
+  await press('保存')
+  await see(/本次操作未生效/)
+  await gone('正在代管：成都')
+  expect(notices()).toBe(before)
 })
 
 test.each(['no master', '0', 'abc'])('a region with %s cannot be inspected', async (named) => {
