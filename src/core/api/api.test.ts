@@ -10,6 +10,7 @@ import {
   setApiNamespace,
   setApiRoleHint,
   setAuthToken,
+  setEnteredCityId,
   setGlobalFinanceCityParam,
   setGlobalRegionParam,
   setInspectRegionId,
@@ -137,6 +138,20 @@ describe('attempts', () => {
     await api('/api/v1/items/7', { ...edit, version: 'a' }).catch(() => {})
     await api('/api/v1/items/7', { ...edit, version: 'b' })
     expect(keys()[2]).not.toBe(keys()[0])
+  })
+
+  test('a write says which city was entered, and the same text in another city is another write', async () => {
+    server([OFFLINE, OFFLINE, ok, ok])
+    setEnteredCityId(1)
+    await api('/api/v1/items/7', edit).catch(() => {})
+    setEnteredCityId(2)
+    await api('/api/v1/items/7', edit)
+    await api('/api/v1/items/7')
+    setEnteredCityId(null)
+    const [first, , second] = sent.map((one) => one.headers['Idempotency-Key'])
+    expect(second).not.toBe(first)
+    const cities = sent.map((one) => one.headers['X-Entered-City'])
+    expect(cities).toEqual(['1', '1', '2', undefined])
   })
 
   test.each([

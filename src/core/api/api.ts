@@ -99,8 +99,9 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   }
   if (options.unasked) return askUnder(randomUUID())
   const { version, creates } = options
+  const city = headers['X-Entered-City']
   return withKey(
-    { token: firstToken, method, path: address, body: payload, version, creates },
+    { token: firstToken, method, path: address, city, body: payload, version, creates },
     askUnder,
   )
 }

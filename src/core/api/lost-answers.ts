@@ -9,6 +9,8 @@ interface Write {
   token: string | null | undefined
   method: string
   path: string
+  /** The city that headquarters has entered: another one's price is another wish. */
+  city: string | undefined
   body: string | FormData | undefined
   /** The same text over a colleague's newer one is another wish. */
   version: string | undefined
@@ -61,9 +63,9 @@ function touchSame(path: string, other: string) {
 const thingOf = (path: string) => path.match(/^.*?\/\d+(?=[/?]|$)/)?.[0] ?? path
 
 /** What creates something is the same wish, whatever has been corrected since. */
-const nameOf = ({ token, method, path, body, version, creates }: Write) =>
+const nameOf = ({ token, method, path, city, body, version, creates }: Write) =>
   JSON.stringify([
-    [token, method, path],
+    [token, method, path, city],
     creates || [version, body instanceof FormData ? partsOf(body) : body],
   ])
 
