@@ -99,6 +99,34 @@ test('every route of the consoles turns away whom it is not for, and that change
   expect(after.size).toBe(before.size)
 })
 
+/**
+ * What saves one thing alone, so that nothing else is undone. The keys and the phones want to be told
+ * which are meant.
+ */
+const WITHOUT_VERSION = new Set([
+  '/comments/config',
+  '/config/cert-expiry-days',
+  '/configs',
+  '/finance/withdraw-rule',
+  '/support-phones',
+  '/travel-fee-configs',
+])
+
+test('settings refuse a save that began from older ones', async () => {
+  const { routes, as } = consoleRoutes(createBackend())
+  const hq = as({ username: 'hq' }, { 'if-match': 'older' })
+  const unguarded = new Set<string>()
+  for (const route of routes.filter((one) => !hasTwin(routes, one))) {
+    const { method, path } = route
+    const isSave = method === 'PUT' || (method === 'POST' && path.includes('/config/'))
+    const isRead = routes.some((one) => one.method === 'GET' && one.path === path)
+    if (!isSave || !isRead || path.includes(':')) continue
+    const shown = JSON.parse(await (await hq('GET', path)).text())
+    if ((await hq(method, path, shown)).status !== 409) unguarded.add(shortName(route))
+  }
+  expect(unguarded).toEqual(WITHOUT_VERSION)
+})
+
 const BODIES = [
   undefined,
   {},

@@ -11,6 +11,7 @@ import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { aiSettingsOf } from '../support/assistant/ai-settings'
 import { connectionFailure } from '../support/connection-tests'
 import { drawLandscape, framed, SCENE_NAMES } from './slider-picture'
@@ -47,6 +48,8 @@ const saved = collection<PictureSettings>('picture_settings')
 const batches = collection<Batch>('picture_batches')
 const pictures = collection<Picture>('captcha_pictures', ['scene'])
 const settingsOf = (db: Db) => db(saved).get(1)!
+const formPart = (settings: PictureSettings) =>
+  pick(settings, ['model', 'size', 'watermark', 'enabled', 'batchSize'])
 
 const PATH = '/api/v1/admin/config/image'
 const PICTURE_MS = 3000
@@ -69,7 +72,7 @@ export const captchaPool: Area = {
       const settings = settingsOf(db)
       const { lockedKey, baseUrl } = aiSettingsOf(db)
       return {
-        ...pick(settings, ['model', 'size', 'watermark', 'enabled', 'batchSize']),
+        ...withVersion(formPart(settings)),
         ...settings.probed,
         keyMasked: secrets.echo(lockedKey),
         keySource: lockedKey ? 'reuse_ai_config' : 'unconfigured',
@@ -78,7 +81,9 @@ export const captchaPool: Area = {
       }
     })
 
-    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存生图配置' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存生图配置' }, (call) => {
+      const { db, body, logAs } = call
+      refuseOutdated(call.request, formPart(settingsOf(db)))
       const model = MODELS.find(({ id }) => id === body.model)
       if (!model) throw badField('请选择 Model ID')
       const size = choiceField(body.size, model.sizes, '该模型不支持所选尺寸')

@@ -11,6 +11,7 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { isProduction } from '../meta/env'
 import { aiSettingsOf } from '../support/assistant/ai-settings'
 import { connectionFailure, FAILURE_STATES } from '../support/connection-tests'
@@ -107,21 +108,27 @@ const PATH = '/api/v1/admin/config/ocr'
 export const recognition: Area = {
   name: 'recognition',
   routes(api, _blobs, { secrets }) {
+    const formPart = ({ lockedId, lockedKey, ...settings }: RecognitionSettings) => ({
+      ...pick(settings, ['provider', 'enabled', 'region', 'quotaNotice']),
+      secretId: secrets.echo(lockedId),
+      secretKey: secrets.echo(lockedKey),
+    })
+
     api.get(PATH, ADMINS, ({ db }): OcrServiceConfig => {
       const settings = settingsOf(db)
       const last = db(calls).last()
       return {
-        ...pick(settings, ['provider', 'enabled', 'region', 'quotaNotice']),
+        ...withVersion(formPart(settings)),
         ...settings.probed,
-        secretId: secrets.echo(settings.lockedId),
-        secretKey: secrets.echo(settings.lockedKey),
         lastUsedAt: last && localTime(last.at),
         lastRecognitionResult: last && { ok: !last.code, code: last.code },
       }
     })
 
-    api.post(PATH, { ...NATIONAL_ADMINS, action: '保存识别服务配置' }, ({ db, body, logAs }) => {
+    api.post(PATH, { ...NATIONAL_ADMINS, action: '保存识别服务配置' }, (call) => {
+      const { db, body, logAs } = call
       const old = settingsOf(db)
+      refuseOutdated(call.request, formPart(old))
       const provider = choiceField(body.provider, PROVIDERS, '请选择识别服务商')
       const lockedId = secrets.revise(old.lockedId, body.secretId)
       const lockedKey = secrets.revise(old.lockedKey, body.secretKey)

@@ -9,6 +9,7 @@ import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { connectionFailure, FAILURE_STATES } from '../support/connection-tests'
 
 interface LocationSettings extends Row {
@@ -64,23 +65,22 @@ export function requirePlaceSearch(db: Db) {
 export const locationService: Area = {
   name: 'location-service',
   routes(api, _blobs, { secrets }) {
+    const formPart = ({ lockedKey, ...settings }: LocationSettings) => ({
+      key: secrets.echo(lockedKey),
+      ...pick(settings, ['enabled', 'quotaNotice', 'poiEnabled']),
+    })
+
     api.get(PATH, ADMINS, ({ db }): LocationServiceConfig => {
       const settings = settingsOf(db)
       return {
-        key: secrets.echo(settings.lockedKey),
-        ...pick(settings, [
-          'enabled',
-          'quotaNotice',
-          'quotaStatus',
-          'quotaRawError',
-          'poiEnabled',
-          'poiQuotaStatus',
-          'poiQuotaRawError',
-        ]),
+        ...withVersion(formPart(settings)),
+        ...pick(settings, ['quotaStatus', 'quotaRawError', 'poiQuotaStatus', 'poiQuotaRawError']),
       }
     })
 
-    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存位置服务配置' }, ({ db, body, logAs }) => {
+    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存位置服务配置' }, (call) => {
+      const { db, body, logAs } = call
+      refuseOutdated(call.request, formPart(settingsOf(db)))
       const old = settingsOf(db).lockedKey
       const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
         lockedKey: secrets.revise(old, body.key),

@@ -32,7 +32,7 @@ test.each(['image/png', 'image/jpeg'] as const)(
     expect((await get('/api/v1/meta/brand/icons/favicon')).headers.get('location')).toBe(
       '/favicon.ico',
     )
-    expect((await saveIcon(await picture(type))).body).toEqual({ ok: true })
+    expect((await saveIcon(await picture(type))).body).toMatchObject({ ok: true })
     expect((await clientOf(backend, HQ)('POST', `${BRAND}/regen-icons`)).body).toEqual({ ok: true })
 
     const { icon_url } = await (await get('/api/v1/meta/brand')).json()

@@ -9,6 +9,7 @@ import type { Area } from '../core/platform'
 import { readJson } from '../core/read-body'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf, withVersion } from '../core/versions'
 import { FileAnswer } from '../files/file-answer'
 import { consoleUpload, fileAddress, publish } from '../files/stored-files'
 import { type Icons, renderIcons } from './brand-icons'
@@ -24,6 +25,8 @@ interface Brand {
 const DESK = '/api/v1/admin/config/brand'
 
 const brandOf = (db: Db) => (readSetting(db, 'brand') ?? { app_name: '' }) as Brand
+
+const formPart = ({ app_name, icon }: Brand) => ({ app_name, icon_key: icon?.key ?? '' })
 
 function shown(asked: { db: Db; request: Request; now: number }) {
   const { app_name, icon } = brandOf(asked.db)
@@ -55,14 +58,18 @@ export const brand: Area = {
 
     api.get(DESK, ANY_STAFF, (call): BrandConfig => {
       const stored = brandOf(call.db)
-      const icon_key = stored.icon?.key ?? ''
-      return { ...shown(call), icon_key, ...pick(stored, ['updated_by', 'updated_at']) }
+      return {
+        ...shown(call),
+        ...withVersion(formPart(stored)),
+        ...pick(stored, ['updated_by', 'updated_at']),
+      }
     })
 
     api.put(
       DESK,
       { ...NATIONAL_ADMINS, action: '品牌设置' },
-      ({ db, caller, now, logAs, body: { app_name, icon } }) => {
+      ({ db, caller, now, request, logAs, body: { app_name, icon } }) => {
+        refuseOutdated(request, formPart(brandOf(db)))
         saveSetting(db, 'brand', {
           app_name,
           icon: icon && { ...icon, path: publish(db, caller, icon.key) },
@@ -70,7 +77,7 @@ export const brand: Area = {
           updated_at: localTime(now),
         } satisfies Brand)
         logAs(`APP 名称「${app_name || '默认'}」，${icon ? '自定义' : '内置'}图标`)
-        return { ok: true }
+        return { ok: true, version: versionOf(formPart(brandOf(db))) }
       },
       async (request: Request, now: number, caller?: Caller) => {
         const { body, fingerprint } = await readJson(request, now)

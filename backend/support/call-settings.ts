@@ -10,8 +10,9 @@ import { ADMINS, HQ, type Rights } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { LISTENERS } from './call-parties'
-import { recordingFault, voiceServiceOf, voiceSettings } from './voice-service'
+import { recordingFault, type VoiceService, voiceServiceOf, voiceSettings } from './voice-service'
 
 interface PrivacySettings extends Row {
   enabled: boolean
@@ -42,28 +43,47 @@ export const callSettings: Area = {
     const revised = (locked: string | undefined, sent: unknown) =>
       secrets.revise(locked, sent) ?? locked
 
+    const voicePart = ({ locked, ...saved }: VoiceService) => ({
+      ...pick(saved, [
+        'enabled',
+        'recordingEnabled',
+        'sdkAppId',
+        'recordingCos',
+        'roomExpireSec',
+        'devMockRoomId',
+      ]),
+      secretKey: secrets.echo(locked.secretKey),
+      apiSecretId: secrets.echo(locked.apiSecretId),
+      apiSecretKey: secrets.echo(locked.apiSecretKey),
+    })
+
+    const privacyPart = ({ locked, ...saved }: PrivacySettings) => ({
+      ...pick(saved, [
+        'enabled',
+        'provider',
+        'app_endpoint',
+        'area_code',
+        'record_enabled',
+        'cos_bucket',
+        'cos_dir',
+      ]),
+      app_key: secrets.echo(locked.app_key),
+      app_secret: secrets.echo(locked.app_secret),
+    })
+
     api.get(VOICE, SETTERS, ({ db }): VoiceCallConfig => {
-      const { locked, ...saved } = voiceServiceOf(db)
+      const saved = voiceServiceOf(db)
       return {
-        ...pick(saved, [
-          'enabled',
-          'recordingEnabled',
-          'sdkAppId',
-          'recordingCos',
-          'roomExpireSec',
-          'devMockRoomId',
-        ]),
-        secretKey: secrets.echo(locked.secretKey),
-        apiSecretId: secrets.echo(locked.apiSecretId),
-        apiSecretKey: secrets.echo(locked.apiSecretKey),
-        recordingCallbackToken: secrets.unlock(locked.token),
+        ...withVersion(voicePart(saved)),
+        recordingCallbackToken: secrets.unlock(saved.locked.token),
       }
     })
 
     api.put(
       VOICE,
       { ...SETTERS, notForCity: true, action: '保存语音通话配置' },
-      ({ db, body, logAs }) => {
+      ({ db, body, request, logAs }) => {
+        refuseOutdated(request, voicePart(voiceServiceOf(db)))
         const old = voiceServiceOf(db).locked
         const locked = {
           token: old.token,
@@ -94,19 +114,9 @@ export const callSettings: Area = {
     )
 
     api.get(PRIVACY, SETTERS, ({ db }): PrivacyNumberConfig => {
-      const { locked, ...saved } = privacySettingsOf(db)
+      const saved = privacySettingsOf(db)
       return {
-        ...pick(saved, [
-          'enabled',
-          'provider',
-          'app_endpoint',
-          'area_code',
-          'record_enabled',
-          'cos_bucket',
-          'cos_dir',
-        ]),
-        app_key: secrets.echo(locked.app_key),
-        app_secret: secrets.echo(locked.app_secret),
+        ...withVersion(privacyPart(saved)),
         effectiveProvider: 'mock',
         fallbackNote: saved.provider === 'huawei' ? '本环境未接入运营商线路' : '未选择真实线路',
       }
@@ -115,7 +125,8 @@ export const callSettings: Area = {
     api.put(
       PRIVACY,
       { ...SETTERS, notForCity: true, action: '保存隐私号线路配置' },
-      ({ db, body, logAs }) => {
+      ({ db, body, request, logAs }) => {
+        refuseOutdated(request, privacyPart(privacySettingsOf(db)))
         const old = privacySettingsOf(db).locked
         const locked = {
           app_key: revised(old.app_key, body.app_key),

@@ -4,7 +4,7 @@ import type { OrderRecord } from '../orders/order-record'
 import { acceptedCaregiverId, isVisitUnderWay } from './call-parties'
 import { connectionFailure } from './connection-tests'
 
-interface VoiceService extends Row {
+export interface VoiceService extends Row {
   enabled: boolean
   recordingEnabled: boolean
   sdkAppId: number

@@ -179,6 +179,30 @@ const CASES: Case[] = [
     save: ['保存品牌与资质'],
   },
   {
+    page: '/admin/ai-config',
+    record: '/api/v1/admin/config/ai',
+    edit: ['刷新', 'button'],
+    theirs: ['模型名', 'model', 'qwen-plus', 'qwen-max'],
+    mine: ['Temperature', 'temperature', '0.5', 0.5],
+    save: ['保存配置'],
+  },
+  {
+    page: '/admin/call-settings',
+    record: '/api/v1/admin/config/trtc',
+    edit: ['刷新', 'button'],
+    theirs: ['UserSig 有效期（秒）', 'roomExpireSec', 3600, 4800],
+    mine: ['桶名', 'recordingCos', 'calls', expect.objectContaining({ bucket: 'calls' })],
+    save: ['保存配置'],
+  },
+  {
+    page: '/admin/call-settings',
+    record: '/api/v1/admin/config/privacy',
+    edit: ['刷新', 'button'],
+    theirs: ['area_code', 'area_code', '023', '027'],
+    mine: ['录音存储 COS 目录', 'cos_dir', 'privacy/'],
+    save: ['保存配置'],
+  },
+  {
     page: '/admin/coupons',
     record: ['coupon_templates', 0],
     theirs: ['券名称', 'title', '重阳券', '重阳敬老券'],
@@ -323,19 +347,19 @@ type BothChanged = {
   shown: () => unknown
 }
 
-const phoneRow = () => expect(textIn('电话号码 1')).toBe('028-7')
+const phoneRow = () => expect(textIn('电话号码 1')).toBe('028-0000-0007')
 
 const BOTH_CHANGED: BothChanged[] = [
   {
     page: '/admin/support-phones',
     async mine() {
       await waitFor(() => expect(textIn('电话号码 1')).toBe('028-0000-0101'))
-      type('电话号码 1', '028-9')
+      type('电话号码 1', '028-0000-0009')
     },
     save: '保存',
     theirs: [
       '/api/v1/admin/support-phones',
-      { scope: 'city', cityId: 1, phones: [{ phone: '028-7', label: '' }] },
+      { scope: 'city', cityId: 1, phones: [{ phone: '028-0000-0007', label: '' }] },
     ],
     shown: phoneRow,
   },
@@ -361,6 +385,31 @@ const BOTH_CHANGED: BothChanged[] = [
       { rules: [{ workerType: '维修工', certType: '上岗证', required: true }] },
     ],
     shown: () => see('上岗证 · 必填'),
+  },
+  {
+    page: '/admin/brand',
+    async mine() {
+      await seeField('APP 名称')
+      type('APP 名称', '晴禾到家')
+    },
+    save: '保存品牌设置',
+    refused: see,
+    theirs: ['/api/v1/admin/config/brand', { app_name: '晴禾养老', icon_key: '' }],
+    shown: () => expect(textIn('APP 名称')).toBe('晴禾养老'),
+  },
+  {
+    page: '/admin/ocr-settings',
+    async mine() {
+      await seeField('Region')
+      type('Region', 'ap-chengdu')
+    },
+    save: '保存配置',
+    theirs: [
+      '/api/v1/admin/config/ocr',
+      { provider: 'llm', enabled: false, region: 'ap-beijing' },
+      'POST',
+    ],
+    shown: () => expect(textIn('Region')).toBe('ap-beijing'),
   },
   {
     page: '/admin/regions',

@@ -13,6 +13,7 @@ import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Secrets } from '../../core/secrets'
 import type { Db } from '../../core/store'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { CATALOGUE, type CatalogueField, CHANNEL_CODES } from './catalogue'
 import { type ChannelRecord, channelInForce, payChannels, savedChannel } from './channel-record'
@@ -41,6 +42,7 @@ export const channelDesk: Area = {
           CHANNEL_CODES.find((code) => code === params.channel),
           () => cities.reaches(city_id),
         )
+        refuseOutdated(call.request, formPart(db, secrets, channel, city_id))
         const refusal = '渠道配置格式不正确'
         const enabled = switchField(body.enabled, refusal)
         const { config = {} } = body
@@ -123,10 +125,10 @@ const isComplete = (channel: ChannelCode, saved?: ChannelRecord) =>
   CATALOGUE[channel].every(({ key, isOptional }) => isOptional || saved?.values[key])
 
 /**
- * A channel as the console reads it. A city that has saved nothing sees the switch and mode that
- * hold for it, and no one's values.
+ * What a channel's form shows. A city that has saved nothing sees the switch and mode that hold for
+ * it, and no one's values.
  */
-function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number): PayChannel {
+function formPart(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number) {
   const saved = savedChannel(db, channel, cityId)
   const { enabled, sandbox } = channelInForce(db, channel, cityId)
   const base = process.env.PUBLIC_API_BASE_URL?.trim().replace(/\/+$/, '')
@@ -136,10 +138,18 @@ function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: numbe
     return sensitive ? secrets.echo(saved?.values[key]) : (saved?.values[key] ?? '')
   }
   return {
-    channel,
     enabled,
     sandbox,
     config: Object.fromEntries(CATALOGUE[channel].map((field) => [field.key, shown(field)])),
+  }
+}
+
+/** A channel as the console reads it. */
+function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number): PayChannel {
+  const saved = savedChannel(db, channel, cityId)
+  return {
+    channel,
+    ...withVersion(formPart(db, secrets, channel, cityId)),
     fields: CATALOGUE[channel].map((field) =>
       pick(field, ['key', 'label', 'type', 'group', 'options', 'sensitive', 'desc', 'placeholder']),
     ),

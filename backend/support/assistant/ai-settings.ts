@@ -8,6 +8,7 @@ import { ADMINS, NATIONAL_ADMINS, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { connectionFailure } from '../connection-tests'
 
 /** `rates` are yuan for a million tokens, in and out. */
@@ -43,30 +44,36 @@ const PATH = '/api/v1/admin/config/ai'
 export const aiSettings: Area = {
   name: 'ai-settings',
   routes(api, _blobs, { secrets }) {
-    api.get(PATH, ADMINS, ({ db }): AiAssistantConfig => {
-      const settings = aiSettingsOf(db)
-      return {
-        ...pick(settings, [
-          'provider',
-          'model',
-          'baseUrl',
-          'enabled',
-          'retentionDays',
-          'temperature',
-          'maxTokens',
-          'topK',
-          'timeoutMs',
-        ]),
-        keyMasked: secrets.echo(settings.lockedKey),
-        providers: PROVIDERS.map((provider) => pick(provider, ['id', 'label', 'defaultModel'])),
-      }
+    const formPart = ({ lockedKey, ...settings }: AiSettings) => ({
+      ...pick(settings, [
+        'provider',
+        'model',
+        'baseUrl',
+        'enabled',
+        'retentionDays',
+        'temperature',
+        'maxTokens',
+        'topK',
+        'timeoutMs',
+      ]),
+      keyMasked: secrets.echo(lockedKey),
     })
+
+    api.get(
+      PATH,
+      ADMINS,
+      ({ db }): AiAssistantConfig => ({
+        ...withVersion(formPart(aiSettingsOf(db))),
+        providers: PROVIDERS.map((provider) => pick(provider, ['id', 'label', 'defaultModel'])),
+      }),
+    )
 
     api.put(
       PATH,
       { ...NATIONAL_ADMINS, action: '保存 AI 接入配置' },
-      ({ db, body, caller, now, logAs }) => {
+      ({ db, body, request, caller, now, logAs }) => {
         const old = aiSettingsOf(db)
+        refuseOutdated(request, formPart(old))
         const lockedKey = secrets.revise(old.lockedKey, body.apiKey)
         const { provider, model, enabled } = db(saved).update(1, { ...settingsOf(body), lockedKey })
         if (provider !== old.provider) {

@@ -35,8 +35,8 @@ export const aiConfig = queryOptions({
   queryFn: () => read<AiAssistantConfig>('/api/v1/admin/config/ai'),
 })
 
-export const saveAiConfig = (body: object) =>
-  write('/api/v1/admin/config/ai', { method: 'PUT', body })
+export const saveAiConfig = ({ version, ...body }: AiAssistantConfig) =>
+  write('/api/v1/admin/config/ai', { method: 'PUT', body, version })
 
 /** Asks the model for a word. It takes its time, and each attempt is paid for. */
 export const testAiConfig = () =>

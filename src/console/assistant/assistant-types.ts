@@ -1,6 +1,7 @@
+import type { Versioned } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 
-export interface AiAssistantConfig {
+export interface AiAssistantConfig extends Versioned {
   providers?: { id: string; label: string; defaultModel: string }[]
   provider?: string
   model?: string

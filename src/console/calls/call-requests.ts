@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Paging } from '@/console/kit'
-import { BASE } from '@/core/api/api'
+import { BASE, type Versioned } from '@/core/api/api'
 import { path, read, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type {
@@ -29,9 +29,12 @@ export const callSettings = queryOptions({
 
 /** Saves the parts that are given, one after the other. */
 export async function saveCallSettings({ voice, privacy }: Partial<CallSettings>) {
-  if (voice) await write(VOICE, { method: 'PUT', body: voice })
-  if (privacy) await write(PRIVACY, { method: 'PUT', body: privacy })
+  if (voice) await save(VOICE, voice)
+  if (privacy) await save(PRIVACY, privacy)
 }
+
+const save = (address: string, { version, ...body }: Versioned) =>
+  write(address, { method: 'PUT', body, version })
 
 export const testCredential = () =>
   write<RecordingProbeResult>(`${VOICE}/test-recording`, { body: {} })

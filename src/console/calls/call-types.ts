@@ -1,7 +1,8 @@
+import type { Versioned } from '@/core/api/api'
 import type { CallRecord } from '@/support/calls/call-record'
 
 /** How calls over the internet are set up. The three secrets come masked. */
-export interface VoiceCallConfig {
+export interface VoiceCallConfig extends Versioned {
   sdkAppId?: number
   secretKey?: string
   enabled?: boolean
@@ -15,7 +16,7 @@ export interface VoiceCallConfig {
   recordingCallbackToken?: string
 }
 
-export interface PrivacyNumberConfig {
+export interface PrivacyNumberConfig extends Versioned {
   enabled?: boolean
   provider?: string
   app_key?: string

@@ -48,12 +48,14 @@ describe('the settings', () => {
       type(SECRET, edited)
       expect(textIn(SECRET)).toBe(left)
     }
-    failRead(backend, VOICE)
+    failRead(backend, VOICE, 2)
     await pressTwice('保存配置')
     await see('已保存')
     await seeFailure()
     expect(screen.queryByText('保存失败')).toBeNull()
     expect(backend.levers.records('operation_log')).toMatchObject([{ action: '保存语音通话配置' }])
+    await retry()
+    await gone(/加载失败/)
 
     type('UserSig 有效期（秒）', '5s')
     await press('保存配置')

@@ -9,7 +9,8 @@ export const imageConfig = queryOptions({
   queryFn: () => read<AiImageGenConfig>(PATH),
 })
 
-export const saveImage = (body: AiImageGenConfig) => write(PATH, { method: 'PUT', body })
+export const saveImage = ({ version, ...body }: AiImageGenConfig) =>
+  write(PATH, { method: 'PUT', body, version })
 
 /** Makes a real picture, which takes up to 15 s and is paid for. */
 export const testImage = () =>

@@ -5,6 +5,7 @@ const USUAL_SIZE = '2K'
 const USUAL_COUNT = 4
 
 export const imageForm = (config: AiImageGenConfig) => ({
+  version: config.version,
   model: config.model ?? '',
   size: config.size || USUAL_SIZE,
   watermark: Boolean(config.watermark),

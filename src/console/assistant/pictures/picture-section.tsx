@@ -11,6 +11,7 @@ import {
   Loaded,
   Notice,
   NumberRow,
+  newerNotice,
   renewForm,
   Section,
   SelectField,
@@ -132,6 +133,7 @@ function ImageSettings({ config, query }: SettingsProps) {
       />
       <Quota config={config} />
       {result ? <TestResult result={result} /> : null}
+      {newerNotice(form)}
       <Inline>
         <Button
           label="测试连接（真实生成一张）"

@@ -1,4 +1,6 @@
-export interface AiImageGenConfig {
+import type { Versioned } from '@/core/api/api'
+
+export interface AiImageGenConfig extends Versioned {
   model?: string
   size?: string
   watermark?: boolean

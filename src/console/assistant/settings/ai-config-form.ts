@@ -8,6 +8,7 @@ export const RETENTION_OPTIONS = [
 ]
 
 export const formOfConfig = (config: AiAssistantConfig) => ({
+  version: config.version,
   provider: config.provider || 'doubao',
   model: config.model ?? '',
   baseUrl: config.baseUrl ?? '',
@@ -27,6 +28,7 @@ export type AiConfigValues = ReturnType<typeof formOfConfig>
 const numberOf = (text: string) => parseNumber(text) ?? 0
 
 export const configBody = (values: AiConfigValues) => ({
+  version: values.version,
   provider: values.provider,
   model: values.model.trim(),
   baseUrl: values.baseUrl.trim(),

@@ -8,6 +8,7 @@ import {
   Lanes,
   Notice,
   NumberField,
+  newerNotice,
   renewForm,
   SaveBar,
   Section,
@@ -146,7 +147,9 @@ export function TextModelSettings({ config, query }: Props) {
             onPress: () => form.submit(save.run),
           },
         ]}
-      />
+      >
+        {newerNotice(form)}
+      </SaveBar>
     </>
   )
 }

@@ -10,6 +10,7 @@ const secretToSend = (typed?: string) => typed?.trim() || undefined
 const USUAL_LIFETIME = 7200
 
 export const voiceForm = (saved: VoiceCallConfig) => ({
+  version: saved.version,
   enabled: Boolean(saved.enabled),
   recordingEnabled: Boolean(saved.recordingEnabled),
   sdkAppId: String(saved.sdkAppId || ''),
@@ -26,6 +27,7 @@ export const voiceForm = (saved: VoiceCallConfig) => ({
 export type VoiceForm = ReturnType<typeof voiceForm>
 
 export const voiceBody = (values: VoiceForm): VoiceCallConfig => ({
+  version: values.version,
   enabled: values.enabled,
   recordingEnabled: values.recordingEnabled,
   sdkAppId: Number(values.sdkAppId),
@@ -86,6 +88,7 @@ export const probeStatusOf = (status?: string) =>
   entryIn(PROBE_STATUS, status) ?? ({ text: '测试异常', tone: 'muted' } as const)
 
 export const privacyForm = (saved: PrivacyNumberConfig) => ({
+  version: saved.version,
   enabled: Boolean(saved.enabled),
   provider: saved.provider === 'huawei' ? 'huawei' : 'mock',
   app_endpoint: saved.app_endpoint ?? '',

@@ -1,4 +1,14 @@
-import { ConsolePage, Lane, Lanes, Line, Loaded, Notice, renewForm, SaveBar } from '@/console/kit'
+import {
+  ConsolePage,
+  Lane,
+  Lanes,
+  Line,
+  Loaded,
+  Notice,
+  newerNotice,
+  renewForm,
+  SaveBar,
+} from '@/console/kit'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -49,7 +59,6 @@ function Settings({ saved, query }: Props) {
     {
       done: { title: '已保存', text: '语音通话配置已生效：家属端/护理端下一次请求即同步（≤3 秒）' },
       failed: '保存失败',
-      reload: false,
       onDone(sent) {
         // One read serves both forms.
         const read = query.refetch()
@@ -91,7 +100,9 @@ function Settings({ saved, query }: Props) {
             onPress: save.run,
           },
         ]}
-      />
+      >
+        {newerNotice(voice) ?? newerNotice(privacy)}
+      </SaveBar>
     </>
   )
 }

@@ -6,6 +6,7 @@ import {
   Inline,
   Line,
   Notice,
+  newerNotice,
   renewForm,
   Section,
   Toggle,
@@ -13,6 +14,7 @@ import {
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
+import { safeRender } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
@@ -33,22 +35,25 @@ type Props = { saved: PayChannel; query: Parameters<typeof renewForm>[1] }
 export function ChannelCard({ saved, query }: Props) {
   const { channel } = saved
   const { label, description, icon, tone } = presentationOf(channel)
-  const form = useForm<WorkingCopy>({ enabled: saved.enabled, config: saved.config ?? {} })
+  const form = useForm<WorkingCopy>({
+    ...saved.config,
+    version: saved.version,
+    enabled: saved.enabled,
+  })
   useLeaveQuestion(form.isChanged, '支付渠道配置尚未保存')
-  const { enabled, config } = form.values
+  const { values, errors } = form
   const save = useAction((copy: WorkingCopy) => saveChannel(channel, copy), {
     done: (_, copy) => ({
       title: '保存成功',
       text: copy.enabled ? '渠道已启用，配置已加密存储' : '渠道已停用',
     }),
     failed: { title: '保存失败', otherwise: '请稍后重试' },
-    reload: false,
     // No key stays in an input once it is saved.
     onDone: (_, copy) => void renewForm(form, query, copy),
   })
 
   function submit() {
-    if (!hasInsecureCallback(saved, config)) return save.run(form.values)
+    if (!hasInsecureCallback(saved, values)) return save.run(values)
     return showAlert('保存失败', '回调地址不安全：必须为 https，请修正后再保存')
   }
 
@@ -67,7 +72,7 @@ export function ChannelCard({ saved, query }: Props) {
           </View>
           <Toggle
             label={`启用${label}`}
-            text={enabled ? '已启用' : '已停用'}
+            text={values.enabled ? '已启用' : '已停用'}
             {...form.choice('enabled')}
           />
         </View>
@@ -98,15 +103,15 @@ export function ChannelCard({ saved, query }: Props) {
                   key={field.key}
                   channel={channel}
                   field={field}
-                  value={config[field.key] ?? ''}
-                  onChange={(value) =>
-                    form.set({ config: { ...form.latest().config, [field.key]: value } })
-                  }
+                  value={safeRender(values[field.key])}
+                  error={errors[field.key]}
+                  onChange={(value) => form.set({ [field.key]: value })}
                 />
               ))}
             </Grid>
           </FormGroup>
         ))}
+        {newerNotice(form)}
         <View className="mt-1 border-t border-line pt-3">
           <Inline apart>
             <Line quiet>{lastSaved(saved)}</Line>

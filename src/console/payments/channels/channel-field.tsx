@@ -18,18 +18,19 @@ type Props = {
   channel: string
   field: PayChannelField
   value: string
+  error?: string
   onChange: (value: string) => void
 }
 
 /** A field of the backend's catalogue, by the first rule that fits it. */
 export function ChannelField(props: Props) {
-  const { field, value, onChange } = props
+  const { field, value, error, onChange } = props
   if (field.type === 'readonly') return <Address {...props} />
   if (field.key === 'sandbox') return <Mode {...props} />
   if (field.type === 'select' && field.options)
     return <Options {...props} options={field.options} />
 
-  const input = { label: field.label, hint: field.desc, value, onChangeText: onChange }
+  const input = { label: field.label, hint: field.desc, value, error, onChangeText: onChange }
   if (!field.sensitive && field.type !== 'password') {
     return (
       <Field

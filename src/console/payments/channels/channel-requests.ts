@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { path, readList, write } from '@/core/api/request'
 import type { PayChannel } from './pay-channel'
 
@@ -16,7 +17,14 @@ export const channelsToEdit = queryOptions({
   gcTime: 0,
 })
 
-export type WorkingCopy = { enabled: boolean; config: Record<string, string> }
+/**
+ * A channel as it is edited. Its fields stand beside the switch, one by one: a colleague's correction
+ * of another field is then kept.
+ */
+export type WorkingCopy = Versioned<{
+  enabled: boolean
+  [field: string]: string | boolean | undefined
+}>
 
-export const saveChannel = (channel: string, body: WorkingCopy) =>
-  write(path`${CHANNELS}/${channel}`, { method: 'PUT', body })
+export const saveChannel = (channel: string, { version, enabled, ...config }: WorkingCopy) =>
+  write(path`${CHANNELS}/${channel}`, { method: 'PUT', body: { enabled, config }, version })

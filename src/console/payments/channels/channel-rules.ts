@@ -1,4 +1,4 @@
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, safeRender } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { ColorToken } from '@/core/ui/theme'
@@ -62,8 +62,8 @@ export function isComplete({ realReady, fields, config }: PayChannel) {
 
 export const isInsecure = (address = '') => !/^(https:\/\/|$)/i.test(address.trim())
 
-export const hasInsecureCallback = ({ fields }: PayChannel, config: Record<string, string>) =>
-  !!fields?.some(({ key }) => CALLBACKS.includes(key) && isInsecure(config[key]))
+export const hasInsecureCallback = ({ fields }: PayChannel, values: Record<string, unknown>) =>
+  !!fields?.some(({ key }) => CALLBACKS.includes(key) && isInsecure(safeRender(values[key])))
 
 export const isSandbox = (value: string) => value.toLowerCase() !== 'false'
 

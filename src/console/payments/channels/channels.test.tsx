@@ -1,6 +1,7 @@
+import { clientOf } from '@backend/client'
 import { UNPAID } from '@backend/orders/order-test-world'
 import { focusManager } from '@tanstack/react-query'
-import { answer, choose, press, see, told } from '@test/gestures'
+import { answer, choose, press, see, seeField, textIn, told, type } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
@@ -19,17 +20,18 @@ test('a city switches WeChat off, and its families pay by Alipay', async () => {
   await press('启用微信支付', 'switch')
   card('微信支付').getByText('已停用')
 
-  // Neither the way back from another tab nor a failed save reads the form anew.
+  // The way back from another tab reads nothing anew, and a failed save loses nothing.
   const asked = jest.spyOn(globalThis, 'fetch')
   act(() => {
     focusManager.setFocused(false)
     focusManager.setFocused(true)
   })
+  expect(asked.mock.calls.filter(([url]) => /pay-channels(\?|$)/.test(String(url)))).toEqual([])
+  asked.mockRestore()
   backend.levers.planFault({ path: '/api/v1/branch/pay-channels/wechat', status: 400 })
   save('微信支付')
   await told('保存失败')
-  expect(asked.mock.calls.filter(([url]) => /pay-channels(\?|$)/.test(String(url)))).toEqual([])
-  asked.mockRestore()
+  expect(key().props.value).toBe('merchant-key-wxyz')
 
   save('微信支付')
   await see('渠道已停用')
@@ -46,6 +48,32 @@ test('a city switches WeChat off, and its families pay by Alipay', async () => {
   await press('确认支付')
   await see('请在支付宝中完成支付')
   await waitFor(() => expect(page).toHaveBeenCalled())
+})
+
+test('a colleague’s correction of the account outlives an older page', async () => {
+  const account = { accountName: '晴禾', bankName: '工行', accountNo: '6222 0001' }
+  const address = '/api/v1/admin/pay-channels/bank'
+  let hq!: ReturnType<typeof clientOf>
+  const store = (changes: object) =>
+    hq('PUT', address, { body: { enabled: true, config: { ...account, ...changes } } })
+  const backend = await renderConsole('/admin/pay-channels', 'hq', {
+    async before(started) {
+      hq = clientOf(started, { username: 'hq' })
+      await store({})
+    },
+  })
+  await seeField('收款账号')
+  type('开户行', '工行成都锦江支行')
+  await store({ accountNo: '6222 0092' })
+  save('银行收款')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  expect(textIn('收款账号')).toBe('6222 0092')
+  save('银行收款')
+  await see('渠道已启用，配置已加密存储')
+  expect(backend.levers.records('pay_channels').at(-1)).toMatchObject({
+    values: { bankName: '工行成都锦江支行', accountNo: '6222 0092' },
+  })
 })
 
 test('production is asked for first, and counts once it is saved', async () => {

@@ -1,3 +1,5 @@
+import type { Versioned } from '@/core/api/api'
+
 export type ChannelCode = 'wechat' | 'alipay' | 'payout' | 'bank'
 
 export type PayChannelField = {
@@ -14,7 +16,7 @@ export type PayChannelField = {
 }
 
 /** One of the four ways of money, of headquarters or of a city. */
-export type PayChannel = {
+export type PayChannel = Versioned<{
   channel: string
   enabled: boolean
   config?: Record<string, string>
@@ -29,7 +31,7 @@ export type PayChannel = {
   cityName?: string
   updatedByName?: string
   updatedAt?: string
-}
+}>
 
 /** How far a city has set its own channels up. */
 export type CityPaySummary = {

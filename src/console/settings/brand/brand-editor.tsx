@@ -7,11 +7,14 @@ import {
   Line,
   Loaded,
   Notice,
+  newerNotice,
   Section,
   SubmitContext,
   timeAs,
 } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
+import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
@@ -29,6 +32,8 @@ const PREVIEW = { width: 88, height: 88, borderRadius: 88 * 0.22 }
 
 const toast = (title: string, text: string) => ({ title, text, toast: true })
 
+type NameForm = Versioned<{ name: string }>
+
 const timeOf = (time?: string) => timeAs('YYYY/M/D HH:mm:ss', time)
 
 /** The name and the icon of the apps. */
@@ -38,30 +43,36 @@ export function BrandEditor({ isHq = true }: { isHq?: boolean }) {
 }
 
 function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
-  // Two drafts, since the icon is saved without the name.
-  const [typed, setTyped] = useState<string>()
-  const [uploaded, setUploaded] = useState<UploadedMedia>()
   const storedName = (stored.app_name || DEFAULT_NAME).trim()
-  const name = typed ?? storedName
+  const start = { name: storedName, version: stored.version }
+  // Two drafts, since the icon is saved without the name.
+  const form = useForm<NameForm>(start)
+  const [uploaded, setUploaded] = useState<UploadedMedia>()
+  const { name } = form.values
   const isNameChanged = name.trim() !== storedName
   const icon = uploaded ?? { key: stored.icon_key ?? '', url: stored.icon_url ?? '' }
 
   useLeaveQuestion(isNameChanged || !!uploaded, '品牌设置尚未保存', () => {
-    setTyped(undefined)
+    form.reset()
     setUploaded(undefined)
   })
 
-  const store = (app_name: string, { key, url }: UploadedMedia) =>
-    saveBrand({ app_name, icon_key: key, icon_url: url })
-  const save = useAction((sent: string) => store(sent.trim(), icon), {
+  const store = (sent: NameForm, { key, url }: UploadedMedia) =>
+    saveBrand({
+      app_name: sent.name.trim(),
+      icon_key: key,
+      icon_url: url,
+      version: sent.version,
+    })
+  const save = useAction((sent: NameForm) => store(sent, icon), {
     done: toast('保存成功', '新打开页面即生效（约 3 秒内）'),
     failed: { title: '保存失败', otherwise: '请稍后重试', toast: true },
     onDone(_, sent) {
-      setTyped((now) => (now === sent ? undefined : now))
+      form.markSaved(sent)
       setUploaded(undefined)
     },
   })
-  const saveIcon = useAction((media: UploadedMedia) => store(storedName, media), {
+  const saveIcon = useAction((media: UploadedMedia) => store(start, media), {
     done: () =>
       isNameChanged
         ? safeToast('info', '图标已上传并生效', '名称草稿未保存，请点「保存品牌设置」')
@@ -86,7 +97,7 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
 
   function submit() {
     if (!isHq || isBusy) return
-    if (name.trim().length <= NAME_LENGTH) void save.run(name)
+    if (name.trim().length <= NAME_LENGTH) void save.run(form.values)
     else safeToast('error', '名称过长', `APP 名称不能超过 ${NAME_LENGTH} 个字`)
   }
 
@@ -110,8 +121,8 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
             placeholder="请输入 APP 名称"
             editable={isHq}
             maxLength={NAME_LENGTH}
-            value={name}
-            onChangeText={(text) => setTyped(text.slice(0, NAME_LENGTH))}
+            {...form.text('name')}
+            onChangeText={(text) => form.set({ name: text.slice(0, NAME_LENGTH) })}
           />
         </SubmitContext>
         <Inline apart>
@@ -164,6 +175,7 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
             )}
           </View>
         </View>
+        {newerNotice(form)}
         {isHq || stored.updated_by || stored.updated_at ? (
           <View className="flex-row items-center gap-4 border-t border-line pt-3">
             <View className="flex-1">

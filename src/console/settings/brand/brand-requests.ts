@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { ApiError, NoAnswer } from '@/core/api/api-error'
 import { read, readList, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
@@ -15,18 +16,21 @@ export const brandConfig = queryOptions({
   queryFn: () => read<BrandConfig>(BRAND),
 })
 
-async function confirmed(answer: Promise<{ ok?: boolean }>) {
-  if (!(await answer).ok) throw new NoAnswer()
+async function confirmed(answer: Promise<Versioned<{ ok?: boolean }>>) {
+  const { ok, version } = await answer
+  if (!ok) throw new NoAnswer()
+  return version
 }
 
-export type Brand = Required<Pick<BrandConfig, 'app_name' | 'icon_key' | 'icon_url'>>
+export type Brand = Versioned<Required<Pick<BrandConfig, 'app_name' | 'icon_key' | 'icon_url'>>>
 
 export async function saveBrand(brand: Brand) {
-  const { app_name, icon_key } = brand
-  await confirmed(write(BRAND, { method: 'PUT', body: { app_name, icon_key }, ...DRAWING }))
+  const body = { app_name: brand.app_name, icon_key: brand.icon_key }
+  const options = { method: 'PUT', body, version: brand.version, ...DRAWING }
+  const version = await confirmed(write(BRAND, options))
   // The cache gets the new values, or the next save would send the old name or icon should the
   // record not be read anew.
-  queryClient.setQueryData(brandConfig.queryKey, (stored) => ({ ...stored, ...brand }))
+  queryClient.setQueryData(brandConfig.queryKey, (stored) => ({ ...stored, ...brand, version }))
 }
 
 export const regenerateIcons = () => confirmed(write(`${BRAND}/regen-icons`, DRAWING))

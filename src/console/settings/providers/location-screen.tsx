@@ -8,6 +8,7 @@ import {
   Line,
   Loaded,
   Notice,
+  newerNotice,
   SaveBar,
   Section,
   StoredSecretField,
@@ -36,6 +37,7 @@ export function AdminLocationSettings() {
 }
 
 const formOf = (saved: LocationServiceConfig) => ({
+  version: saved.version,
   key: undefined as string | undefined,
   enabled: Boolean(saved.enabled),
   poiEnabled: Boolean(saved.poiEnabled),
@@ -125,7 +127,7 @@ function Settings({ saved, query }: { saved: LocationServiceConfig; query: Setti
           '已开通 7 城市（重庆/广州/成都/绵阳/武汉/宜昌/杭州）经本地城市边界判定，可脱离腾讯精确定位；提额仅用于未开通城市的精确定位。'
         }
       </Notice>
-      <SaveBar actions={[buttons.test, buttons.save]} />
+      <SaveBar actions={[buttons.test, buttons.save]}>{newerNotice(form)}</SaveBar>
     </>
   )
 }

@@ -12,6 +12,7 @@ import {
   Line,
   Loaded,
   Notice,
+  newerNotice,
   SaveBar,
   Section,
   StoredSecretField,
@@ -61,6 +62,7 @@ export function AdminOcrSettings() {
 }
 
 const formOf = (saved: OcrServiceConfig) => ({
+  version: saved.version,
   provider: providerOf(saved.provider).key,
   enabled: Boolean(saved.enabled),
   secretId: undefined as string | undefined,
@@ -151,7 +153,7 @@ function Settings({ saved, query }: { saved: OcrServiceConfig; query: SettingsQu
           <OcrUsageCard />
         </Lane>
       </Lanes>
-      <SaveBar actions={[buttons.test, buttons.save]} />
+      <SaveBar actions={[buttons.test, buttons.save]}>{newerNotice(form)}</SaveBar>
     </>
   )
 }

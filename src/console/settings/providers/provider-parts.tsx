@@ -24,7 +24,6 @@ export function useProviderForm<Values extends object>(start: Values, provider: 
   const save = useAction(provider.save, {
     done: { title: '已保存', text: provider.saved },
     failed: '保存失败',
-    reload: false,
     onDone: (_, sent) => renewForm(form, query, sent),
   })
   const test = useAction((_shown: Values) => provider.probe(), {

@@ -16,8 +16,8 @@ export const locationConfig = queryOptions({
   queryFn: () => read<LocationServiceConfig>(LOCATION),
 })
 
-export const saveLocationConfig = (body: LocationServiceConfig) =>
-  write(LOCATION, { method: 'PUT', body })
+export const saveLocationConfig = ({ version, ...body }: LocationServiceConfig) =>
+  write(LOCATION, { method: 'PUT', body, version })
 
 export const testLocation = () => write<LocationProbeResult>(`${LOCATION}/test`)
 
@@ -26,7 +26,8 @@ export const ocrConfig = queryOptions({
   queryFn: () => read<OcrServiceConfig>(OCR),
 })
 
-export const saveOcrConfig = (body: OcrServiceConfig) => write(OCR, { body })
+export const saveOcrConfig = ({ version, ...body }: OcrServiceConfig) =>
+  write(OCR, { body, version })
 
 export const testOcr = () => write<OcrProbeResult>(`${OCR}/test`)
 

@@ -1,4 +1,6 @@
-export interface LocationServiceConfig {
+import type { Versioned } from '@/core/api/api'
+
+export interface LocationServiceConfig extends Versioned {
   /** The key, masked. */
   key?: string
   enabled?: boolean
@@ -17,7 +19,7 @@ export interface LocationProbeResult {
   poiRawError?: string
 }
 
-export interface OcrServiceConfig {
+export interface OcrServiceConfig extends Versioned {
   provider?: string
   enabled?: boolean
   /** The id, masked, as the key is. */

@@ -22,7 +22,7 @@ test('place search is switched off for the apps, and the untouched key stays', a
   await switchTo('启用地点检索（周边 / 关键词）', false)
   const mask = textIn(KEY)
   expect(field(KEY).props.secureTextEntry).toBe(true)
-  failRead(backend, '/api/v1/admin/config/location')
+  failRead(backend, '/api/v1/admin/config/location', 2)
   await press('保存配置')
   await see('已保存')
   await seeFailure()
