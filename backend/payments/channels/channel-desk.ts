@@ -59,6 +59,9 @@ export const channelDesk: Area = {
             revised(secrets, field, old?.values[field.key], sent[field.key]),
           ]),
         )
+        if (channel === 'bank' && enabled && !isComplete(channel, values)) {
+          throw badField('启用前请先填写收款户名、开户行和收款账号')
+        }
         const record = {
           ...ownerIn(db, city_id),
           channel,
@@ -121,8 +124,8 @@ function revised(secrets: Secrets, field: CatalogueField, old: string | undefine
   return text || undefined
 }
 
-const isComplete = (channel: ChannelCode, saved?: ChannelRecord) =>
-  CATALOGUE[channel].every(({ key, isOptional }) => isOptional || saved?.values[key])
+const isComplete = (channel: ChannelCode, values: ChannelRecord['values'] = {}) =>
+  CATALOGUE[channel].every(({ key, isOptional }) => isOptional || values[key])
 
 /**
  * What a channel's form shows. A city that has saved nothing sees the switch and mode that hold for
@@ -154,7 +157,7 @@ function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: numbe
       pick(field, ['key', 'label', 'type', 'group', 'options', 'sensitive', 'desc', 'placeholder']),
     ),
     // Bank details are only shown: there is nothing to be ready for.
-    realReady: channel === 'bank' ? null : isComplete(channel, saved),
+    realReady: channel === 'bank' ? null : isComplete(channel, saved?.values),
     disabled: false,
     scope: cityId === undefined ? 'hq' : 'city',
     cityName: cityId === undefined ? undefined : db(orgs).get(cityId)?.name,
@@ -169,6 +172,6 @@ const summaryOf = (db: Db, cityId: number, cityName: string): CityPaySummary => 
   channels: CHANNEL_CODES.map((channel) => ({
     channel,
     enabled: channelInForce(db, channel, cityId).enabled,
-    configured: isComplete(channel, savedChannel(db, channel, cityId)),
+    configured: isComplete(channel, savedChannel(db, channel, cityId)?.values),
   })),
 })

@@ -92,6 +92,15 @@ test('addresses come from the setting alone, and the summary counts what a city 
   ])
 })
 
+test('a bank account is not switched on before families can transfer to it', async () => {
+  const { hq } = createWorld()
+  const account = { accountName: '晴禾', bankName: '工行', accountNo: ' ' }
+  expect((await hq.save(true, account, 'bank')).status).toBe(400)
+  expect((await hq.save(false, account, 'bank')).status).toBe(200)
+  expect((await hq.save(true, { accountNo: '6222' }, 'bank')).status).toBe(200)
+  expect((await hq.save(true, { accountNo: '' }, 'bank')).status).toBe(400)
+})
+
 test.each([
   ['chengdu-finance', 'admin', 403],
   ['chengdu', 'branch', 403],
