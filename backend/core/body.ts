@@ -34,6 +34,18 @@ export function requiredText(
   return text
 }
 
+/**
+ * What can be dialled, without what stands between its digits: 110, 12345 or 95588; a mobile, 400 or
+ * 800 number; a landline with or without its area code; any other with "+" and its country.
+ */
+const DIALLED = /^([19]\d{2,7}|1[3-9]\d{9}|[48]00\d{7}|0\d{9,11}|[2-8]\d{6,7}|\+\d{8,15})$/
+
+/** Why the apps could not dial a text: they take all its digits for one number. */
+export const dialFault = (phone: string) =>
+  DIALLED.test(phone.replace(/[\s()（）–—－-]/g, ''))
+    ? undefined
+    : `「${phone}」不是可拨打的电话号码，请只填一个号码，不带分机`
+
 /** A setting's whole number. A refusal names its field. */
 export const wholeField = (sent: unknown, least: number, most: number, label: string) =>
   numberField(sent, { least, most, whole: true }, `${label} 须为 ${least} 到 ${most} 之间的整数`)

@@ -48,6 +48,23 @@ test.each(['image/png', 'image/jpeg'] as const)(
   },
 )
 
+test.each([
+  [{}, undefined],
+  [{ siteUrl: ' https://qinghe.example ', rateUrl: '', feedbackUrl: 'tel:12345' }, undefined],
+  [{ siteUrl: 'www.qinghe.example' }, '官网首页地址需以 https:// 开头'],
+  [{ feedbackUrl: 'https://' }, '投诉入口链接需以 https:// 开头'],
+  [
+    { supervisePhone: '400-OOO-1234' },
+    '「400-OOO-1234」不是可拨打的电话号码，请只填一个号码，不带分机',
+  ],
+])('of the company’s facts %j are refused with %s', async (info, message) => {
+  const value = { supervisePhone: '400-000-0000', ...info }
+  const save = clientOf(createBackend(), HQ)('PUT', '/api/v1/admin/configs', {
+    body: { key: 'platform_info', value },
+  })
+  expect((await save).body.message).toBe(message)
+})
+
 test("neither a family's picture nor what only claims to be one becomes the icon", async () => {
   const { get, saveIcon } = open()
   const png = await picture('image/png')

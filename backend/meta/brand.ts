@@ -1,7 +1,7 @@
 import type { BrandConfig } from '@/console/settings/brand/brand-types'
 import { Answer, badField, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { limitedText, trimmedText } from '../core/body'
+import { dialFault, limitedText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, NATIONAL_ADMINS, staffName } from '../core/guard'
 import { pick } from '../core/pick'
@@ -109,12 +109,20 @@ export const brand: Area = {
   },
 }
 
+/** The apps open no address of another form. */
+const LINKS = { siteUrl: '官网首页地址', rateUrl: '去评分链接', feedbackUrl: '投诉入口链接' }
+
 function faultOfInfo(value: unknown) {
   const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value)
   if (!isRecord || Object.values(value).some((text) => typeof text !== 'string')) {
     return '品牌与资质的各项需为文本'
   }
-  const phone = trimmedText((value as Record<string, string>).supervisePhone)
+  const info = value as Record<string, string>
+  const phone = trimmedText(info.supervisePhone)
   if (!phone) return '客服电话（归口）不能为空'
-  return phone.length > 30 ? '客服电话过长' : undefined
+  if (phone.length > 30) return '客服电话过长'
+  const dead = Object.entries(LINKS).find(
+    ([name]) => !/^(https?:\/\/.+|tel:.+|)$/i.test(trimmedText(info[name])),
+  )
+  return dead ? `${dead[1]}需以 https:// 开头` : dialFault(phone)
 }

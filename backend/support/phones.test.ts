@@ -4,7 +4,7 @@ import { accounts } from '../core/auth'
 import { regions } from '../core/regions'
 
 const PHONES = '/api/v1/admin/support-phones'
-const one = [{ phone: '028-1', label: '' }]
+const one = [{ phone: '028-0000-0001', label: '' }]
 
 test.each([
   ['hq', { scope: 'hq' }, 200],
@@ -22,6 +22,21 @@ test.each([
 ])('%s writes %j: %i', async (username, list, status) => {
   const ask = clientOf(createBackend(), { username })
   expect((await ask('PUT', PHONES, { body: { phones: one, ...list } })).status).toBe(status)
+})
+
+test('one number that can be dialled is taken, however it is written, and nothing else', async () => {
+  const ask = clientOf(createBackend(), { username: 'hq' })
+  const isTaken = async (phone: string) => {
+    const phones = [{ phone, label: '' }]
+    return (await ask('PUT', PHONES, { body: { scope: 'hq', phones } })).status === 200
+  }
+  const real =
+    '110|12345|95588|962121|10109588|400-820-8820|800 820 8820|(028) 8555-1234|（0816）2345678|0816-23456789|85551234|138 0013 8000|+86 28 8555 1234|+852-2345-6789'
+  const wrong =
+    '40O-000-0000|400-000-000|028-85551234/13800138000|85551234 85551235|028-85551234 转 3|１２３４５|1380013800|客服 110'
+  for (const phone of real.split('|')) expect([phone, await isTaken(phone)]).toEqual([phone, true])
+  for (const phone of wrong.split('|'))
+    expect([phone, await isTaken(phone)]).toEqual([phone, false])
 })
 
 test('the matrix can take the phones away from a city', async () => {

@@ -3,7 +3,7 @@ import { HQ_PHONE_KEEPERS } from '@/console/shell/rights'
 import { MOST_PHONES } from '@/core/limits'
 import type { SupportPhoneList } from '@/support/support-phones'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { limitedText, requiredText } from '../core/body'
+import { dialFault, limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
 import { type Owner, orgs, ownerIn } from '../core/orgs'
@@ -112,8 +112,8 @@ function entriesOf(sent: unknown) {
   if (sent.length > MOST_PHONES) throw badField(`每组最多维护 ${MOST_PHONES} 条客服电话`)
   return sent.map((entry) => {
     const phone = requiredText(entry?.phone, 30, '电话号码', '电话号码不能为空')
-    // The apps dial it.
-    if (phone.replace(/\D/g, '').length < 3) throw badField(`「${phone}」不是可拨打的电话号码`)
+    const fault = dialFault(phone)
+    if (fault) throw badField(fault)
     return { phone, label: limitedText(entry.label, 100, '备注') }
   })
 }

@@ -44,7 +44,7 @@ test('the texts and the chosen agreements reach the apps, and the agreement text
   type(PHONE, ' ')
   await press('保存品牌与资质')
   await told('客服电话（归口）不能为空')
-  type(PHONE, ' 400-1 ')
+  type(PHONE, ' 400-000-0001 ')
   type('品牌 Slogan', '')
   inSlot('隐私保护指引', '清除')
   inSlot('个人信息收集清单', '选择')
@@ -55,7 +55,7 @@ test('the texts and the chosen agreements reach the apps, and the agreement text
 
   const guest = clientOf(backend)
   expect((await guest('GET', '/api/v1/catalog/site-config')).body.platformInfo).toMatchObject({
-    supervisePhone: '400-1',
+    supervisePhone: '400-000-0001',
     slogan: '',
     agreementText: expect.stringContaining('使用本平台'),
   })

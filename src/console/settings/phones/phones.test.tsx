@@ -59,31 +59,31 @@ test('an import keeps every number of a city, for its editor, its tab and its fa
   await firstRowIs('028-0000-0101')
   type('电话号码 1', 'unsaved')
   await importText(
-    `成都市,028-1,白天\n重庆,023-1\n拉萨,0891-1\n成都，028-2，夜间\n重庆,${'2'.repeat(31)}`,
+    `成都市,028-0000-0001,白天\n重庆,023-0000-0001\n拉萨,0891-0000001\n成都，028-0000-0002，夜间\n重庆,${'2'.repeat(31)}`,
   )
   await told(
     /^成功导入 2 条\s重庆：电话号码不能超过30字\s拉萨：城市未找到\s重庆：电话号码不能超过30字$/,
   )
-  await firstRowIs('028-1')
-  await see('· 028-2（夜间）')
+  await firstRowIs('028-0000-0001')
+  await see('· 028-0000-0002（夜间）')
   expect(await inApp(backend, 2)).toMatchObject([{ phone: '023-0000-0101' }])
 
   await press('品牌与资质', 'link')
   await press(/^成都/, 'tab')
-  await waitFor(() => expect(textIn('电话号码 2')).toBe('028-2'))
+  await waitFor(() => expect(textIn('电话号码 2')).toBe('028-0000-0002'))
 
   screen.unmount()
   await renderApp('/family/settings', { backend, login: { role: 'family', phone: '13800000001' } })
   await see('本城市客服')
-  await see(/028-1/)
-  await see(/028-2/)
+  await see(/028-0000-0001/)
+  await see(/028-0000-0002/)
 })
 
 test('a city whose list cannot be read is neither unconfigured nor saved with the rows of another', async () => {
   const backend = await renderConsole('/admin/support-phones')
   await see(/个城市，0 个未配置客服电话/)
   await firstRowIs('028-0000-0101')
-  type('电话号码 1', '028-9')
+  type('电话号码 1', '028-0000-0009')
   failRead(backend, PHONES)
   await choose(/^重庆 #2/)
   await seeFailure()
@@ -110,13 +110,13 @@ test('a city keeps its own list: no blank number, ten rows at most, short remark
   await told('单城市最多维护 10 条客服电话')
   await press('保存')
   await told('未填写完整')
-  for (let row = 2; row <= 10; row++) type(`电话号码 ${row}`, ` 028-${row} `)
+  for (let row = 2; row <= 10; row++) type(`电话号码 ${row}`, ` 028-0000-00${row + 10} `)
   type('备注 2', '长'.repeat(25))
   await press('保存')
   await see('已保存')
   const stored = await inApp(backend, 1)
   expect(stored).toHaveLength(10)
-  expect(stored[1]).toMatchObject({ phone: '028-2', label: '长'.repeat(20) })
+  expect(stored[1]).toMatchObject({ phone: '028-0000-0012', label: '长'.repeat(20) })
 })
 
 test('the Chengdu tab of the brand page edits Chengdu, in the order shown', async () => {
@@ -126,11 +126,14 @@ test('the Chengdu tab of the brand page edits Chengdu, in the order shown', asyn
   await press('添加号码')
   await press('保存该组配置')
   await told('存在未填写号码的条目，请补全或删除')
-  type('电话号码 2', '028-2')
+  type('电话号码 2', '028-0000-0002')
   await press('上移客服电话第 2 项')
   await press('保存该组配置')
   await see('已保存')
-  expect(await inApp(backend, 1)).toMatchObject([{ phone: '028-2' }, { phone: '028-0000-0101' }])
+  expect(await inApp(backend, 1)).toMatchObject([
+    { phone: '028-0000-0002' },
+    { phone: '028-0000-0101' },
+  ])
   expect(await inApp(backend, 2)).toHaveLength(1)
 })
 

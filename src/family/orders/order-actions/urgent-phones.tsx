@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { View } from 'react-native'
-import { openExternal } from '@/core/shell/open-external'
+import { dialPhone } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
@@ -21,7 +21,7 @@ export function UrgentPhones({ cityId }: { cityId?: number }) {
         <Press
           key={icon + id}
           label={`拨打 ${phone}（${label}）`}
-          onPress={() => void openExternal(`tel:${phone}`)}
+          onPress={() => dialPhone(phone)}
           className="flex-row items-center gap-2"
         >
           <Icon name={icon} tone="warning" size={14} />
