@@ -59,11 +59,14 @@ function search(db: Db, query: URLSearchParams, paging: Paging = {}) {
 }
 
 function listed(db: Db, signature: Signature): AgreementSignature {
+  const { profile, role }: Partial<Account> = db(accounts).get(signature.accountId) ?? {}
+  // Most sign with their first login, and say only later who they are.
+  const name = signature.name || profile?.realName || profile?.nickname
   return {
     ...pick(signature, ['id', 'ip', 'device']),
     account_id: signature.accountId,
-    account_name: signature.name || maskedPhone(signature.phone),
-    account_type: db(accounts).get(signature.accountId)?.role,
+    account_name: name || maskedPhone(signature.phone),
+    account_type: role,
     agreement_name: db(agreementRecords).get(signature.agreementId)?.name ?? '',
     version_no: db(agreementVersions).get(signature.versionId)?.versionNo ?? '',
     signed_at: localTime(signature.signedAt),

@@ -2,6 +2,7 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { DAY } from '../core/clock'
+import { register } from './log-in'
 
 const SIGN = '/api/v1/agreements/sign'
 const DESK = '/api/v1/admin/agreements'
@@ -83,4 +84,16 @@ test('a signature keeps its signer’s name and number, and is found by those of
   clock.now += 8 * DAY
   expect(await found('王大明')).toEqual([])
   expect(await found('13800000002')).toEqual(signed)
+})
+
+test('who has signed with the first login is named once the account has a name', async () => {
+  const backend = createBackend()
+  const who = { role: 'family', phone: '13911112222' } as const
+  const { id } = backend.transact((db) => register(db, { ...who, createdAt: 0 }))
+  await clientOf(backend, who)('POST', SIGN, { body: { agreementId: 1, versionId: 1 } })
+  const signer = async () =>
+    (await clientOf(backend, { username: 'hq' })('GET', `${DESK}/signatures`)).body.list[0]
+  expect(await signer()).toMatchObject({ account_id: id, account_name: '139****2222' })
+  backend.transact((db) => db(accounts).update(id, { profile: { realName: '陈小美' } }))
+  expect(await signer()).toMatchObject({ account_id: id, account_name: '陈小美' })
 })
