@@ -65,6 +65,15 @@ test.each([
   expect(levers.records(name)).toHaveLength(before + 1)
 })
 
+test('a restriction whose answers are lost is lifted by the first press', async () => {
+  const { levers } = start({ username: 'hq' })
+  const restrict = (restricted: boolean) =>
+    actOnAccount(WANG, { action: 'restrict', restricted, reason: '投诉待核实' })
+  levers.planFault({ path: '/api/v1/admin/*', lost: 'answer', times: 2 })
+  await expect(restrict(true)).rejects.toThrow('网络异常')
+  expect(await restrict(false)).toEqual({ ok: true })
+})
+
 const HOME = {
   contactName: '陈静',
   contactPhone: '13900000777',

@@ -1,4 +1,4 @@
-import { create, path } from '@/core/api/request'
+import { path, write } from '@/core/api/request'
 
 type Ban = { days: number } | { permanent: true; confirm: true }
 
@@ -10,6 +10,12 @@ export type AccountAction =
   | { action: 'adjust-score'; delta: number; reason: string }
   | { action: 'adjust-balance'; delta: number; reason: string; confirm: true }
 
-/** Changes an account: `actOnAccount(7, { action: 'ban', days: 3, reason })`. */
+/**
+ * Changes an account: `actOnAccount(7, { action: 'ban', days: 3, reason })`. Only adjustments add up: a
+ * restriction that is lifted after a lost answer is no second one.
+ */
 export const actOnAccount = (id: number, { action, ...body }: AccountAction) =>
-  create(path`/api/v1/admin/caregivers/${id}/${action}`, { body })
+  write(path`/api/v1/admin/caregivers/${id}/${action}`, {
+    body,
+    creates: action.startsWith('adjust-'),
+  })
