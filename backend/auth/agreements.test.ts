@@ -40,7 +40,7 @@ test('each role has agreements to sign, and signs a version once', async () => {
   expect((await family('GET', signed)).body.list).toEqual([])
 })
 
-test('nobody signs a version that is no longer in force, and a rollback’s note is not for families', async () => {
+test('signed is what was shown, also when a newer version is in force, and a rollback’s note is not for families', async () => {
   const backend = createBackend()
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   const hq = clientOf(backend, { username: 'hq' })
@@ -55,7 +55,7 @@ test('nobody signs a version that is no longer in force, and a rollback’s note
   await hq('POST', `${DESK}/1/versions/${version.id}/publish`, {
     body: { summary: version.summary },
   })
-  expect(await sign(1)).toMatchObject({ status: 409, body: { code: 'AGREEMENT_CHANGED' } })
+  expect((await sign(1)).status).toBe(200)
   expect(await listed()).toMatchObject({ versionId: version.id, summary: '' })
   expect((await sign(version.id)).status).toBe(200)
 })

@@ -1,7 +1,7 @@
 import type { LoginAgreement } from '@/auth/login-flow'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { cityIdOf } from '../caregiver/standing'
-import { ownOr404, Refusal } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -85,7 +85,7 @@ export const agreements: Area = {
       return { content }
     })
 
-    // Signed is what was shown, as long as it is in force: a newer version may have come out since.
+    // Signed is what was shown: a newer version may have come out since, for which the next login asks.
     api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body, request }) => {
       const agreement = ownOr404(
         db(agreementRecords).get(Number(body.agreementId)),
@@ -95,9 +95,6 @@ export const agreements: Area = {
         db(agreementVersions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
-      if (version.id !== agreement.currentVersionId) {
-        throw new Refusal(409, 'AGREEMENT_CHANGED', `《${agreement.name}》已更新，请重新阅读并勾选`)
-      }
       sign(db, caller.id, version, { at: now, ...signerOf(request) })
       return { ok: true }
     })
