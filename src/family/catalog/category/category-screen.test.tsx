@@ -50,7 +50,8 @@ test('a consultation that no section lists leads to its request, for it has no c
       }),
   })
   await press(/^吞咽观察/)
-  await see('咨询预约')
+  // The request is about this service, and about no other business.
+  await see('由客服与您联系，对接合作机构')
   expect(screen).toHavePathname('/family/consult')
 })
 
