@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { setTimeout } from 'node:timers/promises'
 import type { Route } from 'playwright-core'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { standAtTheDoor, tap } from './gestures'
@@ -25,7 +26,8 @@ journey('a new family books its first visit', async (walk) => {
   await page.getByText('已阅读并同意').click()
   const ordersBefore = backend.levers.records('service_orders').length
 
-  // The price rises at the last moment: nothing is ordered at the old one.
+  // The price rises at the last moment: nothing is ordered at the old one, nor before the new one
+  // has come.
   const raisePrice = (route: Route) => {
     const items = backend.levers.records('catalog_items') as unknown as CatalogItem[]
     const { id } = items.find(({ name }) => name === '喂食喂水')!
@@ -33,6 +35,11 @@ journey('a new family books its first visit', async (walk) => {
     return route.continue()
   }
   await page.route('**/api/v1/orders', raisePrice, { times: 1 })
+  const holdBack = async (route: Route) => {
+    await setTimeout(1000)
+    await route.continue()
+  }
+  await page.route('**/api/v1/catalog/quote', holdBack, { times: 1 })
   expectFault(/409/)
   await tap(page, /提交并预付/)
   await page.getByText('价格已更新').waitFor()

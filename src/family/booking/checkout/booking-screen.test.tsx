@@ -126,7 +126,7 @@ test('an order waits for the picture of the doctor’s order that was chosen for
     assets: [{ uri, mimeType: 'image/png', width: 1, height: 1 }],
   })
   await renderApp(`/family/booking?itemId=${idOf('吸痰护理')}`, { login: FAMILY })
-  await screen.findByText('请补充医嘱信息')
+  await see('订单总额')
   fireEvent.changeText(screen.getByLabelText('医生姓名'), '陈文远')
   await screen.findByText('提交并预付')
   const answer = globalThis.fetch
@@ -146,6 +146,7 @@ test('an order waits for the picture of the doctor’s order that was chosen for
 
 test('an hour that passes while the page lies open is not ordered', async () => {
   const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, { login: FAMILY })
+  await see('订单总额')
   await press(AGREEMENT, 'checkbox')
   await press('11:00', 'radio')
   const { now } = Date

@@ -10,15 +10,14 @@ import type { Booking } from './use-booking'
 
 /** What the booking costs, and why: its lines add up to the total. */
 export function CostCard({ booking }: { booking: Booking }) {
-  const { quote, isQuoteAwaited, pricing, itemIds } = booking
+  const { quote, isPriceComing, pricing, itemIds } = booking
   if (itemIds.length === 0) return null
   // The first price is a moment away: no alarm over an estimate meanwhile.
-  const isComing = !quote && isQuoteAwaited
-  if (!quote && !isComing && !pricing.error && !booking.isUnderMinimum) return null
+  if (!quote && !isPriceComing && !pricing.error && !booking.isUnderMinimum) return null
   return (
     <Card className="gap-2.5">
       <Text className="font-bold">费用明细（下单即快照锁定）</Text>
-      {isComing ? <Coming /> : <Costs booking={booking} />}
+      {isPriceComing ? <Coming /> : <Costs booking={booking} />}
     </Card>
   )
 }

@@ -92,6 +92,7 @@ export function useBooking() {
   }
   // An estimate of 0 is no price at all: nobody has been chosen to be served.
   const isUnpriced = !quote && pricing.error !== null && estimate === 0
+  const isPriceComing = !quote && isAwaited && form.itemIds.length > 0
 
   const all = allOf({ offer, elders, addresses })
   /** One press brings back all that a lost line has cost. */
@@ -112,8 +113,8 @@ export function useBooking() {
     addresses: { ...addresses, refetch: retry },
     /** What the checkout needs: without any part of it there is none. */
     offer: { ...offer, refetch: retry },
-    /** Whether all that an order is checked against has been read. */
-    isReady: all.data !== undefined,
+    /** Whether all that an order is checked against has been read, the price among it. */
+    isReady: all.data !== undefined && !isPriceComing,
     agreements: agreements.data,
     shownAgreements,
     needs: careNeedsOf(selected),
@@ -121,7 +122,7 @@ export function useBooking() {
     ...order,
     isUnpriced,
     isUnderMinimum: !isUnpriced && isUnderMinimum(order),
-    isQuoteAwaited: isAwaited,
+    isPriceComing,
     pricing: { ...pricing, retry },
     askAgain,
     regionId: place.regionId,
