@@ -49,7 +49,7 @@ export function addOfficeWork(scene: Scene) {
   const article = db(articles).insert({
     ...model,
     ...ARTICLE,
-    city_id: CHENGDU,
+    ...ownerIn(db, CHENGDU),
     earlier_reads: 238,
     created_at: written,
     updated_at: written,

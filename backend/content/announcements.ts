@@ -10,7 +10,15 @@ import type { Area } from '../core/platform'
 import { collection } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
 import { cityNameOf } from '../location/cities'
-import { CONTENT_VIEWERS, contentScope, PUBLISHERS, type Scoped, shownIn } from './content-scope'
+import {
+  CONTENT_VIEWERS,
+  cityNow,
+  contentScope,
+  PUBLISHERS,
+  placeName,
+  type Scoped,
+  shownIn,
+} from './content-scope'
 
 /** One line of news for the users of an app. */
 interface Announcement extends Scoped, AnnouncementBody {
@@ -32,7 +40,7 @@ export const announcements: Area = {
   routes(api) {
     api.get('/api/v1/announcements', 'public', ({ db, now, query }) => {
       const cityId = Number(query.get('cityId')) || null
-      const list = shownIn(cityId, db(records).list({ enabled: true }), isLiveAt(now))
+      const list = shownIn(db, cityId, db(records).list({ enabled: true }), isLiveAt(now))
         .filter(({ role }) => role === 'all' || role === query.get('role'))
         .map((one) => pick(one, LINE))
       return { announcements: list }
@@ -46,10 +54,10 @@ export const announcements: Area = {
         (one): Listed => ({
           ...written(one),
           version: versionOf(written(one)),
-          city_name: cityNameOf(call.db, one.city_id),
+          city_name: placeName(call.db, one),
           copied_in: all
             .filter((copy) => copy.copyOf === one.id && isLive(copy))
-            .flatMap(({ city_id }) => cityNameOf(call.db, city_id) ?? []),
+            .flatMap((copy) => cityNameOf(call.db, cityNow(call.db, copy)) ?? []),
           source: sourceOf(one),
           createdAt: localTime(one.createdAt),
         }),
@@ -59,8 +67,8 @@ export const announcements: Area = {
 
     api.post(DESK, { ...WRITERS, action: '新建公告' }, (call) => {
       const { db, body, now, logAs } = call
-      const city_id = contentScope(call).cityFor(body.city_id)
-      const { id, text } = db(records).insert({ ...fieldsOf(body), city_id, createdAt: now })
+      const place = contentScope(call).placeFor(body.city_id)
+      const { id, text } = db(records).insert({ ...fieldsOf(body), ...place, createdAt: now })
       logAs(text)
       return { id }
     })

@@ -1,7 +1,8 @@
 import { collection, type Row } from '../core/store'
+import type { Scoped } from './content-scope'
 import type { Content } from './interactions'
 
-export interface ArticleRecord extends Row {
+export interface ArticleRecord extends Scoped {
   title: string
   subtitle: string
   summary: string
@@ -13,8 +14,6 @@ export interface ArticleRecord extends Row {
   /** A deleted one stays for the favourites, comments and history that name it. */
   status: 'draft' | 'published' | 'offline' | 'deleted'
   is_original: boolean
-  /** Null: nationwide. */
-  city_id: number | null
   sort_weight: number
   /** "YYYY-MM-DD HH:mm" in China, of one that is published for a later time. */
   publish_at: string | null

@@ -1,15 +1,34 @@
 import { ownOr404, Refusal } from '../core/answer'
-import { ADMINS, type Granted, type Rights } from '../core/guard'
-import { orgs } from '../core/orgs'
+import { ADMINS, type Granted, NATIONAL, type Rights } from '../core/guard'
+import { operatorIn, orgs } from '../core/orgs'
+import { regions } from '../core/regions'
 import type { Db, Row } from '../core/store'
+import { cityNameOf } from '../location/cities'
 
 /** An announcement, an article or a course: of one city, or of all. */
 export interface Scoped extends Row {
   /** Null: nationwide. */
   city_id: number | null
+  /** Of what a city's back office has written: the instance that ran it then. */
+  operator_id?: number
   /** Of a city's copy: the nationwide entry that it stands in for. */
   copyOf?: number
 }
+
+type Placed = Readonly<Pick<Scoped, 'city_id' | 'operator_id'>>
+
+/**
+ * The city that an entry is for: null for all, and 0 for none while the operator that wrote it does not run
+ * that city. What headquarters has written for a city stays.
+ */
+export function cityNow(db: Db, { city_id, operator_id = 0 }: Placed) {
+  const writer = db(regions).get(operator_id)
+  return writer?.cityId === city_id && !writer.isEnabled ? 0 : city_id
+}
+
+/** Where an entry shows, for the lists of the consoles. */
+export const placeName = (db: Db, entry: Placed) =>
+  cityNameOf(db, entry.city_id)?.concat(cityNow(db, entry) === 0 ? '（原运营方，不再展示）' : '')
 
 /** Who publishes: `api.post(path, { ...PUBLISHERS, action }, handler)`. */
 export const PUBLISHERS = { codes: ['content.publish'] } as const satisfies Rights
@@ -20,7 +39,9 @@ export const CONTENT_VIEWERS = {
 /** What the caller of a console's route sees of the content, and where it writes. */
 export function contentScope({ db, cities, may }: Granted & { db: Db }) {
   const ownCity = cities.only
-  const mayEdit = (entry: Scoped) => cities.reaches(entry.city_id)
+  const operator_id = may(NATIONAL) ? undefined : operatorIn(db, ownCity)
+  const mayEdit = (entry: Scoped) => cities.reaches(cityNow(db, entry))
+  const lists = (entry: Scoped) => entry.city_id === null || cities.has(cityNow(db, entry))
 
   /** One entry by its id: the caller's own or a nationwide one. Another city's is 404. */
   const visible = <Entry extends Scoped>(entry: Entry | undefined) =>
@@ -38,17 +59,18 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
   return {
     visible,
     cityFor,
+    /** The same of a new entry, and for good who writes it. */
+    placeFor: (sent: unknown) => ({ city_id: cityFor(sent), operator_id }),
     /**
      * Whether the caller's list has an entry: for the `fits` of lists whose entries have no copies.
      */
-    lists: (entry: Scoped) => entry.city_id === null || cities.has(entry.city_id),
+    lists,
 
     /** Of all entries, those for the caller's list: a city's live copy hides its original. */
     listed<Entry extends Scoped>(entries: Entry[], isLive: (entry: Entry) => boolean) {
-      const hidden = replacedIn(ownCity ?? null, entries, isLive)
-      return entries.filter(
-        ({ id, city_id }) => (city_id === null || cities.has(city_id)) && !hidden.has(id),
-      )
+      const own = entries.filter(lists)
+      const hidden = replacedIn(ownCity ?? null, own, isLive)
+      return own.filter(({ id }) => !hidden.has(id))
     },
 
     /**
@@ -76,24 +98,21 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
       if (ownCity === undefined || mayEdit(found)) {
         return { target: found, place: { city_id: cityFor(sentCity, found) } }
       }
-      return { target: undefined, place: { city_id: ownCity, copyOf: found.id } }
+      return { target: undefined, place: { city_id: ownCity, operator_id, copyOf: found.id } }
     },
   }
 }
 
 /** Of all entries, those that a reader in that city (null: in none) is offered. */
 export function shownIn<Entry extends Scoped>(
+  db: Db,
   cityId: number | null,
   entries: Entry[],
   isLive: (entry: Entry) => boolean,
 ) {
-  const hidden = replacedIn(cityId, entries, isLive)
-  return entries.filter(
-    (entry) =>
-      (entry.city_id === null || entry.city_id === cityId) &&
-      isLive(entry) &&
-      !hidden.has(entry.id),
-  )
+  const live = entries.filter((one) => isLive(one) && [null, cityId].includes(cityNow(db, one)))
+  const hidden = replacedIn(cityId, live, isLive)
+  return live.filter(({ id }) => !hidden.has(id))
 }
 
 const replacedIn = <Entry extends Scoped>(

@@ -1,5 +1,6 @@
 import type { DataHubContent } from '@/console/operations/data-hub/data-hub-requests'
 import { articles, asContent, isLive } from '../content/article-record'
+import { cityNow, type Scoped } from '../content/content-scope'
 import { courseContent } from '../content/course-reactions'
 import { videoCourses } from '../content/course-record'
 import { type Content, contentComments, interactions } from '../content/interactions'
@@ -11,8 +12,8 @@ import type { Counting } from './counts'
  * Whether an entry counts, as the content's own lists have it: nationwide, or of the caller's
  * cities.
  */
-const isListed = ({ cities }: Counting, { city_id }: { city_id: number | null }) =>
-  city_id === null || cities.has(city_id)
+const isListed = ({ db, cities }: Counting, entry: Scoped) =>
+  entry.city_id === null || cities.has(cityNow(db, entry))
 
 export const articlesOf = (call: Counting) =>
   call.db(articles).list((one) => one.status !== 'deleted' && isListed(call, one))

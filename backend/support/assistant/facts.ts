@@ -4,9 +4,9 @@ import { isForOrders } from '../../auth/order-contracts'
 import { businesses } from '../../catalog/consult-businesses'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../../catalog/items'
 import { articles, isLive } from '../../content/article-record'
+import { cityNow } from '../../content/content-scope'
 import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
-import { among } from '../../core/store'
 import type { ProductRecord } from '../../mall/product-record'
 import { listedPrice, productsOnSale } from '../../mall/sale'
 import { type KnowledgeEntry, knowledgeEntries } from './knowledge'
@@ -88,7 +88,7 @@ export function factsNow({ db, now }: Scene, cityId?: number): Known[] {
     source_url: `/family/mall-product?id=${product.id}`,
   }))
   const readings = db(articles)
-    .list({ city_id: among([null, cityId ?? null]) }, (article) => isLive(article, now))
+    .list((one) => isLive(one, now) && [null, cityId].includes(cityNow(db, one)))
     .map((article) => ({
       ...pick(article, ['title', 'subtitle', 'category']),
       source_type: 'article',
