@@ -28,6 +28,8 @@ export interface AdSlot extends Row {
   city_ids?: number[]
   /** Who made it. What headquarters has made for a city is read-only there. */
   source?: 'hq' | 'city'
+  /** Of what a city has made: the instance that ran it then. */
+  operator_id?: number
   status: 'on' | 'off'
   items: AdItem[]
   content_type?: 'image' | 'article'

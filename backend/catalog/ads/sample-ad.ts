@@ -8,6 +8,7 @@ export const sampleFranchiseAd: Omit<AdSlot, 'id'> = {
   city_id: 2,
   city_ids: [2],
   source: 'city',
+  operator_id: 2,
   status: 'on',
   review_status: 'pending',
   items: [
