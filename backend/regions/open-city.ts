@@ -1,4 +1,5 @@
 import { certify, tellWaiting } from '../caregiver/qualify/onboarding'
+import { touchHome } from '../catalog/site-config'
 import { accounts } from '../core/accounts'
 import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
@@ -182,4 +183,5 @@ function followInstance(db: Db, cityId: number, now?: number) {
     db(openedCities).remove(cityId)
   }
   placeAddressesAnew(db, code)
+  touchHome(db)
 }
