@@ -137,7 +137,7 @@ export const articleDesk: Area = {
       refuseOutdated(call.request, written(article))
       const { id, title } = db(articles).update(article.id, {
         ...articleOf(db, caller, body),
-        city_id: scope.cityFor(body.city_id, article),
+        ...scope.placeFor(body.city_id, article),
         updated_at: localTime(now),
       })
       call.logAs(`编辑文章「${title}」`)

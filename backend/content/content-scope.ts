@@ -9,7 +9,7 @@ import { cityNameOf } from '../location/cities'
 export interface Scoped extends Row {
   /** Null: nationwide. */
   city_id: number | null
-  /** Of what a city's back office has written: the instance that ran it then. */
+  /** Of what a city's back office has saved last: the instance that ran it then. */
   operator_id?: number
   /** Of a city's copy: the nationwide entry that it stands in for. */
   copyOf?: number
@@ -18,17 +18,20 @@ export interface Scoped extends Row {
 type Placed = Readonly<Pick<Scoped, 'city_id' | 'operator_id'>>
 
 /**
- * The city that an entry is for: null for all, and 0 for none while the operator that wrote it does not run
- * that city. What headquarters has written for a city stays.
+ * The city that an entry is for: null for all, and 0 for none while the company that wrote it does not run
+ * that city. What headquarters or its own branch has written stays.
  */
 export function cityNow(db: Db, { city_id, operator_id = 0 }: Placed) {
   const writer = db(regions).get(operator_id)
-  return writer?.cityId === city_id && !writer.isEnabled ? 0 : city_id
+  return writer?.isFranchise && writer.cityId === city_id && !writer.isEnabled ? 0 : city_id
 }
+
+/** Whether an entry has left with its company: also for who has its link or has kept it. */
+export const hasLeft = (db: Db, entry: Placed) => cityNow(db, entry) === 0
 
 /** Where an entry shows, for the lists of the consoles. */
 export const placeName = (db: Db, entry: Placed) =>
-  cityNameOf(db, entry.city_id)?.concat(cityNow(db, entry) === 0 ? '（原运营方，不再展示）' : '')
+  cityNameOf(db, entry.city_id)?.concat(hasLeft(db, entry) ? '（原运营方，不再展示）' : '')
 
 /** Who publishes: `api.post(path, { ...PUBLISHERS, action }, handler)`. */
 export const PUBLISHERS = { codes: ['content.publish'] } as const satisfies Rights
@@ -56,11 +59,15 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
     throw new Refusal(400, 'BAD_CITY', '投放城市不存在')
   }
 
+  /** The same, and whose it is: a city's staff make theirs what they save, headquarters leaves it theirs. */
+  const placeFor = (sent: unknown, stored?: Scoped) => ({
+    city_id: cityFor(sent, stored),
+    operator_id: operator_id ?? stored?.operator_id,
+  })
+
   return {
     visible,
-    cityFor,
-    /** The same of a new entry, and for good who writes it. */
-    placeFor: (sent: unknown) => ({ city_id: cityFor(sent), operator_id }),
+    placeFor,
     /**
      * Whether the caller's list has an entry: for the `fits` of lists whose entries have no copies.
      */
@@ -96,9 +103,9 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
     ): { target: Entry | undefined; place: Omit<Scoped, 'id'> } {
       const found = visible(entry)
       if (ownCity === undefined || mayEdit(found)) {
-        return { target: found, place: { city_id: cityFor(sentCity, found) } }
+        return { target: found, place: placeFor(sentCity, found) }
       }
-      return { target: undefined, place: { city_id: ownCity, operator_id, copyOf: found.id } }
+      return { target: undefined, place: { ...placeFor(sentCity), copyOf: found.id } }
     },
   }
 }
