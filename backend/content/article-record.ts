@@ -1,5 +1,6 @@
+import type { Scene } from '../core/levers'
 import { collection, type Row } from '../core/store'
-import type { Scoped } from './content-scope'
+import { hasLeft, type Scoped } from './content-scope'
 import type { Content } from './interactions'
 
 export interface ArticleRecord extends Scoped {
@@ -31,3 +32,7 @@ export const asContent = ({ id }: Row): Content => ({ content_type: 'article', c
 export const isLive = ({ status, publish_at }: Readonly<ArticleRecord>, now: number) =>
   status === 'published' &&
   (!publish_at || Date.parse(`${publish_at.replace(' ', 'T')}:00+08:00`) <= now)
+
+/** Whether whoever has kept an article, or has its link, still gets it: in every city. */
+export const isReadable = ({ db, now }: Scene, article: Readonly<ArticleRecord>) =>
+  isLive(article, now) && !hasLeft(db, article)

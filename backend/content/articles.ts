@@ -3,10 +3,11 @@ import { cityOfQuery, notOpen } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { choiceField, trimmedText } from '../core/body'
+import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { type ArticleRecord, articles, asContent, isLive } from './article-record'
+import { type ArticleRecord, articles, asContent, isLive, isReadable } from './article-record'
 import { commentTotal } from './article-thread'
 import { cityNow } from './content-scope'
 import { countOf, noteOpened, reactionOf, recordInteraction, setReaction } from './interactions'
@@ -22,9 +23,9 @@ export const byWeight = (a: Readonly<ArticleRecord>, b: Readonly<ArticleRecord>)
   b.sort_weight - a.sort_weight
 
 /** An article that readers get, or 404. A shared link opens in every city. */
-export function liveArticle({ db, now }: { db: Db; now: number }, id: unknown) {
-  const article = db(articles).get(Number(id))
-  if (article && isLive(article, now)) return article
+export function liveArticle(scene: Scene, id: unknown) {
+  const article = scene.db(articles).get(Number(id))
+  if (article && isReadable(scene, article)) return article
   throw new Refusal(404, 'NOT_FOUND', '文章不存在或已下架')
 }
 

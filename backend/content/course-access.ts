@@ -8,6 +8,7 @@ import { keyOf } from '../files/stored-files'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { hasLeft } from './content-scope'
 import { type VideoCourseRecord, videoCourses } from './course-record'
 
 interface Reader {
@@ -16,12 +17,12 @@ interface Reader {
   caller: Row | undefined
 }
 
-export const isOnOffer = ({ status, audience }: VideoCourseRecord) =>
-  status === 'published' && audience !== 'caregiver'
+export const isOnOffer = (db: Db) => (course: VideoCourseRecord) =>
+  course.status === 'published' && course.audience !== 'caregiver' && !hasLeft(db, course)
 
 /** The course of a request's path while it is on offer, or 404. */
 export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
-  ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer)
+  ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer(db))
 
 /**
  * The course of a request's path, or 404. Whoever has bought it reaches it off sale too: "永久观看" was
@@ -31,7 +32,7 @@ export const openedCourse = (call: Reader & { params: Record<string, string> }) 
   ownOr404(call.db(videoCourses).get(Number(call.params.id)), isOpenTo(call))
 
 const isOpenTo = (reader: Reader) => (course: VideoCourseRecord) =>
-  isOnOffer(course) || accessFor(reader)(course) === 'purchased'
+  isOnOffer(reader.db)(course) || accessFor(reader)(course) === 'purchased'
 
 export const isSoldSingly = ({ price_mode, allow_once, price }: VideoCourseRecord) =>
   price > 0 && (price_mode === 'once' || (price_mode === 'trial' && allow_once))

@@ -5,8 +5,9 @@ import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { articles, asContent, isLive } from './article-record'
+import { articles, asContent, isReadable } from './article-record'
 import { readCount } from './articles'
+import { isOnOffer } from './course-access'
 import { videoCourses } from './course-record'
 import { browseHistory, type Content, countOf, interactions } from './interactions'
 
@@ -16,11 +17,11 @@ type Seen = Pick<BrowseHistoryItem, 'title' | 'subtitle' | 'cover_url' | 'price_
 function offered(db: Db, now: number, { content_type, content_id }: Content): Seen | undefined {
   if (content_type === 'article') {
     const article = db(articles).get(content_id)
-    if (!article || !isLive(article, now)) return undefined
+    if (!article || !isReadable({ db, now }, article)) return undefined
     return pick(article, ['title', 'subtitle', 'cover_url'])
   }
   const course = db(videoCourses).get(content_id)
-  if (course?.status !== 'published' || course.audience === 'caregiver') return undefined
+  if (!course || !isOnOffer(db)(course)) return undefined
   return {
     ...pick(course, ['title', 'subtitle', 'price_mode', 'price']),
     cover_url: course.cover ?? '',
@@ -55,7 +56,7 @@ export const library: Area = {
           read_count: readCount(db, article),
           like_count: countOf(db, asContent(article), 'like'),
           favorited_at: localTime(favorite.at),
-          is_offline: !isLive(article, now),
+          is_offline: !isReadable({ db, now }, article),
         }
       })
       return { data: { list: rows, total } }

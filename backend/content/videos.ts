@@ -34,7 +34,7 @@ export const videos: Area = {
     api.get(PATH, 'public', (call) => {
       const { db, query } = call
       const accessTo = accessFor(call)
-      const list = shownIn(db, homeCityOf(call), db(videoCourses).list(), isOnOffer)
+      const list = shownIn(db, homeCityOf(call), db(videoCourses).list(), isOnOffer(db))
         .reverse()
         .sort((a, b) => (b.published_at ?? '').localeCompare(a.published_at ?? ''))
         .slice(0, Math.max(0, Number(query.get('limit'))) || undefined)

@@ -233,7 +233,7 @@ test('a bought course is finished, and stays open whatever becomes of it on sale
   expect(await watch()).toBe(true)
 
   const { id: other } = backend.transact(
-    (db) => db(videoCourses).find({}, (one) => isOnOffer(one) && isSoldSingly(one))!,
+    (db) => db(videoCourses).find({}, (one) => isOnOffer(db)(one) && isSoldSingly(one))!,
   )
   await ask('POST', `/api/v1/family/pay/video/${other}`, { body: { channel: 'wechat' } })
   const unpaid = backend.transact((db) => db(serviceOrders).last()!.id)

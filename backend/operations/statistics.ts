@@ -1,6 +1,6 @@
 import type { StatisticsReport } from '@/console/operations/statistics/statistics-requests'
 import { articles, isLive } from '../content/article-record'
-import { CONTENT_VIEWERS } from '../content/content-scope'
+import { CONTENT_VIEWERS, cityNow } from '../content/content-scope'
 import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
 import { yuan } from '../core/money'
@@ -118,7 +118,9 @@ function domainOf({ db, now, cities, may }: Counting, { label }: Period) {
       ),
       articles: db(articles).count(
         (one) =>
-          isLive(one, now) && isIn(one.publish_at ?? one.created_at) && cities.has(one.city_id),
+          isLive(one, now) &&
+          isIn(one.publish_at ?? one.created_at) &&
+          cities.has(cityNow(db, one)),
       ),
     }
   }

@@ -1,6 +1,6 @@
 import { AD_KEEPERS, AD_REVIEWERS, AD_WRITERS } from '@/console/shell/rights'
 import { leaveInInbox, takeFromInbox } from '../../console/inbox'
-import { cityNow } from '../../content/content-scope'
+import { hasLeft } from '../../content/content-scope'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { choiceField, type Fields, trimmedText } from '../../core/body'
@@ -168,7 +168,7 @@ function placesOfAds(call: Call, listed: AdSlot[]) {
 }
 
 function isWithinReach({ db, cities, may }: Call, slot: Readonly<AdSlot>) {
-  const ids = cityNow(db, slot) === 0 ? [0] : cityIdsOf(slot)
+  const ids = hasLeft(db, slot) ? [0] : cityIdsOf(slot)
   return (ids.length === 0 || ids.some(cities.reaches)) && keeps(may, slot.slot_code)
 }
 
@@ -230,7 +230,7 @@ function ofCity(call: Write, opened: Opened, city_id: number): Opened {
   const { slot_code } = opened
   const mine = db(adSlots).find(
     { slot_code, city_id },
-    (slot) => sourceOf(slot) === 'city' && cityNow(db, slot) === city_id,
+    (slot) => sourceOf(slot) === 'city' && !hasLeft(db, slot),
   )
   return {
     ...(mine ?? { ...opened, id: undefined }),
@@ -270,7 +270,8 @@ const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
     boardKey: 'content',
     summary,
     title: `广告「${slot.title}」${news}`,
-    city_id: cityNow(scene.db, slot) ?? undefined,
+    city_id: slot.city_id ?? undefined,
+    operator_id: slot.operator_id,
   })
 
 const approvedText = ({ status }: AdSlot) =>

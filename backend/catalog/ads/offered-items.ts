@@ -1,8 +1,7 @@
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { articles, isLive } from '../../content/article-record'
+import { articles, isReadable } from '../../content/article-record'
 import type { Scene } from '../../core/levers'
-import type { Db } from '../../core/store'
 import { mallProducts } from '../../mall/product-record'
 import { isOnSale, listedPrice, stockOf } from '../../mall/sale'
 import { hasPlaces } from '../activities'
@@ -33,7 +32,10 @@ export function offeredItems(
     const target = targetOf(item)
     if (!target) return item
     const id = Number(target.id)
-    if (target.kind === 'article') return isReadable(db, id, now) ? item : []
+    if (target.kind === 'article') {
+      const article = db(articles).get(id)
+      return article && isReadable({ db, now }, article) ? item : []
+    }
     if (target.kind === 'service') {
       const service = services.get(id)
       if (!service || isConsultOnly(service)) return []
@@ -51,11 +53,6 @@ function ownPage({ id, biz_form, biz_block }: CatalogItem) {
   const page =
     biz_form === 'activity' ? 'activity' : biz_block === HOUSEKEEPING_BLOCK ? 'hk-item' : undefined
   return page && { target_id: '', link_url: `/family/${page}?itemId=${id}` }
-}
-
-function isReadable(db: Db, id: number, now: number) {
-  const article = db(articles).get(id)
-  return article !== undefined && isLive(article, now)
 }
 
 const priced = (item: AdItem, price: number): AdItem =>

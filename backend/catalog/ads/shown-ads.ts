@@ -1,4 +1,4 @@
-import { cityNow } from '../../content/content-scope'
+import { hasLeft } from '../../content/content-scope'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
@@ -47,7 +47,7 @@ export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefine
     (!start || start <= minute) && (!end || minute <= end)
   const live = slots
     .filter((slot) => slot.status === 'on' && isApproved(slot) && isDue(slot.start_at, slot.end_at))
-    .filter((slot) => cityNow(asked.db, slot) !== 0)
+    .filter((slot) => !hasLeft(asked.db, slot))
     .sort(byPrecedence)
   const placed = [
     ...live.filter((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)),
