@@ -9,6 +9,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { serviceOrders } from '../../orders/order-record'
 import { type Elder, elders } from '../elders'
 import { conclude, conclusionDays } from './conclusion'
@@ -17,6 +18,8 @@ import { deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 const PATH = '/api/v1/admin/elders'
 const NO_STORE = { 'cache-control': 'no-store' }
 const LEVELS: unknown[] = [null, 0, 1, 2, 3, 4, 5]
+/** What a save replaces as a whole. */
+const CONCLUSION = ['disability_level', 'assessment_date', 'assessment_expiry'] as const
 
 /** The records that families keep, as staff read them. Of all that, staff write the conclusion. */
 export const elderArchives: Area = {
@@ -43,6 +46,7 @@ export const elderArchives: Area = {
       const orders = db(serviceOrders).list({ accountId }, (one) => !!one.elder_ids?.includes(id))
       const archive: ElderArchive = {
         ...elderRow(db, elder),
+        version: versionOf(pick(elder, CONCLUSION)),
         ...pick(elder, [
           'height_weight',
           'mobility',
@@ -78,6 +82,7 @@ export const elderArchives: Area = {
       (call) => {
         const { params, body, logAs } = call
         const elder = deskElder(call, params.id)
+        refuseOutdated(call.request, pick(elder, CONCLUSION))
         const level = body.disabilityLevel
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
         const days = conclusionDays(body.assessmentDate, body.assessmentExpiry)
@@ -90,17 +95,7 @@ export const elderArchives: Area = {
 }
 
 const elderRow = (db: Db, elder: Elder): ElderRow => ({
-  ...pick(elder, [
-    'id',
-    'name',
-    'age',
-    'gender',
-    'care_level',
-    'created_at',
-    'disability_level',
-    'assessment_date',
-    'assessment_expiry',
-  ]),
+  ...pick(elder, ['id', 'name', 'age', 'gender', 'care_level', 'created_at', ...CONCLUSION]),
   ...keeperOf(db, elder),
   has_id_card: !!elder.id_card_no,
   id_card_masked: elder.id_card_no && maskedIdCardNo(elder.id_card_no),

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import type { Versioned } from '@/core/api/api'
 import { create, path, read, readList, write } from '@/core/api/request'
 import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
 import type { ConclusionBody, ElderArchive, ElderRow } from './archives/archive-types'
@@ -63,8 +64,8 @@ export const elderArchive = (id: number) =>
 export const readIdNumber = (id: number) =>
   read<{ id_card: string }>(path`${ELDERS}/${id}/id-card`, { needs: 'id_card' })
 
-export const saveConclusion = (id: number, body: ConclusionBody) =>
-  write(path`${ELDERS}/${id}/disability-assessment`, { body })
+export const saveConclusion = (id: number, { version, ...body }: Versioned<ConclusionBody>) =>
+  write(path`${ELDERS}/${id}/disability-assessment`, { body, version })
 
 export type PlanFilters = { month: string; status: string; keyword: string }
 

@@ -124,6 +124,25 @@ test('the open archive does not write its old conclusion over a new one', async 
   expect(record(backend, 'elders', 1)).toMatchObject({ disability_level: null })
 })
 
+test('an open archive is refused over a conclusion that it has not seen, and goes on from it', async () => {
+  const backend = await renderConsole('/admin/elders')
+  await findOnly('林国栋', /何素珍/)
+  await press('详情')
+  await see(/当前：2级/)
+  type('有效期至（YYYY-MM-DD）', '2040-01-01')
+  const changes = { disability_level: 5 }
+  backend.levers.changeRecord({ name: 'elders', id: 1, changes })
+  await press('保存评估结论')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await see(/当前：5级/)
+  await press('保存评估结论')
+  await see('保存成功')
+  expect(record(backend, 'elders', 1)).toMatchObject({
+    ...changes,
+    assessment_expiry: '2040-01-01',
+  })
+})
+
 test('a city copies the number that it may not see, and is told when that fails', async () => {
   const backend = await renderConsole('/branch/elders', 'chengdu')
   await see('林国栋')

@@ -14,6 +14,7 @@ import {
   Notice,
 } from '@/console/kit'
 import { consolePath, useInspect } from '@/console/shell'
+import type { Versioned } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeClose } from '@/core/form/unsaved-input'
 import { useForm } from '@/core/form/use-form'
@@ -54,7 +55,7 @@ export function ArchiveDrawer({ id, onClose }: { id: number; onClose: () => void
   const form = useForm<ConclusionEdits>({})
   const [isReopening, setReopening] = useState(false)
   if (isReopening && !query.isFetching) setReopening(false)
-  const save = useAction((body: ConclusionBody) => saveConclusion(id, body), {
+  const save = useAction((body: Versioned<ConclusionBody>) => saveConclusion(id, body), {
     done: { title: '保存成功', text: '失能评估结论已更新，三端展示即时生效' },
     failed: '保存失败',
     onDone() {

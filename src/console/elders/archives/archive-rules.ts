@@ -1,4 +1,5 @@
 import { ALL, dotted } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { disabilityFullText, isExpiryExpired } from '@/domain/assessments/disability'
 import { dayOf } from '../conclusion'
 import type { ConclusionBody, ElderArchive, ElderRow, HealthField, Keeper } from './archive-types'
@@ -54,7 +55,11 @@ export function currentConclusion({
 /** What staff have edited of a conclusion. The rest follows the record, as often as it is read. */
 export type ConclusionEdits = { level?: number | 'cleared'; date?: string; expiry?: string }
 
-export const conclusionBody = (elder: ElderRow, edits: ConclusionEdits): ConclusionBody => ({
+export const conclusionBody = (
+  elder: ElderArchive,
+  edits: ConclusionEdits,
+): Versioned<ConclusionBody> => ({
+  version: elder.version,
   disabilityLevel:
     edits.level === 'cleared' ? null : (edits.level ?? elder.disability_level ?? null),
   assessmentDate: edits.date ?? dayOf(elder.assessment_date),

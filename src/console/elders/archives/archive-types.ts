@@ -30,6 +30,8 @@ export type ElderArchive = ElderRow &
     order_count: number
     done_count: number
     emergency_contact: EmergencyContact | null
+    /** Of the conclusion, the one thing that staff write. */
+    version?: string
   }
 
 /** What a conclusion's form saves; "" and null clear a field. */
