@@ -366,6 +366,45 @@ test('a conclusion takes real days in their order, and a record is decided once'
   expect((await hq('GET', '/assessments?elderId=1&status=completed')).body.rows).toHaveLength(2)
 })
 
+test('the newest assessment counts, whoever writes down an older one or saves an old sheet', async () => {
+  const { backend, as, hq } = createWorld()
+  const { rows } = (await hq('GET', '/assessments?status=submitted&elderId=1')).body
+  const items = rows[0].items_json.map(({ key }: { key: string }) => ({ key, score: 15 }))
+  const conclude = (assessmentDate: string) =>
+    hq('POST', `/assessments/${rows[0].id}/formal`, {
+      items,
+      assessmentDate,
+      expiryDate: '2027-04-30',
+    })
+  const { version, ...sheet } = (await hq('GET', '/elders/1')).body
+  const save = (disabilityLevel: number | null, assessmentDate: string, seen?: string) =>
+    as('hq', seen && { 'if-match': seen })('POST', '/elders/1/disability-assessment', {
+      disabilityLevel,
+      assessmentDate,
+      assessmentExpiry: '2027-02-28',
+    })
+  const told = async () =>
+    (await clientOf(backend, FAMILY)('GET', '/api/v1/family/notifications')).body[0].content
+
+  expect((await conclude('2026-05-02')).body.message).toBe('评估日期不能晚于今天')
+  expect((await save(3, '2026-05-02')).status).toBe(400)
+  expect(await conclude('2026-03-17')).toMatchObject({
+    status: 409,
+    body: { message: expect.stringContaining('已有 2026-03-18 的评估结论') },
+  })
+  expect((await hq('GET', '/elders/1')).body).toMatchObject(sheet)
+  expect((await conclude('2026-05-01')).status).toBe(200)
+  expect((await save(2, '2026-03-18', version)).body.code).toBe('OUTDATED')
+  expect(await told()).toBe('林国栋的失能评估结论为重度失能Ⅲ，有效期至 2027-04-30。')
+
+  const now = (await hq('GET', '/elders/1')).body
+  expect(now).toMatchObject({ disability_level: 5 })
+  expect((await save(4, '2026-03-01', now.version)).status).toBe(200)
+  expect(await told()).toBe('林国栋的失能评估结论为重度失能Ⅱ，有效期至 2027-02-28。')
+  await save(null, '2026-03-01')
+  expect(await told()).toBe('林国栋的失能评估结论为待评估。')
+})
+
 test('a whole ID number leaves only on record, and is not to be stored', async () => {
   const { backend, as, hq } = createWorld()
   const NUMBER = '510104194803124314'

@@ -878,6 +878,11 @@ const STORIES: Record<string, Story> = {
       const days = { assessmentDate: '2026-05-01', expiryDate: '2027-05-01' }
       return hq('POST', `admin/assessments/${id}/formal`, { items, ...days })
     },
+    'headquarters corrects the level': asHq('elders/1/disability-assessment', {
+      disabilityLevel: 3,
+      assessmentDate: '2026-05-01',
+      assessmentExpiry: '2027-05-01',
+    }),
     'a plan is drawn up': asHq('care-plans', { elderId: 2, planMonth: '2026-06', items: [WALKS] }),
     'it is adjusted': ({ hq, newest }) =>
       hq('PUT', `admin/care-plans/${newest('care_plans')}`, { items: [WALKS, WALKS] }),

@@ -1,16 +1,13 @@
 import { RECORD_KEEPERS } from '@/console/shell/rights'
-import { levelLabel } from '../../care-plans/compliance'
 import { ownOr404, Refusal } from '../../core/answer'
 import { limitedText, requiredText } from '../../core/body'
 import { staffName } from '../../core/guard'
-import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
-import { tell } from '../../notices/notices'
 import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scoredAssessment } from '../assessments'
 import { type Elder, elders } from '../elders'
-import { conclude, conclusionDays } from './conclusion'
+import { conclude, conclusionDays, tellConclusion, tellFamily } from './conclusion'
 import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/assessments'
@@ -42,8 +39,9 @@ export const assessmentDesk: Area = {
       const { db, caller, body, logAs } = call
       const { record, elder } = undecided(call)
       const result = scoredAssessment(itemsOf(body))
-      const { date, expiry } = conclusionDays(body.assessmentDate, body.expiryDate)
+      const { date, expiry } = conclusionDays(call, body.assessmentDate, body.expiryDate)
       if (!date || !expiry) throw new Refusal(400, 'BAD_DATE', '请填写评估日期和有效期')
+      refuseOlder(elder, date)
       db(elderAssessments).update(record.id, {
         ...result,
         type: 'formal',
@@ -54,9 +52,8 @@ export const assessmentDesk: Area = {
         remark: limitedText(body.remark, 500, '备注') || record.remark,
       })
       const { disability_level } = result
-      conclude(call, elder, disability_level, { date, expiry })
-      const content = `${elder.name}的失能评估结论为${levelLabel(disability_level)}，有效期至 ${expiry}。`
-      tellFamily(call, elder, '失能评估已完成', content)
+      const concluded = conclude(call, elder, disability_level, { date, expiry })
+      tellConclusion(call, concluded, '失能评估已完成')
       logAs(`${elderInLog(elder)}：${disability_level}级`)
       return { ok: true }
     })
@@ -73,8 +70,12 @@ export const assessmentDesk: Area = {
   },
 }
 
-const tellFamily = ({ db, now }: Scene, { id, accountId }: Elder, title: string, content: string) =>
-  tell(db, accountId, { type: 'system', title, content, elder_id: id }, now)
+/** Paper that is typed in late says less of an elder than what was found since. */
+function refuseOlder({ disability_level, assessment_date }: Elder, date: string) {
+  if (disability_level === null || !assessment_date || date >= assessment_date) return
+  const message = `老人档案中已有 ${assessment_date} 的评估结论，比本次评估新。如那个日期有误，请先在老人档案中更正；否则请驳回本申请`
+  throw new Refusal(409, 'OLDER_ASSESSMENT', message)
+}
 
 function undecided(call: AtDesk & { params: Record<string, string> }) {
   const record = ownOr404(call.db(elderAssessments).get(Number(call.params.id)), () => true)

@@ -1,7 +1,9 @@
+import { levelLabel } from '../../care-plans/compliance'
 import { judgeAnew } from '../../care-plans/planner'
 import { Refusal } from '../../core/answer'
-import { isDay } from '../../core/clock'
+import { isDay, localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
+import { tell } from '../../notices/notices'
 import { type Elder, elders } from '../elders'
 
 type Days = { date: string | null; expiry: string | null }
@@ -16,12 +18,29 @@ export function conclude(
   const changes = { disability_level, assessment_date, assessment_expiry }
   const concluded = db(elders).update(elder.id, changes)
   if (disability_level !== elder.disability_level) judgeAnew(db, concluded, now)
+  return concluded
+}
+
+export const tellFamily = (
+  { db, now }: Scene,
+  { id, accountId }: Elder,
+  title: string,
+  content: string,
+) => tell(db, accountId, { type: 'system', title, content, elder_id: id }, now)
+
+/** Tells a family which level holds from now on. */
+export function tellConclusion(scene: Scene, elder: Elder, title: string) {
+  const { name, disability_level: level, assessment_expiry: expiry } = elder
+  const until = level !== null && expiry ? `，有效期至 ${expiry}` : ''
+  const content = `${name}的失能评估结论为${levelLabel(level) ?? '待评估'}${until}。`
+  tellFamily(scene, elder, title, content)
 }
 
 /** The two days of a conclusion; null for one that is left empty. */
-export function conclusionDays(sentDate: unknown, sentExpiry: unknown): Days {
+export function conclusionDays({ now }: Scene, sentDate: unknown, sentExpiry: unknown): Days {
   const date = dayOf(sentDate, '评估日期')
   const expiry = dayOf(sentExpiry, '有效期')
+  if (date && date > localDate(now)) throw new Refusal(400, 'BAD_DATE', '评估日期不能晚于今天')
   if (date && expiry && expiry <= date) {
     throw new Refusal(400, 'BAD_DATE', '有效期必须晚于评估日期')
   }

@@ -12,7 +12,7 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { serviceOrders } from '../../orders/order-record'
 import { type Elder, elders } from '../elders'
-import { conclude, conclusionDays } from './conclusion'
+import { conclude, conclusionDays, tellConclusion } from './conclusion'
 import { deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/elders'
@@ -85,8 +85,10 @@ export const elderArchives: Area = {
         refuseOutdated(call.request, pick(elder, CONCLUSION))
         const level = body.disabilityLevel
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
-        const days = conclusionDays(body.assessmentDate, body.assessmentExpiry)
-        conclude(call, elder, level as number | null, days)
+        const days = conclusionDays(call, body.assessmentDate, body.assessmentExpiry)
+        const concluded = conclude(call, elder, level as number | null, days)
+        const isCorrected = level !== elder.disability_level
+        if (isCorrected) tellConclusion(call, concluded, '失能评估结论已更正')
         logAs(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
         return { ok: true }
       },
