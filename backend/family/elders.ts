@@ -75,6 +75,7 @@ export const familyElders: Area = {
       const idCardNo = idCardNoOf(body) ?? elder.id_card_no
       if (idCardNo) refuseSecondRecord(db, caller.id, idCardNo, elder.id)
       const { emergency_contact: contact, ...fields } = fieldsOf(body)
+      refuseOtherPerson(elder, { ...fields, id_card_no: idCardNo })
       const [front, back] = [body.idCardFrontKey, body.idCardBackKey].map((key) =>
         photoOf(db, caller.id, key),
       )
@@ -181,6 +182,20 @@ function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?:
   if (!twin || twin.id === ownId) return
   const text = `该身份证号已用于「${twin.name}」的档案，请直接编辑该档案`
   throw new Refusal(409, 'ELDER_EXISTS', text)
+}
+
+type Person = Pick<Elder, 'name' | 'gender' | 'id_card_no'>
+
+/**
+ * Level, care plans and visits belong to the person, not to the record. A correction leaves the name
+ * as it is, or all else that tells who she is; what is filled in for the first time tells nothing.
+ */
+function refuseOtherPerson(old: Person, { name, gender, id_card_no }: Person) {
+  const isSame = gender === (old.gender || gender) && id_card_no === (old.id_card_no || id_card_no)
+  if (name === old.name || isSame) return
+  const text =
+    '这像是另一位老人，请返回后点「+ 建档」新建档案。如果只是更正，请先只改姓名并保存，再改性别和身份证号'
+  throw new Refusal(409, 'OTHER_ELDER', text)
 }
 
 /** What becomes of an elder's photo: nothing when it stays as it is, null when it goes. */

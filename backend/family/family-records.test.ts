@@ -27,6 +27,8 @@ const mother: ElderSaveBody = {
   emergencyContact: { name: '周建国', phone: '13800000002' },
 }
 
+const FATHERS = '330106194603124515'
+
 test('a family sees its own elders only, and never a whole ID number', async () => {
   const backend = createBackend()
   const own = clientOf(backend, newcomer)
@@ -63,6 +65,20 @@ test('a family sees its own elders only, and never a whole ID number', async () 
       id_card_no: '330***********4528',
     },
   ])
+})
+
+test.each<[string, Partial<ElderSaveBody>, number]>([
+  ['a corrected name', { name: '周玉贞' }, 200],
+  ['a corrected number, and the sex that it tells', { idCardNo: FATHERS, gender: '男' }, 200],
+  ['her husband', { name: '周建国', idCardNo: FATHERS, gender: '男' }, 409],
+  ['her husband, whose card is not at hand', { name: '周建国', gender: '男' }, 409],
+  ['her sister', { name: '周玉兰', idCardNo: '330106195003124521' }, 409],
+])('a record stays that of one person: %s', async (_, changes, status) => {
+  const ask = clientOf(createBackend(), newcomer)
+  const { id } = (await ask('POST', '/api/v1/family/elders', { body: mother })).body
+  const { idCardNo: _kept, ...shown } = mother
+  const body = { ...shown, ...changes }
+  expect((await ask('PUT', `/api/v1/family/elders/${id}`, { body })).status).toBe(status)
 })
 
 test('an elder lives where he was cared for, and at the address that bears or is in his record', async () => {
