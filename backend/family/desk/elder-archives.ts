@@ -87,8 +87,8 @@ export const elderArchives: Area = {
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
         const days = conclusionDays(call, body.assessmentDate, body.assessmentExpiry)
         const concluded = conclude(call, elder, level as number | null, days)
-        const isCorrected = level !== elder.disability_level
-        if (isCorrected) tellConclusion(call, concluded, '失能评估结论已更正')
+        const isNew = level !== elder.disability_level
+        if (isNew) tellConclusion(call, concluded, '失能评估结论已更新')
         logAs(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
         return { ok: true }
       },
