@@ -1,5 +1,6 @@
 import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
+import { plans } from '../care-plans/plan-record'
 import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText, requiredText } from '../core/body'
@@ -11,6 +12,7 @@ import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseOutdated, withVersion } from '../core/versions'
 import { signedAddress, storedFiles } from '../files/stored-files'
+import { serviceOrders } from '../orders/order-record'
 import { homesOf } from './elder-homes'
 import { sampleElders } from './sample-elders'
 
@@ -75,7 +77,7 @@ export const familyElders: Area = {
       const idCardNo = idCardNoOf(body) ?? elder.id_card_no
       if (idCardNo) refuseSecondRecord(db, caller.id, idCardNo, elder.id)
       const { emergency_contact: contact, ...fields } = fieldsOf(body)
-      refuseOtherPerson(elder, { ...fields, id_card_no: idCardNo })
+      if (isInUse(db, elder)) refuseOtherPerson(elder, { ...fields, id_card_no: idCardNo })
       const [front, back] = [body.idCardFrontKey, body.idCardBackKey].map((key) =>
         photoOf(db, caller.id, key),
       )
@@ -184,11 +186,17 @@ function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?:
   throw new Refusal(409, 'ELDER_EXISTS', text)
 }
 
+/** Whether a record holds more than what its family has typed: level, care plans and visits are hers. */
+const isInUse = (db: Db, { id, accountId, disability_level }: Elder) =>
+  disability_level !== null ||
+  !!db(plans).find({ elderId: id }) ||
+  !!db(serviceOrders).find({ accountId }, ({ elder_ids }) => !!elder_ids?.includes(id))
+
 type Person = Pick<Elder, 'name' | 'gender' | 'id_card_no'>
 
 /**
- * Level, care plans and visits belong to the person, not to the record. A correction leaves the name
- * as it is, or all else that tells who she is; what is filled in for the first time tells nothing.
+ * A correction leaves the name as it is, or all else that tells who she is; what is filled in for the
+ * first time tells nothing.
  */
 function refuseOtherPerson(old: Person, { name, gender, id_card_no }: Person) {
   const isSame = gender === (old.gender || gender) && id_card_no === (old.id_card_no || id_card_no)

@@ -2,6 +2,7 @@ import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { AddressSaveBody } from '@/domain/elders/service-address'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { createBackend } from '../backend'
+import { plans } from '../care-plans/plan-record'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import type { Point } from '../location/geography'
@@ -73,13 +74,39 @@ test.each<[string, Partial<ElderSaveBody>, number]>([
   ['her husband', { name: '周建国', idCardNo: FATHERS, gender: '男' }, 409],
   ['her husband, whose card is not at hand', { name: '周建国', gender: '男' }, 409],
   ['her sister', { name: '周玉兰', idCardNo: '330106195003124521' }, 409],
-])('a record stays that of one person: %s', async (_, changes, status) => {
-  const ask = clientOf(createBackend(), newcomer)
+])('a record that was put to use stays that of one person: %s', async (_, changes, status) => {
+  const { backend, id, save } = await createMother()
+  backend.transact((db) => db(elders).update(id, { disability_level: 4 }))
+  expect((await save(changes)).status).toBe(status)
+})
+
+test('what was mistyped in a new record is put right at once, until care hangs on it', async () => {
+  const { backend, id, save } = await createMother()
+  const wrong = { name: '周建国', gender: '男' }
+  expect((await save(wrong)).status).toBe(200)
+  expect((await save({})).status).toBe(200)
+
+  const issued = { elderId: id, planMonth: '2026-05', version: 1, items: [] }
+  const plan = backend.transact((db) => db(plans).insert(issued))
+  expect((await save(wrong)).status).toBe(409)
+  backend.transact((db) => {
+    db(plans).remove(plan.id)
+    const { accountId } = db(elders).get(id)!
+    db(serviceOrders).update(db(serviceOrders).list()[0]!.id, { accountId, elder_ids: [id] })
+  })
+  expect((await save(wrong)).status).toBe(409)
+})
+
+/** A record that was just made, and how its family saves it with changes. */
+async function createMother() {
+  const backend = createBackend()
+  const ask = clientOf(backend, newcomer)
   const { id } = (await ask('POST', '/api/v1/family/elders', { body: mother })).body
   const { idCardNo: _kept, ...shown } = mother
-  const body = { ...shown, ...changes }
-  expect((await ask('PUT', `/api/v1/family/elders/${id}`, { body })).status).toBe(status)
-})
+  const save = (changes: Partial<ElderSaveBody>) =>
+    ask('PUT', `/api/v1/family/elders/${id}`, { body: { ...shown, ...changes } })
+  return { backend, id, save }
+}
 
 test('an elder lives where he was cared for, and at the address that bears or is in his record', async () => {
   const backend = createBackend()
