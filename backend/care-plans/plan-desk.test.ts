@@ -377,11 +377,16 @@ test('the newest assessment counts, whoever writes down an older one or saves an
       expiryDate: '2027-04-30',
     })
   const { version, ...sheet } = (await hq('GET', '/elders/1')).body
-  const save = (disabilityLevel: number | null, assessmentDate: string, seen?: string) =>
+  const save = (
+    disabilityLevel: number | null,
+    assessmentDate: string,
+    seen?: string,
+    assessmentExpiry = '2027-02-28',
+  ) =>
     as('hq', seen && { 'if-match': seen })('POST', '/elders/1/disability-assessment', {
       disabilityLevel,
       assessmentDate,
-      assessmentExpiry: '2027-02-28',
+      assessmentExpiry,
     })
   const told = async () =>
     (await clientOf(backend, FAMILY)('GET', '/api/v1/family/notifications')).body[0].content
@@ -401,6 +406,9 @@ test('the newest assessment counts, whoever writes down an older one or saves an
   expect(now).toMatchObject({ disability_level: 5 })
   expect((await save(4, '2026-03-01', now.version)).status).toBe(200)
   expect(await told()).toBe('林国栋的失能评估结论为重度失能Ⅱ，有效期至 2027-02-28。')
+  // The desk has seen that it mistyped what the family was told a minute ago.
+  await save(4, '2026-03-01', undefined, '2028-02-28')
+  expect(await told()).toBe('林国栋的失能评估结论为重度失能Ⅱ，有效期至 2028-02-28。')
   await save(null, '2026-03-01')
   expect(await told()).toBe('林国栋的失能评估结论为待评估。')
 })

@@ -7,7 +7,7 @@ import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
 import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scoredAssessment } from '../assessments'
 import { type Elder, elders } from '../elders'
-import { conclude, conclusionDays, tellConclusion, tellFamily } from './conclusion'
+import { conclude, conclusionDays, conclusionText, tellFamily } from './conclusion'
 import { type AtDesk, deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/assessments'
@@ -53,7 +53,7 @@ export const assessmentDesk: Area = {
       })
       const { disability_level } = result
       const concluded = conclude(call, elder, disability_level, { date, expiry })
-      tellConclusion(call, concluded, '失能评估已完成')
+      tellFamily(call, elder, '失能评估已完成', conclusionText(concluded))
       logAs(`${elderInLog(elder)}：${disability_level}级`)
       return { ok: true }
     })

@@ -28,12 +28,14 @@ export const tellFamily = (
   content: string,
 ) => tell(db, accountId, { type: 'system', title, content, elder_id: id }, now)
 
-/** Tells a family which level holds from now on. */
-export function tellConclusion(scene: Scene, elder: Elder, title: string) {
-  const { name, disability_level: level, assessment_expiry: expiry } = elder
+/** Which level holds for an elder, as her family is told it. */
+export function conclusionText({
+  name,
+  disability_level: level,
+  assessment_expiry: expiry,
+}: Elder) {
   const until = level !== null && expiry ? `，有效期至 ${expiry}` : ''
-  const content = `${name}的失能评估结论为${levelLabel(level) ?? '待评估'}${until}。`
-  tellFamily(scene, elder, title, content)
+  return `${name}的失能评估结论为${levelLabel(level) ?? '待评估'}${until}。`
 }
 
 /** The two days of a conclusion; null for one that is left empty. */

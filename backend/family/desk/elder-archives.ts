@@ -12,7 +12,7 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { serviceOrders } from '../../orders/order-record'
 import { type Elder, elders } from '../elders'
-import { conclude, conclusionDays, tellConclusion } from './conclusion'
+import { conclude, conclusionDays, conclusionText, tellFamily } from './conclusion'
 import { deskElder, elderInLog, isListed, keeperOf } from './desk-elder'
 
 const PATH = '/api/v1/admin/elders'
@@ -86,9 +86,8 @@ export const elderArchives: Area = {
         const level = body.disabilityLevel
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
         const days = conclusionDays(call, body.assessmentDate, body.assessmentExpiry)
-        const concluded = conclude(call, elder, level as number | null, days)
-        const isNew = level !== elder.disability_level
-        if (isNew) tellConclusion(call, concluded, '失能评估结论已更新')
+        const text = conclusionText(conclude(call, elder, level as number | null, days))
+        if (text !== conclusionText(elder)) tellFamily(call, elder, '失能评估结论已更新', text)
         logAs(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
         return { ok: true }
       },
