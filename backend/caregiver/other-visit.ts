@@ -8,10 +8,20 @@ import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../or
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
-/** The visit or activity at which she is, or to which she is on her way, when this one takes place. */
-export function otherVisitOf(db: Db, caregiver_id: number, order: OrderRecord) {
-  const visit = db(serviceOrders).find(
-    { caregiver_id, status: among(statusesThat(isStillHers)) },
+const acceptedBy = (db: Db, caregiver_id: number) =>
+  db(serviceOrders).list({ caregiver_id, status: among(statusesThat(isStillHers)) })
+
+/**
+ * The visit or activity at which she is, or to which she is on her way, when this one takes place. Of
+ * visits those count that she has accepted, at their booked hours, or others that are given.
+ */
+export function otherVisitOf(
+  db: Db,
+  caregiver_id: number,
+  order: OrderRecord,
+  visits = acceptedBy(db, caregiver_id),
+) {
+  const visit = visits.find(
     (other) =>
       other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
   )

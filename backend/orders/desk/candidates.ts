@@ -1,4 +1,5 @@
 import type { DispatchCandidate } from '@/console/orders/order-types'
+import { isUnderWay, statusesThat } from '@/core/status/order-status'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
 import { uncertifiedItems } from '../../caregiver/order-fit'
@@ -8,13 +9,13 @@ import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
 import { localDate, localTime } from '../../core/clock'
-import type { Db } from '../../core/store'
+import { among, type Db } from '../../core/store'
 import { isPresent } from '../../device/presence'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
 import { districtAt, pathOf } from '../../location/geography'
 import { hasDay, hasDeclined, type OrderRecord, serviceOrders, visitTime } from '../order-record'
-import { lastCall } from '../search-times'
+import { lastCall, lastDispatch } from '../search-times'
 import { hasLost } from '../steps'
 
 /**
@@ -48,12 +49,23 @@ export function candidatesFor(db: Db, booked: OrderRecord, now: number): Dispatc
 const firstDifference = (a: number[], b: number[]) =>
   a.map((doubt, at) => doubt - b[at]!).find((difference) => difference !== 0) ?? 0
 
-/** Whoever is sent after a visit's hour comes now: it is now that she has to be free. */
+/**
+ * A visit at the hour at which it can be: one whose own has passed takes place when it was begun, or now,
+ * as long as its day lasts.
+ */
 function asItCanBe(order: OrderRecord, now: number): OrderRecord {
-  if (order.status === 'booked' || lastCall(order) > now) return order
-  const time = localTime(now)
+  const { status, start_time } = order
+  const begins = start_time ? Date.parse(start_time) : Math.min(now, lastDispatch(order))
+  if (status === 'booked' || lastCall(order) > begins) return order
+  const time = localTime(begins)
   return { ...order, scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) }
 }
+
+/** All visits for which she is needed, also while she has yet to answer. */
+const visitsOf = (db: Db, caregiver_id: number, now: number) =>
+  db(serviceOrders)
+    .list({ caregiver_id, status: among(statusesThat(isUnderWay)) })
+    .map((order) => asItCanBe(order, now))
 
 /** What makes a dispatch to her a risk. */
 export const failedChecks = ({
@@ -99,6 +111,6 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     // An activity has no address of a family: whoever works in the city can come.
     areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
     timeMatch: isScheduled(db, id, order),
-    other_visit: otherVisitOf(db, id, order),
+    other_visit: otherVisitOf(db, id, order, visitsOf(db, id, now)),
   }
 }

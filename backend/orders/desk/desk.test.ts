@@ -409,6 +409,35 @@ test('a dispatcher reads at whose home a caregiver is, before she is sent to two
   })
 })
 
+test.each([
+  ['is asked for another visit of that hour', '2026-05-02 11:30', '05-01T09:31', ['assign'], true],
+  ['has yet to come to a visit that is late', '2026-05-02 10:00', '05-02T12:40', ['accept'], true],
+  [
+    'has begun a visit hours late',
+    '2026-05-02 09:00',
+    '05-02T12:40',
+    ['accept', 'arrive', 'start'],
+    true,
+  ],
+  ['missed a visit the day before', '2026-05-01 16:00', '05-02T12:40', ['accept'], false],
+] as const)(
+  'before a caregiver is sent who %s, the dispatcher reads whether she is free',
+  async (_, booked, at, [first, ...later], isBusy) => {
+    const { backend, get, play } = world()
+    play(UNPAID, 'pay')
+    const [scheduled_date, scheduled_time] = booked.split(' ')
+    const changes = { scheduled_date, scheduled_time }
+    backend.levers.changeRecord({ name: 'service_orders', id: WAITING_FOR_CAREGIVER, changes })
+    play(WAITING_FOR_CAREGIVER, first)
+    backend.levers.setClock(`2026-${at}:00+08:00`)
+    play(WAITING_FOR_CAREGIVER, ...later)
+    const { other_visit } = (await get(`orders/${UNPAID}/candidates`)).find(
+      ({ name }: { name: string }) => name === '王秀兰',
+    )
+    expect(other_visit !== undefined).toBe(isBusy)
+  },
+)
+
 test('the dispatchers of a city hear of a stopped service when it stops, and no more once it is back', async () => {
   const { backend, get, send, wait } = world()
   const item = backend.transact((db) => db(serviceOrders).get(WAITING_FOR_CAREGIVER)!)
