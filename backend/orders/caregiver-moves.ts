@@ -252,9 +252,14 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
 }
 
 /** Takes an order from its caregiver for a console. */
-export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
+export function takeBackOrder(
+  { db, now, order }: Omit<Step, 'caregiver'>,
+  by: number,
+  others: Partial<OrderRecord> = {},
+) {
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
-  moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER, detail })
+  const changes = { ...NO_CAREGIVER, ...others }
+  moveOrder(db, order, 'takeBack', { now, by, changes, detail })
   reopenRefused(db, order, now)
 }
 
@@ -286,5 +291,6 @@ export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id !== undefined) {
     moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER })
   }
-  moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id } })
+  const taken_from = order.taken_from?.filter((id) => id !== caregiver.id)
+  moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id, taken_from } })
 }

@@ -111,6 +111,31 @@ test('who declines a visit is asked again for the hour to which it moves, and th
   expect(await isOpenTo(WANG)).toBe(false)
 })
 
+test('whom the desk has taken off a visit comes to it only when staff send her again', async () => {
+  const { play, order, hq, act, isOpenTo, accept } = world()
+  play(UNPAID, 'accept')
+  const { caregiver_id: caregiverId } = order()
+  const path = `/api/v1/admin/orders/${UNPAID}`
+  expect((await hq('POST', `${path}/reassign`)).status).toBe(200)
+  await act(UNPAID, 'reschedule', { scheduledDate: '2026-05-04', scheduledTime: '15:00' })
+  expect([await isOpenTo(WANG), await isOpenTo(LI)]).toEqual([false, true])
+  expect((await accept(WANG)).body.code).toBe('TAKEN_BACK')
+  const body = { caregiverId, confirmOverride: true }
+  expect((await hq('POST', `${path}/dispatch`, { body })).status).toBe(200)
+  expect((await accept(WANG)).status).toBe(200)
+})
+
+test('whose visits a ban has taken may take them again once it is lifted', async () => {
+  const made = world()
+  made.play(UNPAID, 'accept')
+  const path = `/api/v1/admin/caregivers/${made.order().caregiver_id}`
+  await actOn('ban', { days: 3, reason: '多次爽约' })(made)
+  expect((await made.hq('POST', `${path}/unban`, { body: {} })).status).toBe(200)
+  made.wait(3600)
+  expect(await made.isOpenTo(WANG)).toBe(true)
+  expect((await made.accept(WANG)).status).toBe(200)
+})
+
 test('a manual dispatch warns of what keeps her from accepting, and is refused', async () => {
   const { backend, order, hq } = world()
   const candidate = async () => {

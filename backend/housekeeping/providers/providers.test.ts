@@ -146,6 +146,10 @@ test("a bound item's order reaches that provider's housekeeper and nobody else, 
   expect(candidates.body).toMatchObject([{ name: '赵敏华' }])
   expect((await accept(LI, id)).body.code).toBe('OTHER_PROVIDER')
   expect((await accept(ZHAO, id)).status).toBe(200)
+  // The company has nobody else whom the desk could want in her place.
+  expect((await desk('POST', `/api/v1/admin/orders/${id}/reassign`)).status).toBe(200)
+  wait(3600)
+  expect((await accept(LI, id)).status).toBe(200)
 })
 
 test('what is bound to a company is on sale only where that has somebody, and is not suspended', async () => {

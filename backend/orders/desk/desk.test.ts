@@ -268,10 +268,11 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
   expect(await zhao.pending()).toContainEqual(
     expect.objectContaining({ id: UNPAID, push_type: 'pushed' }),
   )
+  expect(await caregiver(LI).hall()).not.toContain(UNPAID)
 
   await send('config/dispatch-rules', { dispatchRadiusKm: 20, qualificationCheck: false }, 'PUT')
   await zhao.act(UNPAID, 'reject')
-  expect(await wang.hall()).toContain(UNPAID)
+  expect(await caregiver(LI).hall()).toContain(UNPAID)
 })
 
 test('of two dispatchers the second hears whom she replaces, and releases nobody unseen', async () => {

@@ -86,7 +86,8 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
       const order = deskOrder(call)
       refuseOutdated(call.request, visitPart(call.db, order))
-      takeBackOrder({ ...call, order }, call.caller.id)
+      const taken_from = [...(order.taken_from ?? []), order.caregiver_id ?? 0]
+      takeBackOrder({ ...call, order }, call.caller.id, { taken_from })
       call.logAs(`订单 ${order.order_no} 回到派单池`)
       return { ok: true }
     })
