@@ -8,24 +8,27 @@ import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../or
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
 
-const acceptedBy = (db: Db, caregiver_id: number) =>
-  db(serviceOrders).list({ caregiver_id, status: among(statusesThat(isStillHers)) })
-
 /**
  * The visit or activity at which she is, or to which she is on her way, when this one takes place. Of
- * visits those count that she has accepted, at their booked hours, or others that are given.
+ * visits those count that she has accepted, at their booked hours, unless a caller says otherwise.
  */
 export function otherVisitOf(
   db: Db,
   caregiver_id: number,
   order: OrderRecord,
-  visits = acceptedBy(db, caregiver_id),
+  isHers = isStillHers,
+  asItIs = (visit: OrderRecord) => visit,
 ) {
-  const visit = visits.find(
-    (other) =>
-      other.id !== order.id && visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
+  const isMeanwhile = (other: OrderRecord) =>
+    visitTime(other) < endOf(order) && visitTime(order) < endOf(other)
+  const visit = db(serviceOrders).find(
+    { caregiver_id, status: among(statusesThat(isHers)) },
+    (other) => other.id !== order.id && isMeanwhile(asItIs(other)),
   )
-  if (visit) return `${visitText(visit)}${visit.elder ? `在${visit.elder.name}家` : '另有上门'}服务`
+  if (visit) {
+    const where = visit.elder ? `在${visit.elder.name}家` : '另有上门'
+    return `${visitText(asItIs(visit))}${where}服务`
+  }
   const session = hostedSessions(db, caregiver_id, visitTime(order)).find(
     (one) => one.id !== order.session_id && startOf(one) < endOf(order),
   )

@@ -1,5 +1,5 @@
 import type { DispatchCandidate } from '@/console/orders/order-types'
-import { isUnderWay, statusesThat } from '@/core/status/order-status'
+import { isUnderWay } from '@/core/status/order-status'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
 import { uncertifiedItems } from '../../caregiver/order-fit'
@@ -9,7 +9,7 @@ import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, isKeptFromOrders, owedPapers, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
 import { localDate, localTime } from '../../core/clock'
-import { among, type Db } from '../../core/store'
+import type { Db } from '../../core/store'
 import { isPresent } from '../../device/presence'
 import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { recheckStateOf } from '../../identity/recheck-state'
@@ -55,17 +55,13 @@ const firstDifference = (a: number[], b: number[]) =>
  */
 function asItCanBe(order: OrderRecord, now: number): OrderRecord {
   const { status, start_time } = order
-  const begins = start_time ? Date.parse(start_time) : Math.min(now, lastDispatch(order))
-  if (status === 'booked' || lastCall(order) > begins) return order
+  const [due, begins] = start_time
+    ? [visitTime(order), Date.parse(start_time)]
+    : [lastCall(order), Math.min(now, lastDispatch(order))]
+  if (status === 'booked' || due > begins) return order
   const time = localTime(begins)
   return { ...order, scheduled_date: time.slice(0, 10), scheduled_time: time.slice(11, 16) }
 }
-
-/** All visits for which she is needed, also while she has yet to answer. */
-const visitsOf = (db: Db, caregiver_id: number, now: number) =>
-  db(serviceOrders)
-    .list({ caregiver_id, status: among(statusesThat(isUnderWay)) })
-    .map((order) => asItCanBe(order, now))
 
 /** What makes a dispatch to her a risk. */
 export const failedChecks = ({
@@ -111,6 +107,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     // An activity has no address of a family: whoever works in the city can come.
     areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
     timeMatch: isScheduled(db, id, order),
-    other_visit: otherVisitOf(db, id, order, visitsOf(db, id, now)),
+    // She is needed there also while she has yet to answer.
+    other_visit: otherVisitOf(db, id, order, isUnderWay, (visit) => asItCanBe(visit, now)),
   }
 }

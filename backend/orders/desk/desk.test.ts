@@ -420,6 +420,13 @@ test.each([
     ['accept', 'arrive', 'start'],
     true,
   ],
+  [
+    'has begun late in the hours that a home was promised',
+    '2026-05-02 09:00-12:00',
+    '05-02T11:40',
+    ['accept', 'arrive', 'start'],
+    true,
+  ],
   ['missed a visit the day before', '2026-05-01 16:00', '05-02T12:40', ['accept'], false],
 ] as const)(
   'before a caregiver is sent who %s, the dispatcher reads whether she is free',
