@@ -282,6 +282,10 @@ export function takeBackVisits(
   return [...accepted, ...takeBackSessions({ db, now }, caregiver_id, until)]
 }
 
+/** From whom the desk has taken an order once it wants somebody else than its caregiver. */
+export const takenFrom = ({ taken_from = [], caregiver_id }: OrderRecord) =>
+  caregiver_id === undefined ? taken_from : [...taken_from, caregiver_id]
+
 /**
  * Assigns an order for a console. The caregiver has to accept it, and it is taken from whoever had
  * it.
@@ -291,6 +295,6 @@ export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id !== undefined) {
     moveOrder(db, order, 'takeBack', { now, by, changes: NO_CAREGIVER })
   }
-  const taken_from = order.taken_from?.filter((id) => id !== caregiver.id)
+  const taken_from = takenFrom(order).filter((id) => id !== caregiver.id)
   moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id, taken_from } })
 }

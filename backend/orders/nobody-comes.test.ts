@@ -1,6 +1,7 @@
 import { clientOf } from '../client'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, UNPAID, WAITING_FOR_CAREGIVER } from './order-test-world'
+import type { Played } from './play-order'
 
 const WANG = '13800000101'
 const LI = '13800000103'
@@ -111,12 +112,29 @@ test('who declines a visit is asked again for the hour to which it moves, and th
   expect(await isOpenTo(WANG)).toBe(false)
 })
 
-test('whom the desk has taken off a visit comes to it only when staff send her again', async () => {
-  const { play, order, hq, act, isOpenTo, accept } = world()
-  play(UNPAID, 'accept')
+test.each<[string, Played['move'], (made: World) => unknown]>([
+  [
+    'has taken off a visit',
+    'accept',
+    async ({ hq }) =>
+      expect((await hq('POST', `/api/v1/admin/orders/${UNPAID}/reassign`)).status).toBe(200),
+  ],
+  [
+    'has replaced before she answered',
+    'assign',
+    ({ backend }) => {
+      for (const move of ['assign', 'giveBack'] as const) {
+        backend.levers.playOrder({ id: UNPAID, move, caregiver: LI })
+      }
+    },
+  ],
+])('whom the desk %s comes to it only when staff send her again', async (_, move, happen) => {
+  const made = world()
+  const { play, order, hq, act, isOpenTo, accept } = made
+  play(UNPAID, move)
   const { caregiver_id: caregiverId } = order()
   const path = `/api/v1/admin/orders/${UNPAID}`
-  expect((await hq('POST', `${path}/reassign`)).status).toBe(200)
+  await happen(made)
   await act(UNPAID, 'reschedule', { scheduledDate: '2026-05-04', scheduledTime: '15:00' })
   expect([await isOpenTo(WANG), await isOpenTo(LI)]).toEqual([false, true])
   expect((await accept(WANG)).body.code).toBe('TAKEN_BACK')
