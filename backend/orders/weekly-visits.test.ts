@@ -276,25 +276,6 @@ test('whoever comes in the place of one who has moved away is asked first from t
   expect(next).toBe(other)
 })
 
-test('whom the desk has taken off a visit does not take the later ones of its package by herself', async () => {
-  const { backend, first, play, wait, read } = await buyMonth()
-  play(first, 'accept')
-  const desk = clientOf(backend, { username: 'hq' })
-  expect((await desk('POST', `/api/v1/admin/orders/${first}/reassign`)).status).toBe(200)
-  for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
-    backend.levers.playOrder({ id: first, move, caregiver: '13800000103' })
-  }
-  // The other one does not answer.
-  wait(25 * 3600)
-  await read(first + 1)
-  backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
-  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
-  const accept = () => her('POST', `/api/v1/caregiver/orders/${first + 1}/accept`)
-  expect((await accept()).body.code).toBe('TAKEN_BACK')
-  play(first + 1, 'assign')
-  expect((await accept()).status).toBe(200)
-})
-
 test('a caregiver reads that her visit has gone to somebody else, though she was never pushed to it', async () => {
   const { backend, first, serve, read } = await buyMonth()
   serve(first)
