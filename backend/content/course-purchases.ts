@@ -12,10 +12,9 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { moveOrder, placeOrder } from '../orders/order-moves'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { awaitsTransfer, type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
   assertChannelOpen,
-  awaitsTransfer,
   confirmPayment,
   isChannelOpen,
   isSandbox,

@@ -196,6 +196,47 @@ test('who waits for a transfer stays signed up when others come', async () => {
   expect((await read(first)).status).toBe('booked')
 })
 
+test('a sign-up keeps its places while a transfer may come, until finance says that it has not', async () => {
+  const { backend, ask, read, wait, as } = createTransferWorld()
+  const { itemId, sessionId } = backend.transact((db) => {
+    const { id: itemId } = db(catalogItems).find({ name: '社区书法歌唱活动' })!
+    const { id, booked_slots } = db(activitySessions).list({ itemId, cityId: 1 })[1]!
+    db(activitySessions).update(id, { total_slots: booked_slots + 3 })
+    return { itemId, sessionId: id }
+  })
+  const join = async (elderId: number, participantCount: number) => {
+    const body = { itemId, sessionId, elderId, participantCount, agreedAgreement: true }
+    const { status, body: order } = await ask('POST', '/api/v1/orders/activity', { body })
+    if (status !== 200) return order.code
+    await ask('GET', `/api/v1/pay/channel-status?channel=wechat&orderId=${order.id}`)
+    return order.id
+  }
+  const toCheck = async () =>
+    (await as('hq')('GET')).awaited
+      .filter(({ is_overdue }: { is_overdue: boolean }) => is_overdue)
+      .map(({ id }: { id: number }) => id)
+  const book = async (id: number) => {
+    const { order_no: orderNo, prepaid_amount: amount } = await read(id)
+    return as('hq')('POST', '', { orderNo, amount, reference: `ICBC-${id}` })
+  }
+  const first = await join(1, 2)
+  wait(HOUR)
+  expect(await read(first)).toMatchObject({ status: 'pending_payment', awaits_transfer: true })
+  expect(await join(2, 2)).toBe('SESSION_FULL')
+  expect(await toCheck()).toEqual([])
+
+  // She has never sent it, and keeps others out.
+  const second = await join(2, 1)
+  expect(await toCheck()).toEqual([first])
+  wait(HOUR)
+  expect(await toCheck()).toEqual([first, second])
+  expect(await book(second)).toEqual({ isPaid: true })
+  await as('hq')('POST', `/${first}/missing`)
+  expect((await read(first)).status).toBe('cancelled')
+  expect(await join(1, 2)).toBeGreaterThan(second)
+  backend.levers.checkBooks(undefined)
+})
+
 test('money that comes twice goes back and decides nothing else', async () => {
   const { backend, ask, act, play, read, as } = createTransferWorld()
   const id = WAITING_FOR_VISIT

@@ -70,6 +70,8 @@ export interface ServiceOrder extends ListedOrder {
   awaits_signature?: boolean
   /** The order is refunded, and finance has yet to transfer the money. */
   awaits_refund?: boolean
+  /** The family was shown an account, and its transfer may be on the way. */
+  awaits_transfer?: boolean
   /** Messages of the caregiver that the family has not opened. */
   unread_messages?: number
   dispatch_progress?: {

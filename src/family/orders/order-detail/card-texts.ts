@@ -60,7 +60,9 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
 }
 
 /** How long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
-function seatText({ created_at = '' }: ServiceOrder, now: string) {
+function seatText({ created_at = '', awaits_transfer }: ServiceOrder, now: string) {
+  // Whoever reads that her places are gone transfers the money again.
+  if (awaits_transfer) return '如已转账，请等待财务核对，无需重复转账'
   const end = inChina(momentOf(created_at))
     .add(MINUTES_OF_SEATS, 'minute')
     .format('YYYY-MM-DD HH:mm')

@@ -188,6 +188,10 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   ],
   [{ status: 'in_service', awaits_report: true }, ['护理员周敏的服务时间已到，待提交服务记录']],
   [{ status: 'completed' }, []],
+  [
+    { status: 'pending_payment', order_type: 'activity', awaits_transfer: true },
+    ['如已转账，请等待财务核对，无需重复转账'],
+  ],
   ...[
     ['08:10', '名额为您保留到 08:40，请尽快支付'],
     ['08:00', '名额已不再保留，请尽快支付'],
