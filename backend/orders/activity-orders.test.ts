@@ -121,6 +121,31 @@ test('without guests nobody needs a host, and for a banned one staff name anothe
   expect(await inbox()).not.toContain('原护理员无法到场')
 })
 
+test('staff read at once of guests without a host, and when their activity is called off for it', async () => {
+  const { backend, sessionId, guests, act, ask, play, itemId, told, nameHost, read } = await world()
+  const city = clientOf(backend, { username: 'chengdu' })
+  const inbox = async () =>
+    (await city('GET', '/api/v1/admin/inbox')).body.items
+      .map(({ title, summary }: Record<string, string>) => `${title}：${summary}`)
+      .filter((one: string) => one.startsWith('活动'))
+  backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 0 }))
+  expect(await inbox()).toEqual([expect.stringMatching(/^活动缺少护理员.*请指派负责的护理员/)])
+  await nameHost(guests[0]!, WANG)
+  for (const guest of guests) await act(guest, 'cancel', {})
+  expect((await told('caregiver', WANG)).at(-1)).toMatch(/已无人报名，无需前往$/)
+  expect(await inbox()).toEqual([])
+
+  const body = { itemId, sessionId, elderId: 1, participantCount: 3, agreedAgreement: true }
+  const { id } = (await ask('POST', '/api/v1/orders/activity', { body })).body
+  play(id, 'pay')
+  expect(await inbox()).toHaveLength(1)
+  backend.levers.setClock('2026-05-15T13:00:00+08:00')
+  expect((await read(id)).status).toBe('refunded')
+  const off = `活动无护理员负责，已取消：${PLACE}：已付款的 3 人已收到通知，费用全额退回`
+  expect(await inbox()).toEqual([off])
+  backend.levers.checkBooks(undefined)
+})
+
 test('staff read about the host of a session until another is named, or none is needed', async () => {
   const { backend, sessionId, act, guests, send, idOf, nameHost } = await world()
   const desk = clientOf(backend, { username: 'hq' })

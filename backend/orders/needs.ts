@@ -210,13 +210,13 @@ function needOfSubstitute(db: Db, order: OrderRecord, her = 0): Need | undefined
   }
 }
 
-/** Guests who have paid, and nobody who looks after them. */
+/** Guests who have paid, and nobody who looks after them: only staff name somebody. */
 function needOfGuests(db: Db, order: OrderRecord): Need | undefined {
   const session = db(activitySessions).get(order.session_id!)!
-  const { hostId, host_lost_at } = session
+  const { hostId, host_lost_at = 0 } = session
   if (hostId !== undefined) return needOfSubstitute(db, order, hostId)
   return {
-    since: host_lost_at ?? acceptDeadline(order),
+    since: Math.max(host_lost_at, lastStepAt(order)),
     staff: [
       '活动缺少护理员',
       `${visitText(order)}开始，${host_lost_at ? '原护理员无法到场，请重新指派' : '请指派负责的护理员'}，否则活动将于${momentText(hostDue(session))}取消并退款`,
