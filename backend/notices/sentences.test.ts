@@ -598,6 +598,8 @@ const STORIES: Record<string, Story> = {
       reason: '名额登记有误',
     }),
     'it begins': at('05-02T09:00:00'),
+    'the door is locked, and staff call it off': ({ hq, backend }) =>
+      hq('DELETE', `admin/catalog/dates/${hostedAt(backend)}`),
   },
 
   'an activity for whose guests nobody is named': {

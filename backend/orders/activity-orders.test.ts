@@ -364,7 +364,30 @@ describe('the dates of an activity', () => {
     expect(await as('chongqing')('DELETE', `dates/${own.id}`)).toEqual({ ok: true })
     expect((await offered(2)).map(({ id }: { id: number }) => id)).not.toContain(own.id)
     wait(4 * DAY)
-    expect(await as('hq')('DELETE', `dates/${shared.id}`)).toBe('DATE_BEGUN')
+    expect(await as('hq')('DELETE', `dates/${shared.id}`)).toBe('DATE_OVER')
+  })
+
+  test('one at whose hour nobody opens is called off, and all guests are paid back', async () => {
+    const { backend, itemId, sessionId, guests, ...others } = await datesWorld()
+    const { act, as, send, told, nameHost, read } = others
+    await nameHost(guests[0]!, WANG)
+    backend.levers.setClock('2026-05-15T14:20:00+08:00')
+    await act(guests[0]!, 'refund-request', { reason: '门没有开' })
+    expect(await as('chengdu')('PUT', `dates/${sessionId}`, DATE)).toBe('DATE_BEGUN')
+    // What is no longer sold goes on where it has begun.
+    await send(`catalog/items/${itemId}`, { status: 'off' }, 'PUT')
+    expect((await read(guests[1]!)).status).toBe('in_service')
+    expect((await told('caregiver', WANG)).join()).not.toContain('无需前往')
+
+    expect(await as('chengdu')('DELETE', `dates/${sessionId}`)).toEqual({ ok: true })
+    for (const id of guests) {
+      expect(await read(id)).toMatchObject({ status: 'refunded', refund: { status: 'approved' } })
+    }
+    expect(await told('family', '13800000001')).toContain(
+      `活动未能举办：很抱歉，${PLACE}未能举办，报名已取消`,
+    )
+    expect((await told('caregiver', WANG)).at(-1)).toMatch(/已停办，无需前往$/)
+    backend.levers.checkBooks(undefined)
   })
 
   test('an activity without a date ahead is no offer', async () => {

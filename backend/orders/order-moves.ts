@@ -187,6 +187,13 @@ const MOVES = {
   /** Staff have changed the date or the place. */
   moveActivity: { from: ['pending_payment', 'booked'], trail: '活动改期', isNew: true },
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
+  /** Staff say so of one that should have begun. */
+  missActivity: {
+    from: ['in_service'],
+    to: 'cancelled',
+    trail: '活动未能举办',
+    cancelBy: 'admin',
+  },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
   reschedule: { from: VISIT_AHEAD, trail: RESCHEDULED, isNew: true },

@@ -118,6 +118,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     `${movedText(before.session!, order.session!)}。如不能参加，请在活动开始前取消报名，费用全额退回`,
   ],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
+  missActivity: (order) => ['活动未能举办', `很抱歉，${activity(order)}未能举办，报名已取消`],
   reschedule: rescheduled,
   rescheduleAnew: (order, before) => {
     const [title, time] = rescheduled(order)

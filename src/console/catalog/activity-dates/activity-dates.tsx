@@ -97,9 +97,12 @@ export function ActivityDates({ itemId }: Props) {
                 rows={showsAll ? rows : rows.slice(0, NEXT_DATES)}
                 actionsWidth={140}
                 actions={(row) =>
-                  canWrite && row.is_own && row.status === 'open'
+                  canWrite && row.is_own && row.status !== 'closed'
                     ? [
-                        { label: '修改', onPress: () => editor.open({ row }) },
+                        row.status === 'open' && {
+                          label: '修改',
+                          onPress: () => editor.open({ row }),
+                        },
                         { label: '取消场次', kind: 'danger', onPress: () => callOff.run(row) },
                       ]
                     : []
