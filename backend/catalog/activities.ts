@@ -7,7 +7,7 @@ import { DAY, HOUR, isMoment, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
-import { openedCities } from '../location/cities'
+import { cityNameOf, openedCities } from '../location/cities'
 import { awaitsTransfer, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { catalogItems, cityOfQuery, type ItemRecord, isStoppedIn, termsAt } from './items'
 import { sampleVenues } from './sample-venues'
@@ -77,6 +77,8 @@ export const activities: Area = {
             'booked_slots',
             'remaining_slots',
           ]),
+          // Without a city the dates of all stand side by side.
+          ...(!city && { location: `${cityNameOf(db, session.cityId)} ${session.location}` }),
           price: termsAt(db, session.cityId)(item).terms.price ?? item.price,
         }))
       const { id, name, other_names, require_travel_agreement = false } = item

@@ -121,6 +121,28 @@ test('without guests nobody needs a host, and for a banned one staff name anothe
   expect(await inbox()).not.toContain('原护理员无法到场')
 })
 
+test('staff read how many come to an activity, and where; a complaint names its host', async () => {
+  const { backend, ask, play, itemId, sessionId, nameHost } = await world()
+  const body = { itemId, sessionId, elderId: 1, participantCount: 4, agreedAgreement: true }
+  const { id } = (await ask('POST', '/api/v1/orders/activity', { body })).body
+  play(id, 'pay')
+  await nameHost(id, WANG)
+  const staff = clientOf(backend, { username: 'chengdu' })
+  const { body: detail } = await staff('GET', `/api/v1/admin/orders/${id}`)
+  const session_location = '青羊区泡桐树街24号 少城社区活动室'
+  expect(detail).toMatchObject({ participant_count: 4, session_location })
+
+  backend.levers.setClock('2026-05-15T14:20:00+08:00')
+  const said = {
+    type: 'late_early',
+    content: '活动现场一直没有人来接待我们',
+    contactPhone: '13800000001',
+  }
+  await ask('POST', `/api/v1/orders/${id}/complaint`, { body: said })
+  const { rows } = (await staff('GET', '/api/v1/admin/qc/complaints')).body
+  expect(rows[0]).toMatchObject({ orderNo: detail.order_no, caregiverName: '王秀兰' })
+})
+
 test('staff read at once of guests without a host, and when their activity is called off for it', async () => {
   const { backend, sessionId, guests, act, ask, play, itemId, told, nameHost, read } = await world()
   const city = clientOf(backend, { username: 'chengdu' })

@@ -1,5 +1,6 @@
 import {
   amountLines,
+  basicFacts,
   checkNames,
   fmtElderVal,
   itemLines,
@@ -46,4 +47,11 @@ test('older and broken records still read', () => {
     '暂无轨迹数据',
     '离岗打卡：2026-05-01 10:00（人工确认：定位失败，无 GPS 坐标）',
   ])
+})
+
+test('of an activity staff read how many come, and where', () => {
+  const guests = { participant_count: 4, session_location: '少城社区活动室' }
+  const facts = basicFacts({ id: 1, order_no: 'A', status: 'booked', ...guests })
+  expect(facts).toContainEqual({ label: '参与人数', value: '4人（含老人本人）' })
+  expect(facts).toContainEqual({ label: '地址', value: '少城社区活动室', wide: true })
 })

@@ -30,10 +30,12 @@ export function basicFacts(order: OrderDetail) {
       label: '家属',
       value: `${order.user_phone || '-'} ｜ 老人：${order.elder_name || '-'}${several}`,
     },
-    {
-      label: '服务老人数量',
-      value: elders ? `${elders}位（按下单时刻快照）` : `${order.elder_name ? 1 : 0}位`,
-    },
+    order.participant_count
+      ? { label: '参与人数', value: `${order.participant_count}人（含老人本人）` }
+      : {
+          label: '服务老人数量',
+          value: elders ? `${elders}位（按下单时刻快照）` : `${order.elder_name ? 1 : 0}位`,
+        },
     order.hospital_name
       ? { label: '医院', value: order.hospital_name }
       : {
@@ -45,7 +47,9 @@ export function basicFacts(order: OrderDetail) {
       value:
         [joinAddress(order.address_snapshot), contactOf(order.address_snapshot)]
           .filter(Boolean)
-          .join(' ｜ ') || '-',
+          .join(' ｜ ') ||
+        order.session_location ||
+        '-',
       wide: true,
     },
     {

@@ -4,6 +4,7 @@ import {
   afterRelease,
   cancelNote,
   cityChoices,
+  detailParts,
   dispatchedText,
   flagsOf,
   gatesOf,
@@ -72,6 +73,8 @@ test('a row words its status, flags and review', () => {
     { text: '异常待处理' },
     { text: '被拒2次' },
   ])
+  const guests = { elder_name: '林国栋', elders_count: 1, participant_count: 4 }
+  expect(detailParts(order(guests))[0]).toBe('老人 林国栋（共4人参加）')
   expect(reviewLine(order({}))).toBe('未评价')
   expect(reviewLine(order({ review_star: 4 }))).toBe('已评价 4星 未填写评语')
   const full = { review_star: 5, review_platform_star: 3, review_anonymous: true }

@@ -95,8 +95,13 @@ export function shortTime(
   return [day, scheduled_time].filter(Boolean).join(' ') || '-'
 }
 
+function countOf({ participant_count, elders_count }: OrderRow) {
+  if (participant_count) return `（共${participant_count}人参加）`
+  return elders_count ? `（${elders_count}位）` : ''
+}
+
 export const detailParts = (order: OrderRow) => [
-  `老人 ${order.elder_name || '-'}${order.elders_count ? `（${order.elders_count}位）` : ''}`,
+  `老人 ${order.elder_name || '-'}${countOf(order)}`,
   `家属 ${order.user_phone || '-'}`,
   [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
 ]

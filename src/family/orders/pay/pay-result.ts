@@ -14,7 +14,7 @@ export interface PayResultParams {
   method?: string
   /** When the money came, as ISO time. */
   paidAt?: string
-  orderType?: 'service' | 'mall' | 'video' | 'subscription'
+  orderType?: 'service' | 'mall' | 'activity' | 'video' | 'subscription'
   status?: 'success' | 'fail'
   /** Whether no money has moved. Links carry it as text. */
   payMock?: boolean | string
@@ -28,6 +28,7 @@ const CHANNELS = new Map<unknown, string>([
 /** What follows the payment, where that is no visit. */
 const OUTCOMES = new Map<unknown, string>([
   ['mall', '我们将尽快为您发货'],
+  ['activity', '请按场次时间到场'],
   ['video', '课程已解锁'],
   ['subscription', '会员已开通'],
 ])

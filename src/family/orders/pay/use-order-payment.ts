@@ -144,15 +144,14 @@ export function useOrderPayment(orderId: number) {
   function showResult(payNo: string) {
     // Another screen may lie above this one by now: that one is not to be replaced.
     if (!navigation.isFocused()) return reload()
-    const type = order?.order_type
-    const orderType = type === 'video' || type === 'subscription' ? type : 'service'
+    const { order_type: type = 'service' } = order ?? {}
     const result: PayResultParams = {
       orderId,
       orderNo: order?.order_no ?? payNo,
       visit: [latest?.scheduled_date, latest?.scheduled_time].filter(Boolean).join(' '),
       amount,
       method: methodPaid(latest ?? {}, method),
-      orderType,
+      orderType: type === 'package' ? 'service' : type,
       status: 'success',
       paidAt: new Date(serverNow()).toISOString(),
     }
