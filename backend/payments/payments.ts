@@ -225,7 +225,7 @@ export function receiveLatePayments(db: Db, now: number) {
 }
 
 /** Whether the hour or the place of an unpaid visit or sign-up is gone. */
-export const isTooLateToPay = (db: Db, order: OrderRecord, now: number) =>
+const isTooLateToPay = (db: Db, order: OrderRecord, now: number) =>
   (order.address_snapshot !== undefined && lastCall(order) <= now) ||
   (order.session_id !== undefined && (visitTime(order) <= now || !hasSeats(db, order, now)))
 
