@@ -725,6 +725,12 @@ const STORIES: Record<string, (world: World) => Promise<number>> = {
     return at('02T19:00')
   },
 
+  async 'an activity for which staff have yet to name a host'(world) {
+    await signUp(world)
+    world.play(world.newest('service_orders'), 'pay')
+    return at('01T12:00')
+  },
+
   async 'an activity whose host is named after the alarm'(world) {
     await signUp(world)
     world.play(world.newest('service_orders'), 'pay')

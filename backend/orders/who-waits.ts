@@ -68,7 +68,8 @@ function dutyOf(order: OrderDetail, now: number): Duty {
       if (order.cancel_requested || order.is_stopped) return 'may'
       return order.visits_left && isSought() === 'not' ? 'may' : isSought()
     case 'booked':
-      return caregiver_id !== undefined || now >= begin ? 'not' : isSought()
+      // Nobody looks for a host by herself.
+      return caregiver_id !== undefined || now >= begin ? 'not' : 'must'
     case 'pending_visit':
     case 'pending_service':
       return order.cancel_requested ? 'may' : isLate()
