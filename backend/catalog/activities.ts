@@ -201,11 +201,12 @@ export const NO_HOST = '未能安排活动负责人'
  * activity changes one of these facts, and `runActivities` sees to guests and host.
  */
 export function whyOff(db: Db, session: ActivitySession, now: number) {
-  const { cityId, itemId, status } = session
+  const { cityId, itemId, status, hostId } = session
   if (status === 'closed') return '该场次已取消'
+  // Guests and host are there: only staff who call it off know better.
+  if (hostId !== undefined && startOf(session) <= now) return undefined
   if (!db(openedCities).get(cityId) || isStoppedIn(db, cityId, itemId)) return '该活动已停办'
-  const isHostless = session.hostId === undefined && hostDue(session) <= now
-  return isHostless ? NO_HOST : undefined
+  return hostId === undefined && hostDue(session) <= now ? NO_HOST : undefined
 }
 
 /** Whether a session begins so soon that nobody else may count on it while it has no host. */

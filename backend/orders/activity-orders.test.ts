@@ -391,14 +391,17 @@ describe('the dates of an activity', () => {
 
   test('one at whose hour nobody opens is called off, and all guests are paid back', async () => {
     const { backend, itemId, sessionId, guests, ...others } = await datesWorld()
-    const { act, as, send, told, nameHost, read } = others
+    const { act, as, listed, send, told, nameHost, read } = others
     await nameHost(guests[0]!, WANG)
     backend.levers.setClock('2026-05-15T14:20:00+08:00')
     await act(guests[0]!, 'refund-request', { reason: '门没有开' })
     expect(await as('chengdu')('PUT', `dates/${sessionId}`, DATE)).toBe('DATE_BEGUN')
-    // What is no longer sold goes on where it has begun.
+    // What is no longer sold goes on where it has begun, and can still be called off.
     await send(`catalog/items/${itemId}`, { status: 'off' }, 'PUT')
     expect((await read(guests[1]!)).status).toBe('in_service')
+    expect(await listed('chengdu')).toContainEqual(
+      expect.objectContaining({ id: sessionId, status: 'ongoing' }),
+    )
     expect((await told('caregiver', WANG)).join()).not.toContain('无需前往')
 
     expect(await as('chengdu')('DELETE', `dates/${sessionId}`)).toEqual({ ok: true })
@@ -410,6 +413,18 @@ describe('the dates of an activity', () => {
     )
     expect((await told('caregiver', WANG)).at(-1)).toMatch(/已停办，无需前往$/)
     backend.levers.checkBooks(undefined)
+  })
+
+  test('its host hears of it also where the organisers alone have guests', async () => {
+    const { backend, sessionId, guests, as, act, hosted, told, nameHost } = await datesWorld()
+    backend.transact((db) => db(activitySessions).update(sessionId, { booked_slots: 5 }))
+    await nameHost(guests[0]!, WANG)
+    for (const guest of guests) await act(guest, 'cancel', {})
+    backend.levers.setClock('2026-05-15T14:20:00+08:00')
+    expect(await hosted()).toHaveLength(1)
+    expect(await as('chengdu')('DELETE', `dates/${sessionId}`)).toEqual({ ok: true })
+    expect(await hosted()).toEqual([])
+    expect((await told('caregiver', WANG)).at(-1)).toMatch(/已停办，无需前往$/)
   })
 
   test('an activity without a date ahead is no offer', async () => {
