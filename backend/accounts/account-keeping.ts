@@ -2,7 +2,7 @@ import { givePassword } from '../auth/guesses'
 import { hashIdentity } from '../auth/identity'
 import { registrations } from '../console/branch-register'
 import { badField, Refusal } from '../core/answer'
-import { type Account, accounts, endSessions } from '../core/auth'
+import { type Account, accounts, endOtherSessions, endSessions } from '../core/auth'
 import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
@@ -87,16 +87,18 @@ export const accountKeeping: Area = {
     })
 
     api.put(`${PATH}/:id`, writing('编辑账号'), (call) => {
-      const { db, body, params, logAs } = call
+      const { db, body, params, request, logAs } = call
       const account = accountToChange(call, params.id)
-      refuseOutdated(call.request, editedFields(db, account))
+      refuseOutdated(request, editedFields(db, account))
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
-      db(accounts).update(account.id, {
+      const { phone } = db(accounts).update(account.id, {
         profile: { ...account.profile, name },
         ...newPhone(db, account, trimmedText(body.phone)),
         ...moveAccount(call, account, name),
         ...identityOf(account, name, trimmedText(body.idCardNo)),
       })
+      // Whoever has the old phone now may still be logged in on it, and lets a computer in by its QR code.
+      if (account.phone && phone !== account.phone) endOtherSessions(db, account.id, request)
       if (body.password) setPassword(db, account, body.password)
       logAs(`编辑${accountInLog(account)}`)
       return { ok: true }

@@ -1,3 +1,4 @@
+import { COOLING_OFF_DAYS } from '@/core/limits'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -72,7 +73,9 @@ export const phone: Area = {
 
 export function givePhone(db: Db, { id, role }: Account, phone: string) {
   if (db(accounts).find({ role, phone })) {
-    throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他账号')
+    // A login with a number that is new here makes an account: she may have tried hers before this.
+    const text = `该手机号已绑定其他账号。如是您刚用该号码登录时新建的账号，可登录后注销，${COOLING_OFF_DAYS} 天后再换绑`
+    throw new Refusal(409, 'PHONE_TAKEN', text)
   }
   recogniseHousekeeper(db, db(accounts).update(id, { phone }))
   return { ok: true, phoneMasked: maskedPhone(phone) }

@@ -8,7 +8,7 @@ import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
 import { ownOr404, Refusal } from '../core/answer'
-import { accounts } from '../core/auth'
+import { accounts, endOtherSessions } from '../core/auth'
 import { limitedText, requiredText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF } from '../core/guard'
@@ -54,12 +54,13 @@ export const headquarters: Area = {
     api.post(
       '/api/v1/admin/accounts/hq-bind-phone',
       { ...OWN_AFFAIRS, action: '绑定总部手机号' },
-      ({ db, now, caller, body, logAs }) => {
+      ({ db, now, caller, body, request, logAs }) => {
         const phone = phoneField({ phone: trimmedText(body.phone) || '-' })
         const code = trimmedText(body.code)
         const refusal = spendSmsCode(db, { phone, scene: 'hq_phone', code, now })
         if (refusal) return refusal.answer
         db(accounts).update(caller.id, { phone: takePhone(db, phone, caller.id) })
+        if (caller.phone && phone !== caller.phone) endOtherSessions(db, caller.id, request)
         logAs(`绑定 ${maskedPhone(phone)}`)
         return { ok: true }
       },
