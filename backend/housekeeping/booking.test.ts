@@ -90,6 +90,12 @@ test.each<[string, object, string | undefined, ((world: World) => unknown)?]>([
   ['a band that has begun', { scheduledDate: '2026-05-01' }, undefined],
   ['a band that has ended', { scheduledDate: '2026-05-01' }, 'BAND_PASSED', (w) => w.wait(9000)],
   ['an hour that is no band', { scheduledTime: '09:00' }, 'BAD_TIME'],
+  [
+    'care, but no elder',
+    {},
+    'NO_ELDER',
+    (w) => w.change('catalog_items', w.itemId, { archive_type: 'elder_care' }),
+  ],
   ['no agreement', { agreedAgreement: false }, 'AGREEMENT_MISSING'],
   ['a care service', { itemId: 1 }, 'NOT_FOUND'],
   ['a total without the fee', { travelMode: 'taxi', clientTotal: 98 }, 'PRICE_CHANGED'],

@@ -35,6 +35,10 @@ export const housekeepingBooking: Area = {
 
 function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   const item = housekeepingItemOnSale(db, body.itemId)
+  // Whoever comes for an elder has to know the illnesses: only a care order names one.
+  if (item.archive_type === 'elder_care') {
+    throw new Refusal(409, 'NO_ELDER', `「${item.name}」需选择服务老人，请从服务详情页重新预约`)
+  }
   const { address, city } = addressToServe(db, caller, body.addressId)
   if (!/[\d０-９]/.test(address.detail)) {
     throw new Refusal(400, 'NO_DOOR_NUMBER', '当前地址缺少楼栋/单元/室号，请补充后再下单')

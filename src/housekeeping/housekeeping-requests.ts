@@ -61,17 +61,17 @@ export const blockItems = (block: string, place: Place) =>
     placeholderData: keepPreviousData,
   })
 
-/** One item; null when it is not sold there, which is an answer and no failure. */
+/** Reads an item; null when it is not sold there, which is an answer and no failure. */
+export const fetchItem = (id: number, place: Place) =>
+  read<HousekeepingItem>(path`${ITEMS}/${id}`, { query: place }).catch((error) => {
+    if (isUnavailable(error)) return null
+    throw error
+  })
+
 export const housekeepingItem = (id: number | undefined, place: Place) =>
   queryOptions({
     queryKey: ['housekeeping', 'item', id, place],
-    queryFn: () =>
-      id === undefined
-        ? null
-        : read<HousekeepingItem>(path`${ITEMS}/${id}`, { query: place }).catch((error) => {
-            if (isUnavailable(error)) return null
-            throw error
-          }),
+    queryFn: () => (id === undefined ? null : fetchItem(id, place)),
     placeholderData: keepPreviousData,
   })
 

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { allOf, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId } from '@/core/router/params'
+import { asId, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -33,7 +33,7 @@ import {
 } from './booking-sections'
 import { type BookingProps, useBooking } from './use-booking'
 
-const PARAMS = { profileId: asId, homeId: asId }
+const PARAMS = { profileId: asId, homeId: asId, remark: asText }
 
 /** The order form of one housekeeping service. */
 export function FamilyHkBookingScreen() {
@@ -48,7 +48,7 @@ type ServedProps = { ready: boolean; servedAt: ReturnType<typeof useOfferPlace> 
 
 function Booking({ ready, servedAt }: ServedProps) {
   const itemId = useItemId()
-  const { profileId, homeId } = useSafeSearchParams(PARAMS)
+  const told = useSafeSearchParams(PARAMS)
   // The home on the form stays, also when the family is served at another one since.
   const [place] = useState(servedAt)
   const service = useScreenQuery({ ...housekeepingItem(itemId, place), enabled: ready })
@@ -63,8 +63,7 @@ function Booking({ ready, servedAt }: ServedProps) {
 
   const { item, addresses } = records.data ?? {}
   if (ready && item && addresses) {
-    const home = { profileId, homeId }
-    return <BookingForm header={header} item={item} addresses={addresses} {...home} />
+    return <BookingForm header={header} item={item} addresses={addresses} {...told} />
   }
   return (
     <Screen>

@@ -30,19 +30,27 @@ export type BookingProps = {
   profileId?: number
   /** The home that the family has just described for this booking. */
   homeId?: number
+  /** What the family has asked for already, to begin with. */
+  remark?: string
 }
 
 export type Booking = ReturnType<typeof useBooking>
 
 const WALK = 'walk'
 
-const UNCHOSEN = { date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
+const UNCHOSEN = { date: '', band: '', travelMode: WALK, isAgreed: false }
 
 /** Holds the choices of a booking, what they cost, and the way to its order. */
-export function useBooking({ item, addresses, profileId, homeId }: BookingProps) {
+export function useBooking({
+  item,
+  addresses,
+  profileId,
+  homeId,
+  remark: wish = '',
+}: BookingProps) {
   const router = useSafeRouter()
   const { realCityUnauthorized } = useCurrentCity()
-  const form = useForm(UNCHOSEN)
+  const form = useForm({ ...UNCHOSEN, remark: wish })
   const { date, band, travelMode, remark, isAgreed } = form.values
   // What stands on the form stays there, also when another address has become the default one.
   const [addressId, setAddressId] = useState(homeId)
@@ -57,7 +65,7 @@ export function useBooking({ item, addresses, profileId, homeId }: BookingProps)
     form.set({ isAgreed: false }),
   )
   const [isPlaced, setPlaced] = useState(false)
-  useLeaveQuestion(remark.trim() !== '' && !isPlaced, '预约尚未提交')
+  useLeaveQuestion(remark.trim() !== wish && !isPlaced, '预约尚未提交')
   const place = usePlaceOrder(() => setPlaced(true))
 
   function handleSubmit(showAgreement: () => void) {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { ScrollView } from 'react-native'
 import { allOf, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId, asOneOf } from '@/core/router/params'
+import { asId, asOneOf, asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
@@ -25,12 +25,13 @@ const PARAMS = {
   type: asOneOf('housekeeping', 'maternity', 'repair_move'),
   itemId: asId,
   profileId: asId,
+  remark: asText,
 }
 
 /** Asks what a worker should know before the first visit, once for all orders of a kind. */
 export function FamilyHkProfileScreen() {
   const { ready } = useRequireAuth('family')
-  const { type = 'housekeeping', itemId, profileId } = useSafeSearchParams(PARAMS)
+  const { type = 'housekeeping', itemId, profileId, remark } = useSafeSearchParams(PARAMS)
   const isEditing = profileId !== undefined
   const addresses = useScreenQuery({ ...familyAddresses, enabled: ready })
   const saved = useScreenQuery({ ...profileToEdit(type, profileId), enabled: ready && isEditing })
@@ -44,6 +45,7 @@ export function FamilyHkProfileScreen() {
         header={header}
         type={type}
         itemId={itemId}
+        remark={remark}
         profile={profile}
         addresses={records.data.addresses}
       />

@@ -19,9 +19,11 @@ export type ProfileFormProps = {
   profile?: BusinessProfile
   /** The item whose booking comes next. */
   itemId?: number
+  /** What the family has asked for on its way to that booking. */
+  remark?: string
 }
 
-export function useProfileForm({ type, addresses, profile, itemId }: ProfileFormProps) {
+export function useProfileForm({ type, addresses, profile, itemId, remark }: ProfileFormProps) {
   const router = useSafeRouter()
   const navigation = useNavigation()
   const served = useServedAddress(addresses)
@@ -61,7 +63,7 @@ export function useProfileForm({ type, addresses, profile, itemId }: ProfileForm
         if (!navigation.isFocused()) return
         if (itemId) {
           const homeId = addressIdOf(form.latest())
-          return router.replace('/family/hk-booking', { itemId, profileId, homeId })
+          return router.replace('/family/hk-booking', { itemId, profileId, homeId, remark })
         }
         showActions('保存成功', '档案已更新', [
           { text: '好的', onPress: () => router.backOr('/family/my-profiles') },

@@ -1,6 +1,7 @@
-import { arriveAt, failRead, press, pressText, see, told } from '@test/gestures'
+import { catalogItems } from '@backend/catalog/items'
+import { arriveAt, failRead, press, pressText, see, seeField, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { screen } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 
 const login = { role: 'family', phone: '13800000001' } as const
 
@@ -23,6 +24,31 @@ test('somebody without an item says why she cannot be booked, after a failed rea
   expect(screen.queryByText('资料录入')).toBeNull()
   await press('暂无法预约')
   await told(/请通过「免费咨询」联系管家/)
+})
+
+test.each([
+  ['长者钟点陪护', '/family/booking'],
+  ['水电小修', '/family/hk-profile'],
+  ['衣物洗烫', '/family/hk-booking'],
+])('who does %s is booked at %s, and by her name', async (name, path) => {
+  await renderApp('/family/hk-staff-detail?id=3', {
+    login,
+    before: ({ levers, transact }) => {
+      const hkItemId = transact((db) => db(catalogItems).find({ name })!.id)
+      levers.changeRecord({ name: 'hk_staff', id: 3, changes: { hkItemId } })
+    },
+  })
+  await press('预约TA')
+  await arriveAt(path)
+  if (path === '/family/hk-profile') {
+    await seeField('故障 / 搬运描述，必填')
+    type('故障 / 搬运描述，必填', '马桶堵了')
+    await press('保存并继续')
+  }
+  const wish = '希望由吴碧华上门'
+  await waitFor(() =>
+    expect(screen.queryByText(wish) ?? screen.queryByDisplayValue(wish)).toBeTruthy(),
+  )
 })
 
 test.each(['', '?id=4'])('the profile at "%s" is not found', async (query) => {

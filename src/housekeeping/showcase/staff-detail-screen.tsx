@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { ScrollView, View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeSearchParams } from '@/core/router/safe-router'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -12,8 +13,12 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { useOfferPlace } from '@/device/city/offer-place'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
+import { fetchItem } from '../housekeeping-requests'
+import { GONE } from '../item-labels'
+import { useBookItem } from '../use-book-item'
 import { showcaseProfile } from './showcase-requests'
 import { EnteredMark, LoadingScreen, NotShown, Portrait, ServiceTags } from './staff-parts'
 import type { HousekeepingStaffProfile } from './staff-profile'
@@ -26,13 +31,21 @@ const NOT_BOOKABLE = '该人员的关联服务暂未配置，无法直接预约�
 export function FamilyHkStaffDetailScreen() {
   const { ready } = useRequireAuth('family')
   const { id } = useSafeSearchParams(PARAMS)
-  const router = useSafeRouter()
   const query = useScreenQuery({ ...showcaseProfile(id), enabled: ready })
   // A housekeeper may have been withdrawn since: what was read before is not offered any longer.
   const staff = query.error ? null : query.data
 
+  const { book, isBusy } = useBookItem()
+  const place = useOfferPlace()
+  const findItem = useAction((itemId: number) => fetchItem(itemId, place), {
+    reload: false,
+    failed: '服务加载失败',
+    onDone: (item) =>
+      void (item ? book(item, `希望由${staff?.name}上门`) : showAlert('提示', GONE)),
+  })
+
   function handleBooking() {
-    if (staff?.hkItemId) router.push('/family/hk-booking', { itemId: staff.hkItemId })
+    if (staff?.hkItemId) void findItem.run(staff.hkItemId)
     else void showAlert('提示', NOT_BOOKABLE)
   }
 
@@ -48,6 +61,7 @@ export function FamilyHkStaffDetailScreen() {
           <Button
             label={staff.hkItemId ? '预约TA' : '暂无法预约'}
             kind={staff.hkItemId ? 'primary' : 'waiting'}
+            busy={findItem.isBusy || isBusy}
             onPress={handleBooking}
           />
         </BottomBar>

@@ -1,0 +1,51 @@
+import { useNavigation } from 'expo-router'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useCurrentCity } from '@/device/city/current-city'
+import { useCityId } from '@/device/city/service-city'
+import { CLOSED_CITY } from '@/family/booking/problem'
+import { useAuthGate } from '@/session/use-auth-gate'
+import type { HousekeepingItem } from './housekeeping-item'
+import { fetchProfiles, HOUSEKEEPING_CATEGORY } from './housekeeping-requests'
+
+/** What is booked, and a wish that the family has said by its way here. */
+type Booking = { itemId: number; remark?: string }
+
+/**
+ * The one way to book an item, wherever it is offered: care needs its elder, and other work what the
+ * family has told of its home.
+ */
+export function useBookItem() {
+  const router = useSafeRouter()
+  const navigation = useNavigation()
+  const { guardTrade } = useAuthGate('family')
+  const { realCityUnauthorized } = useCurrentCity()
+  const isServedElsewhere = useCityId() !== null
+
+  // A list that cannot be read is no empty one: the family would describe its home a second time.
+  const findProfile = useAction(({ type }: Booking & { type: string }) => fetchProfiles(type), {
+    reload: false,
+    failed: '档案加载失败',
+    onDone([profile], { type, ...booking }) {
+      if (!navigation.isFocused()) return
+      if (profile) router.push('/family/hk-booking', { ...booking, profileId: profile.id })
+      else router.push('/family/hk-profile', { ...booking, type })
+    },
+  })
+
+  async function book(item: HousekeepingItem, remark?: string) {
+    if (!(await guardTrade('预约家政服务')) || !navigation.isFocused()) return
+    if (realCityUnauthorized && !isServedElsewhere) {
+      return void showAlert(CLOSED_CITY.title, CLOSED_CITY.message)
+    }
+    const booking = { itemId: item.id, remark }
+    const type = item.archive_type || 'none'
+    const categoryId = item.category_id ?? HOUSEKEEPING_CATEGORY
+    if (type === 'none') router.push('/family/hk-booking', booking)
+    else if (type === 'elder_care') router.push('/family/booking', { ...booking, categoryId })
+    else await findProfile.run({ ...booking, type })
+  }
+
+  return { book, isBusy: findProfile.isBusy }
+}
