@@ -127,6 +127,12 @@ test.each<[string, object, string | undefined, ((world: World) => unknown)?]>([
   expect([status === 200, body.code]).toEqual([code === undefined, code])
 })
 
+test('a home is not described by the profile of another one', async () => {
+  const { order } = world()
+  const { body } = await order({ addressId: 2, profileId: 1, remark: '家里有猫' })
+  expect(body.elder_condition).toBe('备注：家里有猫')
+})
+
 test("another family's profile and address are refused everywhere", async () => {
   const { other, order, change } = world()
   const body = { profileType: 'housekeeping', addressId: 1, payload: HOUSE }

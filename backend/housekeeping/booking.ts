@@ -43,7 +43,9 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   if (!/[\d０-９]/.test(address.detail)) {
     throw new Refusal(400, 'NO_DOOR_NUMBER', '当前地址缺少楼栋/单元/室号，请补充后再下单')
   }
-  const profile = body.profileId == null ? undefined : ownProfile(db, caller, body.profileId)
+  const told = body.profileId == null ? undefined : ownProfile(db, caller, body.profileId)
+  // An app may still send the profile of the home that was chosen before.
+  const profile = told?.address_id === address.id ? told : undefined
   if (body.agreedAgreement !== true) {
     throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《家政服务电子协议》')
   }

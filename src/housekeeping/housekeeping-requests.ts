@@ -5,7 +5,7 @@ import { create, path, read, readIfChanged, readList, write } from '@/core/api/r
 import type { useOfferPlace } from '@/device/city/offer-place'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
-import type { BusinessProfile } from '@/domain/catalog/business-profile'
+import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 import type { QuoteRequest } from '@/domain/catalog/catalog-quote'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
@@ -90,6 +90,12 @@ const PROFILES = '/api/v1/family/business-profiles'
 /** Reads the family's profiles of a type. The newest comes first. */
 export const fetchProfiles = (profileType: string) =>
   readList<BusinessProfile>(PROFILES, { query: { profileType } })
+
+export const familyProfiles = (type: BusinessType | undefined) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'profiles', type],
+    queryFn: () => (type ? fetchProfiles(type) : []),
+  })
 
 /**
  * The profile that a form changes, read once for each opening; null when the family has no such

@@ -263,6 +263,27 @@ describe('the booking', () => {
     expect(ordersOf(backend)).toMatchObject([{ total_amount: 86, travel_mode: 'walk' }])
   })
 
+  test('whoever comes is told of the chosen home, and of no other', async () => {
+    const backend = await fillIn()
+    await see('所在楼层：5')
+    await press(/^服务地址：/)
+    await choose(/^陈桂芳/)
+    await gone('所在楼层：5')
+    await press('填写家政档案')
+    await choose('别墅')
+    type('房屋面积（㎡），必填', '120')
+    type('所在楼层，必填', '2')
+    await press('保存档案')
+    await told('档案已更新', '好的')
+    await see('所在楼层：2')
+    await press('提交订单')
+    await answer('去支付')
+    await arriveAt('/family/order-pay')
+    expect(ordersOf(backend)).toMatchObject([
+      { elder_condition: '房屋类型：别墅\n房屋面积：120㎡\n所在楼层：2层' },
+    ])
+  })
+
   test('the address on the form stays when the default one becomes bookable', async () => {
     const nameDoor = ({ levers }: Backend, detail: string) =>
       levers.changeRecord({ name: 'service_addresses', id: 1, changes: { detail } })
@@ -334,6 +355,8 @@ describe('the booking', () => {
     await pass(3000)
     await press('提交订单')
     await see('下单成功')
-    expect(ordersOf(backend)).toMatchObject([{ elder_condition: '备注：家里有猫' }])
+    expect(ordersOf(backend)).toMatchObject([
+      { elder_condition: expect.stringMatching(/^备注：家里有猫/) },
+    ])
   })
 })

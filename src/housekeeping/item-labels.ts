@@ -15,6 +15,10 @@ const HK_ARCHIVE_LABEL = new Map<string | undefined, string>([
 export const archiveLabel = ({ archive_type }: HousekeepingItem) =>
   HK_ARCHIVE_LABEL.get(archive_type)
 
+/** The kind of profile that tells whoever comes of the home; care has its elder's instead. */
+export const profileTypeOf = ({ archive_type: type }: HousekeepingItem) =>
+  type === 'none' || type === 'elder_care' ? undefined : type
+
 /** Whether an agency does the work: the family leaves its number, and a butler finds somebody. */
 export const isAgency = ({ service_kind }: HousekeepingItem) => service_kind === 'agency'
 

@@ -8,6 +8,7 @@ import { CLOSED_CITY } from '@/family/booking/problem'
 import { useAuthGate } from '@/session/use-auth-gate'
 import type { HousekeepingItem } from './housekeeping-item'
 import { fetchProfiles, HOUSEKEEPING_CATEGORY } from './housekeeping-requests'
+import { profileTypeOf } from './item-labels'
 
 /** What is booked, and a wish that the family has said by its way here. */
 type Booking = { itemId: number; remark?: string }
@@ -40,11 +41,12 @@ export function useBookItem() {
       return void showAlert(CLOSED_CITY.title, CLOSED_CITY.message)
     }
     const booking = { itemId: item.id, remark }
-    const type = item.archive_type || 'none'
+    const type = profileTypeOf(item)
     const categoryId = item.category_id ?? HOUSEKEEPING_CATEGORY
-    if (type === 'none') router.push('/family/hk-booking', booking)
-    else if (type === 'elder_care') router.push('/family/booking', { ...booking, categoryId })
-    else await findProfile.run({ ...booking, type })
+    if (type) await findProfile.run({ ...booking, type })
+    else if (item.archive_type === 'elder_care') {
+      router.push('/family/booking', { ...booking, categoryId })
+    } else router.push('/family/hk-booking', booking)
   }
 
   return { book, isBusy: findProfile.isBusy }

@@ -31,6 +31,7 @@ import {
   TravelChoice,
   totalText,
 } from './booking-sections'
+import { ProfileCard } from './profile-card'
 import { type BookingProps, useBooking } from './use-booking'
 
 const PARAMS = { profileId: asId, homeId: asId, remark: asText }
@@ -105,6 +106,7 @@ function BookingForm({ header, ...props }: BookingProps & { header: ReactNode })
             </AddressRow>
           </Card>
         </FormGroup>
+        <ProfileCard item={item} booking={booking} />
         <FormGroup required title="上门日期">
           <DayChoice {...form.choice('date')} />
         </FormGroup>

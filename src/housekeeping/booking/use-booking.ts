@@ -20,8 +20,8 @@ import { useContracts } from '@/family/booking/checkout/use-contracts'
 import { explainFailure, explainProblem } from '@/family/booking/place-order'
 import { hasDoorNumber } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
-import { placeHousekeepingOrder, visitQuote } from '../housekeeping-requests'
-import { fromPrice } from '../item-labels'
+import { familyProfiles, placeHousekeepingOrder, visitQuote } from '../housekeeping-requests'
+import { fromPrice, profileTypeOf } from '../item-labels'
 import { bookingProblem } from './booking-rules'
 
 export type BookingProps = {
@@ -57,6 +57,11 @@ export function useBooking({
   const served = useServedAddress(addresses, hasDoorNumber)
   const address = addresses.find(({ id }) => id === addressId) ?? served
   if (address?.id !== addressId) setAddressId(address?.id)
+  // Of another home, whoever comes would be told the wrong floor.
+  const profileType = profileTypeOf(item)
+  const profiles = useScreenQuery(familyProfiles(profileType))
+  const ofHome = profiles.data?.filter(({ address_id }) => address_id === address?.id)
+  const profile = ofHome?.find(({ id }) => id === profileId) ?? ofHome?.[0]
   const travel = useTravel(address, travelMode)
   const quote = useQuote(item, address, date, band)
   const service = quote.amount ?? fromPrice(item).amount
@@ -85,13 +90,16 @@ export function useBooking({
       clientTotal: total,
       shownAgreements,
       travelMode: travel.code,
-      profileId,
+      profileId: profile?.id,
     })
   }
 
   return {
     form,
     address,
+    profileType,
+    profiles,
+    profile,
     travel,
     quote,
     total,
@@ -103,9 +111,10 @@ export function useBooking({
       if (id !== address?.id) form.set({ travelMode: WALK })
     },
     /**
-     * Whether the order can be sent. Nothing is ordered at a price that the family has not seen.
+     * Whether the order can be sent. Nothing is ordered at a price that the family has not seen, nor
+     * before it is known what goes along.
      */
-    canSubmit: address !== undefined && quote.amount !== undefined,
+    canSubmit: address !== undefined && quote.amount !== undefined && profiles.data !== undefined,
     isSubmitting: place.isBusy,
   }
 }

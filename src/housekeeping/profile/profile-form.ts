@@ -134,6 +134,15 @@ export function valuesOf({ address_id, payload }: BusinessProfile): ProfileValue
   }
 }
 
+/** What a profile tells, a line for each answer. */
+export function answerLines(type: BusinessType, profile: BusinessProfile) {
+  const { answers } = valuesOf(profile)
+  return [...questionsOf(type, answers), ...WISHES].flatMap(({ key, label, options }) => {
+    const answer = answers[key]
+    return answer ? [`${label}：${options?.[answer] ?? answer}`] : []
+  })
+}
+
 /**
  * Reads an answer. Chinese keyboards also write full-width digits, and "6楼" is an answer as well.
  */

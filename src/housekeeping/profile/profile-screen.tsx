@@ -25,13 +25,14 @@ const PARAMS = {
   type: asOneOf('housekeeping', 'maternity', 'repair_move'),
   itemId: asId,
   profileId: asId,
+  homeId: asId,
   remark: asText,
 }
 
 /** Asks what a worker should know before the first visit, once for all orders of a kind. */
 export function FamilyHkProfileScreen() {
   const { ready } = useRequireAuth('family')
-  const { type = 'housekeeping', itemId, profileId, remark } = useSafeSearchParams(PARAMS)
+  const { type = 'housekeeping', itemId, profileId, homeId, remark } = useSafeSearchParams(PARAMS)
   const isEditing = profileId !== undefined
   const addresses = useScreenQuery({ ...familyAddresses, enabled: ready })
   const saved = useScreenQuery({ ...profileToEdit(type, profileId), enabled: ready && isEditing })
@@ -46,6 +47,7 @@ export function FamilyHkProfileScreen() {
         type={type}
         itemId={itemId}
         remark={remark}
+        homeId={homeId}
         profile={profile}
         addresses={records.data.addresses}
       />

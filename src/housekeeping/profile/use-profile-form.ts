@@ -21,9 +21,11 @@ export type ProfileFormProps = {
   itemId?: number
   /** What the family has asked for on its way to that booking. */
   remark?: string
+  /** The home that a new profile is for, until another one is chosen. */
+  homeId?: number
 }
 
-export function useProfileForm({ type, addresses, profile, itemId, remark }: ProfileFormProps) {
+export function useProfileForm({ type, addresses, profile, ...way }: ProfileFormProps) {
   const router = useSafeRouter()
   const navigation = useNavigation()
   const served = useServedAddress(addresses)
@@ -31,7 +33,7 @@ export function useProfileForm({ type, addresses, profile, itemId, remark }: Pro
   const addressIdOf = ({ addressId }: ProfileValues) =>
     profile ? addressId : ((addresses.find(({ id }) => id === addressId) ?? served)?.id ?? null)
   const form = useForm<ProfileValues>(
-    profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] },
+    profile ? valuesOf(profile) : { addressId: way.homeId ?? null, answers: {}, photos: [] },
     (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),
   )
 
@@ -61,9 +63,9 @@ export function useProfileForm({ type, addresses, profile, itemId, remark }: Pro
         if (profileId === undefined) return
         form.markSaved(form.latest())
         if (!navigation.isFocused()) return
-        if (itemId) {
+        if (way.itemId) {
           const homeId = addressIdOf(form.latest())
-          return router.replace('/family/hk-booking', { itemId, profileId, homeId, remark })
+          return router.replace('/family/hk-booking', { ...way, profileId, homeId })
         }
         showActions('保存成功', '档案已更新', [
           { text: '好的', onPress: () => router.backOr('/family/my-profiles') },
