@@ -14,6 +14,7 @@ import {
   retry,
   see,
   seeFailure,
+  seeField,
   textIn,
   tick,
   told,
@@ -35,6 +36,8 @@ const sample = createBackend({ levers: true }).levers.records('catalog_items')
 const idOf = (name: string) =>
   (sample as unknown as CatalogItem[]).find((item) => item.name === name)!.id
 const CLEANING = idOf('日常保洁（2小时）')
+
+const JOB = '故障 / 搬运描述，必填'
 
 const changeItem = ({ levers }: Backend, changes: Record<string, unknown>, id = CLEANING) =>
   levers.changeRecord({ name: 'catalog_items', id, changes })
@@ -282,6 +285,23 @@ describe('the booking', () => {
     expect(ordersOf(backend)).toMatchObject([
       { elder_condition: '房屋类型：别墅\n房屋面积：120㎡\n所在楼层：2层' },
     ])
+  })
+
+  test('each repair is described anew', async () => {
+    const backend = await renderApp(`/family/hk-item?itemId=${idOf('同城小件搬家')}`, {
+      login,
+      before: (it) =>
+        clientOf(it, login)('POST', PROFILES, {
+          body: { profileType: 'repair_move', addressId: 1, payload: { description: '马桶堵了' } },
+        }),
+    })
+    await press('立即预约')
+    await seeField(JOB)
+    expect(textIn(JOB)).toBe('马桶堵了')
+    type(JOB, '搬两柜一床')
+    await press('保存并继续')
+    await see('故障 / 搬运描述：搬两柜一床')
+    expect(backend.levers.records('business_profiles')).toHaveLength(2)
   })
 
   test('the address on the form stays when the default one becomes bookable', async () => {

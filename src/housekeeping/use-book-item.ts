@@ -30,8 +30,13 @@ export function useBookItem() {
     failed: '档案加载失败',
     onDone([profile], { type, ...booking }) {
       if (!navigation.isFocused()) return
-      if (profile) router.push('/family/hk-booking', { ...booking, profileId: profile.id })
-      else router.push('/family/hk-profile', { ...booking, type })
+      const profileId = profile?.id
+      // A repair or a move is another job each time: the last one's fault must not be told again.
+      if (profile && type !== 'repair_move') {
+        router.push('/family/hk-booking', { ...booking, profileId })
+      } else {
+        router.push('/family/hk-profile', { ...booking, type, profileId })
+      }
     },
   })
 
