@@ -6,6 +6,7 @@ import { HOUR, MINUTE } from '../core/clock'
 import { maskedName, maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import type { Elder } from '../family/elders'
+import { signedAddress } from '../files/stored-files'
 import { openCancelRequest } from '../orders/cancel-request-record'
 import { needOf } from '../orders/needs'
 import {
@@ -37,10 +38,12 @@ function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: n
 interface Asked {
   db: Db
   now: number
+  request: Request
   caller?: Account
 }
 
-export function orderView({ db, now, caller }: Asked, order: OrderRecord): CaregiverOrder {
+export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
+  const { db, now, caller } = asked
   const sight = sightOf(db, caller, order, now)
   const { signature, reported_at } = order
   return {
@@ -69,7 +72,10 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     extra_caregiver: extraCaregiver(order)?.name,
     address_snapshot: addressView(order, sight),
     ...eldersView(db, order, sight),
-    ...(sight.contacts && { family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone) }),
+    ...(sight.contacts && {
+      family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone),
+      site_photos: order.site_photos?.map((key) => signedAddress(asked, key)),
+    }),
 
     estimatedIncome: incomeFrom(db, order),
     travel_fee: order.travel_fee ?? 0,

@@ -15,7 +15,7 @@ interface ProfileRecord extends Row {
   type: BusinessType
   address_id: number | null
   payload: Fields
-  /** The keys of the site's pictures, which only their family reads. */
+  /** The keys of the site's pictures, which whoever comes sees as well. */
   photos?: string[]
   created_at: string
 }

@@ -127,6 +127,23 @@ test.each<[string, object, string | undefined, ((world: World) => unknown)?]>([
   expect([status === 200, body.code]).toEqual([code === undefined, code])
 })
 
+test('pictures of the home are for who comes, until she has served there', async () => {
+  const { order, backend, play, change } = world()
+  change('business_profiles', 1, { photos: ['upload/1/stairs.jpg'] })
+  const { id } = (await order({ profileId: 1 })).body
+  change('business_profiles', 1, { photos: [] })
+  play(id, 'pay')
+  const carer = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  backend.levers.setCaregiver({ phone: '13800000101', isOnline: true })
+  const path = `/api/v1/caregiver/orders/${id}`
+  const photos = async () => (await carer('GET', path)).body.site_photos
+  expect(await photos()).toBeUndefined()
+  await carer('POST', `${path}/accept`)
+  expect(await photos()).toEqual([expect.stringContaining('stairs.jpg')])
+  play(id, 'arrive', 'start', 'end')
+  expect(await photos()).toBeUndefined()
+})
+
 test('a home is not described by the profile of another one', async () => {
   const { order } = world()
   const { body } = await order({ addressId: 2, profileId: 1, remark: '家里有猫' })

@@ -95,6 +95,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
 
     address_snapshot: addressSnapshot(address),
     elder_condition: notes.filter(Boolean).join('\n') || undefined,
+    site_photos: profile?.photos,
     agreements: signContracts({ db, now, caller, body, request }, ['housekeeping']),
   }
 }

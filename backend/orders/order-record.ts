@@ -92,6 +92,8 @@ export interface OrderRecord extends Row {
   service_count?: number
   elder_condition?: string
   festival_note?: string
+  /** The keys of the home's pictures, for whoever comes: they go with the family's account. */
+  site_photos?: string[]
   /** The versions of what the family has agreed to. */
   agreements?: Partial<Record<ContractKind, string>>
   medical_order?: Record<string, string>

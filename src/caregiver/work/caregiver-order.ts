@@ -51,6 +51,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   elder_age_src?: number
   /** The elder's condition as the family confirmed it when ordering. */
   elder_condition?: string
+  /** Pictures of the home, once the order is hers. */
+  site_photos?: string[]
   /** What the family wishes for a festival. */
   festival_note?: string
 

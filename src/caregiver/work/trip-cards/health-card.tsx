@@ -1,6 +1,9 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import { isStillHers } from '@/core/status/order-status'
+import { Button } from '@/core/ui/button'
 import { DetailCard } from '@/core/ui/detail-card'
+import { PhotoPreview } from '@/core/ui/photo-preview'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
@@ -20,6 +23,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
     return order.elder_condition ? (
       <DetailCard title="服务备注">
         <Text className="rounded-xl bg-warning-soft p-3">{order.elder_condition}</Text>
+        <SitePhotos photos={order.site_photos} />
       </DetailCard>
     ) : null
   }
@@ -43,6 +47,26 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
       <Remark title="本单身体状况备注（家属下单时确认）" text={order.elder_condition} />
       <Remark title="节日备注" text={order.festival_note} />
     </DetailCard>
+  )
+}
+
+/** Opens one at a time: the order is read every few seconds, and would load them all anew. */
+function SitePhotos({ photos = [] }: { photos?: string[] }) {
+  const [shown, setShown] = useState<string>()
+  return (
+    <>
+      {photos.map((uri, at) => (
+        <Button
+          key={at}
+          small
+          kind="soft"
+          icon="image"
+          label={`查看现场照片 ${at + 1}`}
+          onPress={() => setShown(uri)}
+        />
+      ))}
+      {shown && <PhotoPreview uri={shown} onClose={() => setShown(undefined)} />}
+    </>
   )
 }
 

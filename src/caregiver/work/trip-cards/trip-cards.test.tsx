@@ -75,6 +75,23 @@ test('what the family has paid for with an item stands beside it, also in the re
   await screen.findByLabelText(item)
 })
 
+test('she looks at the pictures of a home before she goes there', async () => {
+  await renderApp(`/caregiver/order-execute?id=${HERS}`, {
+    login,
+    before({ levers }) {
+      const home = {
+        biz_block: 8,
+        elder: undefined,
+        elder_ids: [],
+        site_photos: ['upload/1/a.jpg'],
+      }
+      levers.changeRecord({ name: 'service_orders', id: HERS, changes: home })
+    },
+  })
+  fireEvent.press(await screen.findByText('查看现场照片 1'))
+  await screen.findByText('点击任意位置关闭预览')
+})
+
 test('the order is read aloud once for two presses; a failure is heard or seen', async () => {
   const path = '/api/v1/caregiver/tts'
   pause()

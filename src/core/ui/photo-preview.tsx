@@ -1,9 +1,9 @@
 import { View } from 'react-native'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
-import { Press } from '@/core/ui/press'
-import { SmartImage } from '@/core/ui/smart-image'
-import { Text } from '@/core/ui/text'
+import { Press } from './press'
+import { SmartImage } from './smart-image'
+import { Text } from './text'
 
 /** Shows one photo over the whole screen. */
 export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => void }) {
