@@ -1,6 +1,7 @@
 import { MALL_EDITORS } from '@/console/shell/rights'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
+import { isConsultOnly } from '../../catalog/booking-rules'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems, itemsOnSale } from '../../catalog/items'
@@ -120,10 +121,7 @@ function forFamilies(asked: Asked, listed: StaffRecord[]): HousekeepingStaffProf
 /** The ids of the items that can be booked in a city: one of an agency is asked about instead. */
 const bookableIn = (db: Db, cityId: number) =>
   itemsOnSale(db, cityId)
-    .filter(
-      ({ biz_block, service_kind }) =>
-        biz_block === HOUSEKEEPING_BLOCK && service_kind !== 'agency',
-    )
+    .filter((item) => item.biz_block === HOUSEKEEPING_BLOCK && !isConsultOnly(item))
     .map(({ id }) => id)
 
 type Sent = { db: Db; caller: Caller; body: Fields; cities: Cities }
@@ -175,5 +173,6 @@ const orNull =
 function knownItem(db: Db, sent: unknown) {
   const item = housekeepingItems(db).find(({ id }) => id === sent)
   if (!item) throw badField('关联的服务项不存在，请重新选择')
+  if (isConsultOnly(item)) throw badField(`「${item.name}」仅支持咨询，不能直接预约，请重新选择`)
   return item.id
 }
