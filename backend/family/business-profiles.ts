@@ -6,6 +6,7 @@ import { localTime, MINUTE } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { picturesOf, signedAddress } from '../files/stored-files'
 import { serviceAddresses } from './addresses'
 import { answersOf, isBusinessType } from './profile-answers'
@@ -21,6 +22,9 @@ interface ProfileRecord extends Row {
 }
 
 export const profiles = collection<ProfileRecord>('business_profiles', ['accountId'])
+
+/** What a save replaces. The addresses of its pictures are signed anew for each answer. */
+const toldPart = (profile: ProfileRecord) => pick(profile, ['address_id', 'payload', 'photos'])
 
 const PATH = '/api/v1/family/business-profiles'
 
@@ -41,6 +45,7 @@ export const businessProfiles: Area = {
           const photos = (profile.photos ?? []).map((key) => signedAddress(call, key))
           return {
             ...pick(profile, ['id', 'address_id', 'created_at']),
+            version: versionOf(toldPart(profile)),
             payload: { ...profile.payload, ...(photos.length > 0 && { photos }) },
             ...(address && pick(address, ['province', 'city', 'district', 'detail'])),
           }
@@ -64,8 +69,9 @@ export const businessProfiles: Area = {
       return { id }
     })
 
-    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body }) => {
+    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body, request }) => {
       const profile = ownProfile(db, caller, params.id)
+      refuseOutdated(request, toldPart(profile))
       db(profiles).update(profile.id, toldIn(db, caller, body, profile))
       return { id: profile.id }
     })

@@ -1,5 +1,5 @@
 import { keepPreviousData, queryOptions } from '@tanstack/react-query'
-import { NoAnswer } from '@/core/api/api'
+import { NoAnswer, type Versioned } from '@/core/api/api'
 import { isUnavailable } from '@/core/api/api-error'
 import { create, path, read, readIfChanged, readList, write } from '@/core/api/request'
 import type { useOfferPlace } from '@/device/city/offer-place'
@@ -97,24 +97,24 @@ export const familyProfiles = (type: BusinessType | undefined) =>
     queryFn: () => (type ? fetchProfiles(type) : []),
   })
 
-/**
- * The profile that a form changes, read once for each opening; null when the family has no such
- * one.
- */
+/** The profile that a form changes; null when the family has no such one. */
 export const profileToEdit = (type: string, profileId: number | undefined) =>
   queryOptions({
     queryKey: ['housekeeping', 'profile', type, profileId],
     queryFn: async () => (await fetchProfiles(type)).find(({ id }) => id === profileId) ?? null,
-    staleTime: 'static',
     gcTime: 0,
   })
 
-type ProfileBody = { addressId: number; payload: object }
+type ProfileBody = Versioned<{ addressId: number; payload: object }>
 
-export const saveProfile = (profileType: string, id: number | undefined, body: ProfileBody) =>
+export const saveProfile = (
+  profileType: string,
+  id: number | undefined,
+  { version, ...body }: ProfileBody,
+) =>
   id === undefined
     ? create<BusinessProfile>(PROFILES, { body: { profileType, ...body }, needs: 'id' })
-    : write<BusinessProfile>(path`${PROFILES}/${id}`, { method: 'PUT', body, needs: 'id' })
+    : write<BusinessProfile>(path`${PROFILES}/${id}`, { method: 'PUT', body, version, needs: 'id' })
 
 export async function uploadSitePhoto({ uri }: PickedFile) {
   const formData = new FormData()

@@ -177,6 +177,22 @@ describe('a profile', () => {
     expect(backend.levers.records('business_profiles')).toMatchObject([{ address_id: 2 }])
   })
 
+  test('what another phone has corrected meanwhile is neither lost nor in the way', async () => {
+    const backend = await renderApp('/family/hk-profile?type=housekeeping&profileId=1', { login })
+    await seeField('所在楼层，必填')
+    await press(/^服务地址：林国栋/)
+    await choose(/^陈桂芳/)
+    const payload = { houseType: 'apartment', area: 86, floorCount: 6 }
+    const body = { addressId: 1, payload }
+    await clientOf(backend, login)('PUT', `${PROFILES}/1`, { body })
+    await press('保存档案')
+    await told('内容刚刚被更新过，请先查看最新内容')
+    await press('查看最新内容')
+    await press('保存档案')
+    await told('档案已更新', '好的')
+    expect(backend.levers.records('business_profiles')).toMatchObject([{ address_id: 2, payload }])
+  })
+
   test('one that failed to load, or is not there, cannot be saved', async () => {
     await renderApp('/family/hk-profile?type=maternity&profileId=1', {
       login,

@@ -83,7 +83,8 @@ function Frame({
 /** The fields scroll between title and buttons, not the sheet. */
 Frame.screenRole = 'list' as const
 
-function NewerStrip(form: NewerForm) {
+/** Stands above the button that saves a record which somebody else of the family may have changed. */
+export function NewerStrip(form: NewerForm) {
   const newer = newerValues(form, '家人')
   if (!newer) return null
   return (

@@ -19,6 +19,8 @@ export const TIMES_OF_DAY = {
 /** What a family has told once for all its orders of one kind. */
 export interface BusinessProfile {
   id: number
+  /** Names what a save replaces. */
+  version?: string
   address_id?: number | null
   province?: string | null
   city?: string | null

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { safeObject } from '@/core/format/safe'
@@ -13,7 +14,11 @@ export const MOST_PHOTOS = 3
 /** The answers by their questions. Everything is held as text; an option as its key. */
 type Answers = Record<string, string>
 
-export type ProfileValues = { addressId: number | null; answers: Answers; photos: string[] }
+export type ProfileValues = Versioned<{
+  addressId: number | null
+  answers: Answers
+  photos: string[]
+}>
 
 export interface Question {
   key: string
@@ -123,9 +128,10 @@ export function questionsOf(type: BusinessType, { babyStage }: Answers): Questio
   return type === 'housekeeping' ? HOUSE : JOB
 }
 
-export function valuesOf({ address_id, payload }: BusinessProfile): ProfileValues {
+export function valuesOf({ address_id, payload, version }: BusinessProfile): ProfileValues {
   const { photos, ...answers } = safeObject(payload)
   return {
+    version,
     addressId: address_id ?? null,
     answers: Object.fromEntries(
       Object.entries(answers).map(([key, one]) => [key, safeRender(one)]),

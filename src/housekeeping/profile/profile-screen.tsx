@@ -9,6 +9,7 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
+import { NewerStrip } from '@/core/ui/form-sheet'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
@@ -121,6 +122,7 @@ function ProfileForm({ header, ...props }: ProfileFormProps & { header: ReactNod
           </Card>
         </FormGroup>
       </ScrollView>
+      <NewerStrip {...form} />
       <BottomBar>
         <Button label={itemId ? '保存并继续' : '保存档案'} busy={isSaving} onPress={handleSave} />
       </BottomBar>

@@ -53,7 +53,9 @@ export function useProfileForm({ type, addresses, profile, ...way }: ProfileForm
       // A photo that is under way belongs to the profile; the loss of one has been told already.
       if (upload.isBusy && !(await lastUpload.current)) return undefined
       const values = form.latest()
-      const body = { addressId: Number(addressIdOf(values)), payload: payloadOf(type, values) }
+      const { version } = values
+      const addressId = Number(addressIdOf(values))
+      const body = { addressId, payload: payloadOf(type, values), version }
       savedId.current = (await saveProfile(type, savedId.current, body)).id
       return savedId.current
     },
