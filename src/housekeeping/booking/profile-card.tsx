@@ -34,16 +34,7 @@ export function ProfileCard({ item, booking: { address, profiles, profile, profi
                 {answerLines(profileType, profile).map((line) => (
                   <Text key={line}>{line}</Text>
                 ))}
-                <View className="flex-row gap-2">
-                  {valuesOf(profile).photos.map((uri, at) => (
-                    <SmartImage
-                      key={uri}
-                      uri={uri}
-                      label={`现场照片 ${at + 1}`}
-                      className="size-16 rounded-xl"
-                    />
-                  ))}
-                </View>
+                <Photos photos={valuesOf(profile).photos} />
                 <Button small kind="soft" label={`修改${name}`} onPress={edit} />
               </>
             ) : (
@@ -58,3 +49,17 @@ export function ProfileCard({ item, booking: { address, profiles, profile, profi
     </FormGroup>
   )
 }
+
+const Photos = ({ photos }: { photos: string[] }) =>
+  photos.length > 0 && (
+    <View className="flex-row gap-2">
+      {photos.map((uri, at) => (
+        <SmartImage
+          key={at}
+          uri={uri}
+          label={`现场照片 ${at + 1}`}
+          className="size-16 rounded-xl"
+        />
+      ))}
+    </View>
+  )
