@@ -1,4 +1,5 @@
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { isToldAt } from '@/domain/catalog/business-profile'
 import { signContracts } from '../auth/order-contracts'
 import {
   priceRequest,
@@ -45,7 +46,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   }
   const told = body.profileId == null ? undefined : ownProfile(db, caller, body.profileId)
   // An app may still send the profile of the home that was chosen before.
-  const profile = told?.address_id === address.id ? told : undefined
+  const profile = told && isToldAt(told.type, told, address.id) ? told : undefined
   if (body.agreedAgreement !== true) {
     throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《家政服务电子协议》')
   }

@@ -303,21 +303,35 @@ describe('the booking', () => {
     ])
   })
 
-  test('each repair is described anew', async () => {
+  test('each repair is described anew, and for wherever it is ordered to', async () => {
+    const tell = (addressId: number, description: string) => ({
+      body: { profileType: 'repair_move', addressId, payload: { description } },
+    })
     const backend = await renderApp(`/family/hk-item?itemId=${idOf('同城小件搬家')}`, {
       login,
-      before: (it) =>
-        clientOf(it, login)('POST', PROFILES, {
-          body: { profileType: 'repair_move', addressId: 1, payload: { description: '马桶堵了' } },
-        }),
+      before: async (it) => {
+        await clientOf(it, login)('POST', PROFILES, tell(2, '空调漏水'))
+        await clientOf(it, login)('POST', PROFILES, tell(2, '马桶堵了'))
+      },
     })
     await press('立即预约')
     await seeField(JOB)
     expect(textIn(JOB)).toBe('马桶堵了')
+    await see(/^林国栋/)
     type(JOB, '搬两柜一床')
     await press('保存并继续')
     await see('故障 / 搬运描述：搬两柜一床')
-    expect(backend.levers.records('business_profiles')).toHaveLength(2)
+    expect(backend.levers.records('business_profiles')).toHaveLength(3)
+
+    await press(/^服务地址：林国栋/)
+    await choose(/^陈桂芳/)
+    await choose(new RegExp(buildDays()[1]!.spoken))
+    await choose('09:00 - 12:00')
+    await tick(/已阅读并同意/)
+    await press('提交订单')
+    await answer('去支付')
+    await arriveAt('/family/order-pay')
+    expect(ordersOf(backend)).toMatchObject([{ elder_condition: '故障或搬运描述：搬两柜一床' }])
   })
 
   test('the address on the form stays when the default one becomes bookable', async () => {
@@ -333,6 +347,12 @@ describe('the booking', () => {
     await press(/^服务地址：/)
     await gone('缺门牌号，下单前请补全')
     expect(screen.getByRole('radio', { name: /^陈桂芳/ })).toBeChecked()
+  })
+
+  test('a link to the booking of care leads to where its elder is chosen', async () => {
+    await renderApp(`/family/hk-booking?itemId=${idOf('长者钟点陪护')}`, { login })
+    await arriveAt('/family/booking')
+    await see('长者钟点陪护')
   })
 
   test('opened by its address, it is sold as at the family’s home', async () => {

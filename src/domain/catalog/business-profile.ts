@@ -31,3 +31,13 @@ export interface BusinessProfile {
   /** The answers, by the keys of the kind's form. */
   payload?: Record<string, unknown> | null
 }
+
+/**
+ * Whether a profile goes along with an order to an address. A home's does to that home only; others
+ * tell of a mother and her baby, or of a job, wherever that is.
+ */
+export const isToldAt = (
+  type: BusinessType,
+  { address_id }: Pick<BusinessProfile, 'address_id'>,
+  addressId?: number,
+) => type !== 'housekeeping' || address_id === addressId

@@ -11,6 +11,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import { serviceAreas } from '@/device/city/offer-place'
 import { useServedAddress } from '@/device/city/service-city'
+import { isToldAt } from '@/domain/catalog/business-profile'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import { openPayment } from '@/domain/orders/open-payment'
 import { isPriceChanged } from '@/domain/orders/price-changed'
@@ -60,8 +61,10 @@ export function useBooking({
   // Of another home, whoever comes would be told the wrong floor.
   const profileType = profileTypeOf(item)
   const profiles = useScreenQuery(familyProfiles(profileType))
-  const ofHome = profiles.data?.filter(({ address_id }) => address_id === address?.id)
-  const profile = ofHome?.find(({ id }) => id === profileId) ?? ofHome?.[0]
+  const fitting = profiles.data?.filter(
+    (one) => profileType && isToldAt(profileType, one, address?.id),
+  )
+  const profile = fitting?.find(({ id }) => id === profileId) ?? fitting?.[0]
   const travel = useTravel(address, travelMode)
   const quote = useQuote(item, address, date, band)
   const service = quote.amount ?? fromPrice(item).amount

@@ -29,11 +29,14 @@ export function useProfileForm({ type, addresses, profile, ...way }: ProfileForm
   const router = useSafeRouter()
   const navigation = useNavigation()
   const served = useServedAddress(addresses)
-  // A new profile goes by the address where the family is served until another is chosen here.
+  const told = profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] }
+  // What is new, or told for a booking, goes by the address where the family is served until another
+  // is chosen here.
+  const keepsHome = profile !== undefined && way.itemId === undefined
   const addressIdOf = ({ addressId }: ProfileValues) =>
-    profile ? addressId : ((addresses.find(({ id }) => id === addressId) ?? served)?.id ?? null)
+    keepsHome ? addressId : ((addresses.find(({ id }) => id === addressId) ?? served)?.id ?? null)
   const form = useForm<ProfileValues>(
-    profile ? valuesOf(profile) : { addressId: way.homeId ?? null, answers: {}, photos: [] },
+    keepsHome ? told : { ...told, addressId: way.homeId ?? null },
     (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),
   )
 
