@@ -1,3 +1,4 @@
+import { Redirect } from 'expo-router'
 import { type ReactNode, useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { allOf, QueryView } from '@/core/query/query-view'
@@ -63,6 +64,12 @@ function Booking({ ready, servedAt }: ServedProps) {
   )
 
   const { item, addresses } = records.data ?? {}
+  // Links lead here as well, and care needs its elder.
+  if (item?.archive_type === 'elder_care') {
+    return (
+      <Redirect href={{ pathname: '/family/booking', params: { itemId, remark: told.remark } }} />
+    )
+  }
   if (ready && item && addresses) {
     return <BookingForm header={header} item={item} addresses={addresses} {...told} />
   }
