@@ -182,6 +182,7 @@ describe('a profile', () => {
     await seeField('所在楼层，必填')
     await press(/^服务地址：林国栋/)
     await choose(/^陈桂芳/)
+    await choose('有电梯')
     const payload = { houseType: 'apartment', area: 86, floorCount: 6 }
     const body = { addressId: 1, payload }
     await clientOf(backend, login)('PUT', `${PROFILES}/1`, { body })
@@ -190,7 +191,9 @@ describe('a profile', () => {
     await press('查看最新内容')
     await press('保存档案')
     await told('档案已更新', '好的')
-    expect(backend.levers.records('business_profiles')).toMatchObject([{ address_id: 2, payload }])
+    expect(backend.levers.records('business_profiles')).toMatchObject([
+      { address_id: 2, payload: { ...payload, hasElevator: 'yes' } },
+    ])
   })
 
   test('one that failed to load, or is not there, cannot be saved', async () => {

@@ -11,17 +11,41 @@ import {
 
 export const MOST_PHOTOS = 3
 
-/** The answers by their questions. Everything is held as text; an option as its key. */
-type Answers = Record<string, string>
+const UNANSWERED = {
+  houseType: '',
+  area: '',
+  floorCount: '',
+  hasElevator: '',
+  renovationAge: '',
+  kitchenGrease: '',
+  hasPet: '',
+  momName: '',
+  babyStage: '',
+  babyDate: '',
+  babyGender: '',
+  preterm: '',
+  delivery: '',
+  houseArea: '',
+  specialDiet: '',
+  cookFamily: '',
+  elderCohabit: '',
+  description: '',
+  expectTime: '',
+  timePreference: '',
+  specialNeeds: '',
+}
 
-export type ProfileValues = Versioned<{
-  addressId: number | null
-  answers: Answers
-  photos: string[]
-}>
+/** The answers by their questions. Everything is held as text; an option as its key. */
+type Answers = typeof UNANSWERED
+
+/**
+ * Each answer is a value of its own: what another phone has corrected stays beside what is changed
+ * here.
+ */
+export type ProfileValues = Versioned<Answers & { addressId: number | null; photos: string[] }>
 
 export interface Question {
-  key: string
+  key: keyof Answers
   label: string
   /** What is said when the question is left open; only a required one has it. */
   missing?: string
@@ -128,21 +152,22 @@ export function questionsOf(type: BusinessType, { babyStage }: Answers): Questio
   return type === 'housekeeping' ? HOUSE : JOB
 }
 
-export function valuesOf({ address_id, payload, version }: BusinessProfile): ProfileValues {
-  const { photos, ...answers } = safeObject(payload)
+/** What the form shows of a profile, or of none yet. */
+export function valuesOf(profile?: BusinessProfile): ProfileValues {
+  const { photos, ...answers } = safeObject(profile?.payload)
+  const told = Object.entries(answers).map(([key, one]) => [key, safeRender(one)])
   return {
-    version,
-    addressId: address_id ?? null,
-    answers: Object.fromEntries(
-      Object.entries(answers).map(([key, one]) => [key, safeRender(one)]),
-    ),
+    ...UNANSWERED,
+    ...Object.fromEntries(told),
+    version: profile?.version,
+    addressId: profile?.address_id ?? null,
     photos: Array.isArray(photos) ? photos.filter(Boolean).slice(0, MOST_PHOTOS) : [],
   }
 }
 
 /** What a profile tells, a line for each answer. */
 export function answerLines(type: BusinessType, profile: BusinessProfile) {
-  const { answers } = valuesOf(profile)
+  const answers = valuesOf(profile)
   return [...questionsOf(type, answers), ...WISHES].flatMap(({ key, label, options }) => {
     const answer = answers[key]
     return answer ? [`${label}：${options?.[answer] ?? answer}`] : []
@@ -153,30 +178,30 @@ export function answerLines(type: BusinessType, profile: BusinessProfile) {
  * Reads an answer. Chinese keyboards also write full-width digits, and "6楼" is an answer as well.
  */
 const answerTo = ({ key, number }: Question, answers: Answers) => {
-  const text = (answers[key] ?? '').trim()
+  const text = answers[key].trim()
   return number ? text.replace(/\s*(楼|层|㎡|平米|平方米|平)$/, '').normalize('NFKC') : text
 }
 
-export function profileErrors(
-  type: BusinessType,
-  { addressId, answers }: ProfileValues,
-): FormErrors<ProfileValues> {
-  const faults = questionsOf(type, answers).map((question) => {
-    const { missing, number } = question
-    const answer = answerTo(question, answers)
-    if (!answer) return missing
-    return number && !number.pattern.test(answer) ? number.refusal : undefined
-  })
-  return {
-    addressId: addressId === null ? '请选择服务地址（基本信息）' : undefined,
-    answers: faults.find(Boolean),
-  }
+function faultOf(question: Question, answers: Answers) {
+  const { missing, number } = question
+  const answer = answerTo(question, answers)
+  if (!answer) return missing
+  return number && !number.pattern.test(answer) ? number.refusal : undefined
 }
 
+export const profileErrors = (
+  type: BusinessType,
+  values: ProfileValues,
+): FormErrors<ProfileValues> => ({
+  addressId: values.addressId === null ? '请选择服务地址（基本信息）' : undefined,
+  ...Object.fromEntries(questionsOf(type, values).map((one) => [one.key, faultOf(one, values)])),
+})
+
 /** The answers as they are stored. What was left open is left out. */
-export function payloadOf(type: BusinessType, { answers, photos }: ProfileValues) {
-  const given = [...WISHES, ...questionsOf(type, answers)].flatMap((question) => {
-    const answer = answerTo(question, answers)
+export function payloadOf(type: BusinessType, values: ProfileValues) {
+  const { photos } = values
+  const given = [...WISHES, ...questionsOf(type, values)].flatMap((question) => {
+    const answer = answerTo(question, values)
     return answer ? [[question.key, question.number ? Number(answer) : answer]] : []
   })
   return { ...Object.fromEntries(given), ...(photos.length > 0 && { photos }) }

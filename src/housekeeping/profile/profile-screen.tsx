@@ -68,17 +68,10 @@ function ProfileForm({ header, ...props }: ProfileFormProps & { header: ReactNod
   const router = useSafeRouter()
   const { type, addresses, itemId } = props
   const { form, address, isUploading, addPhoto, isSaving, handleSave } = useProfileForm(props)
-  const { answers, photos } = form.values
+  const { photos } = form.values
 
   const ask = (question: Question) => (
-    <QuestionRow
-      key={question.key}
-      question={question}
-      value={answers[question.key] ?? ''}
-      onChange={(answer) =>
-        form.set({ answers: { ...form.latest().answers, [question.key]: answer } })
-      }
-    />
+    <QuestionRow key={question.key} question={question} {...form.choice(question.key)} />
   )
 
   return (
@@ -108,7 +101,7 @@ function ProfileForm({ header, ...props }: ProfileFormProps & { header: ReactNod
           </Card>
         </FormGroup>
         <FormGroup title={TITLES[type].section}>
-          <Card className="gap-4">{questionsOf(type, answers).map(ask)}</Card>
+          <Card className="gap-4">{questionsOf(type, form.values).map(ask)}</Card>
         </FormGroup>
         <FormGroup title="服务要求">
           <Card className="gap-4">
@@ -130,9 +123,14 @@ function ProfileForm({ header, ...props }: ProfileFormProps & { header: ReactNod
   )
 }
 
-type RowProps = { question: Question; value: string; onChange: (answer: string) => void }
+type RowProps = {
+  question: Question
+  value: string
+  onChange: (answer: string) => void
+  error?: string
+}
 
-function QuestionRow({ question, value, onChange }: RowProps) {
+function QuestionRow({ question, value, onChange, error }: RowProps) {
   const { label, missing, options, placeholder, multiline, number } = question
   const required = missing !== undefined
   if (!options) {
@@ -143,6 +141,7 @@ function QuestionRow({ question, value, onChange }: RowProps) {
         placeholder={placeholder}
         multiline={multiline}
         value={value}
+        error={error}
         inputMode={number?.inputMode}
         maxLength={500}
         onChangeText={onChange}

@@ -29,7 +29,7 @@ export function useProfileForm({ type, addresses, profile, ...way }: ProfileForm
   const router = useSafeRouter()
   const navigation = useNavigation()
   const served = useServedAddress(addresses)
-  const told = profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] }
+  const told = valuesOf(profile)
   // What is new, or told for a booking, goes by the address where the family is served until another
   // is chosen here.
   const keepsHome = profile !== undefined && way.itemId === undefined
