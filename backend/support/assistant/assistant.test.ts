@@ -1,6 +1,7 @@
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { DAY } from '../../core/clock'
+import { isEmergency } from './emergency'
 
 type Chatted = { status: number; code?: string; text: string; id: number; cited: string[] }
 
@@ -173,6 +174,50 @@ test('a rebuild follows the offer, and keeps what staff decided', async () => {
   await hq('PUT', `/knowledge/${id}`, { status: 'off' })
   expect((await rebuiltAfter({ price: 322 })).status).toBe('off')
   expect(await total()).toBe(before)
+})
+
+test('whoever writes that a life is in danger is told to call 120 first, whatever else it names', async () => {
+  const { chat } = world()
+  for (const role of ['family', 'caregiver']) {
+    const onProduct = { contextType: 'mall', contextId: 2 }
+    const { text, cited } = await chat('护理员还没到，我妈突然嘴歪', role, onProduct)
+    expect([text, cited]).toEqual([expect.stringMatching(/^请先拨打 120/), ['紧急情况处理']])
+  }
+})
+
+test('signs of an emergency are told from questions about care, courses and goods', () => {
+  const EMERGENCIES = [
+    '我妈突然说话不清楚半边脸歪了',
+    '嘴角歪了，右手抬不起来',
+    '老人偏瘫突然加重',
+    '爷爷突然中风了',
+    '头晕手麻，是不是脑梗',
+    '我妈突然不舒服，半边身子动不了',
+    '我妈吃错药了把一瓶降压药都吃了',
+    '她把整瓶安眠药吞了',
+    '一次吃了半瓶降压药',
+    '误服洁厕灵',
+    '我不想活了',
+    '伤口血止不住',
+    '没有呼吸了',
+  ]
+  const OTHERS = [
+    '中风护理的课程有吗',
+    '有没有教突然中风怎么办的课',
+    '中风康复多少钱',
+    '突然中风住院了，请护工多少钱',
+    '中风半年，说话不清楚，能做康复吗',
+    '老人半边身子动不了，能上门助浴吗',
+    '一瓶降压药多少钱',
+    '一盒降压药都吃完了，去哪买',
+    '这盒药吃了一个月',
+    '防误服的药盒多少钱',
+    '突然有事，想改期，麻烦了',
+    '手机突然动不了',
+    '家里没有呼吸机，能租吗',
+    '老人把药都吃了，还要测血糖吗',
+  ]
+  expect([...EMERGENCIES, ...OTHERS].filter(isEmergency)).toEqual(EMERGENCIES)
 })
 
 test.each<[string, string, string, object]>([
