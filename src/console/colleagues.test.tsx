@@ -376,6 +376,21 @@ const BOTH_CHANGED: BothChanged[] = [
     shown: () => see('能退款吗'),
   },
   {
+    page: '/admin/ai-workbench?tab=prompts',
+    async mine() {
+      await see('当前 active：v1')
+      type('角色模板', '用药请遵医嘱')
+      type('版本备注（必填）', '用药')
+    },
+    save: '保存新版本并立即生效',
+    theirs: [
+      '/api/v1/admin/ai/prompts',
+      { scene: 'family', content: '先给结论', note: '结论' },
+      'POST',
+    ],
+    shown: () => expect(textIn('角色模板')).toBe('先给结论'),
+  },
+  {
     page: '/admin/quality',
     before: () => press('规则配置', 'tab'),
     mine: () => press('移除无犯罪记录证明'),

@@ -8,6 +8,7 @@ import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { type AppAudience, AUDIENCES } from './knowledge'
 
 export const IRON_RULES = [
@@ -28,6 +29,9 @@ const versions = collection<Version>('ai_prompts', ['side'])
 /** The prompt that is in force: the newest, for a rollback is a new version too. */
 export const activePrompt = (db: Db, side: AppAudience) => db(versions).last({ side })
 
+/** What an editor begins from. */
+const seenOf = (db: Db, side: AppAudience) => ({ version: activePrompt(db, side)?.version })
+
 function addVersion({ db, now }: Scene, given: Omit<Version, 'id' | 'version' | 'createdAt'>) {
   const version = (activePrompt(db, given.side)?.version ?? 0) + 1
   db(versions).insert({ ...given, version, createdAt: localTime(now) })
@@ -45,6 +49,7 @@ export const aiPrompts: Area = {
         return {
           activeVersion: list[0]?.version,
           activeContent: list[0]?.content,
+          version: versionOf(seenOf(db, side)),
           versions: list.map((one) =>
             pick(one, ['id', 'version', 'content', 'note', 'createdBy', 'createdAt']),
           ),
@@ -59,6 +64,7 @@ export const aiPrompts: Area = {
       const note = limitedText(call.body.note, 200, '版本备注')
       if (!side) throw badField('请选择家属端或护理端')
       if (!content || !note) throw badField('请填写提示词内容和版本备注')
+      refuseOutdated(call.request, seenOf(call.db, side))
       call.logAs(note)
       return addVersion(call, { side, content, note, createdBy: staffName(call.caller) })
     })

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Paging } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { create, path, read, readList, readListed, write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 import type {
@@ -80,8 +81,10 @@ export const aiPrompts = queryOptions({
   queryFn: () => read<AiPrompts>(PROMPTS),
 })
 
-export const savePrompt = (body: { scene: AppRole; content: string; note: string }) =>
-  write<{ version: number }>(PROMPTS, { body, needs: 'version' })
+type PromptDraft = Versioned<{ scene: AppRole; content: string; note: string }>
+
+export const savePrompt = ({ version, ...body }: PromptDraft) =>
+  write<{ version: number }>(PROMPTS, { body, version, needs: 'version' })
 
 export const rollBackPrompt = ({ id }: AiPromptVersion) =>
   write<{ version: number }>(path`${PROMPTS}/${id}/rollback`, { needs: 'version' })

@@ -89,7 +89,7 @@ export interface AiPromptVersion {
   createdAt: string
 }
 
-interface AiPromptScene {
+interface AiPromptScene extends Versioned {
   activeVersion?: number | null
   activeContent?: string
   versions?: AiPromptVersion[]

@@ -12,6 +12,7 @@ import {
   Line,
   Loaded,
   Notice,
+  newerNotice,
   Section,
   toTheMinute,
 } from '@/console/kit'
@@ -42,8 +43,8 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
   const [side, setSide] = useState<AppRole>('family')
   // The note stands apart from the form: it outlasts a rollback, which replaces the text.
   const [note, setNote] = useState('')
-  const { activeVersion, activeContent, versions } = prompts[side] ?? {}
-  const form = useForm({ content: activeContent ?? '' }, ({ content }) =>
+  const { activeVersion, activeContent, versions, version } = prompts[side] ?? {}
+  const form = useForm({ version, content: activeContent ?? '' }, ({ content }) =>
     content.trim() ? {} : { content: '提示词内容不能为空' },
   )
   useLeaveQuestion(form.isChanged || note !== '', '提示词尚未保存')
@@ -65,8 +66,8 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
       text: `已生成 ${SIDE_LABELS[scene]} 提示词新版本 v${version}，下次客服对话立即生效。`,
     }),
     failed: '保存失败',
-    onDone(_, { content }) {
-      form.markSaved({ content })
+    onDone(_, { version, content }) {
+      form.markSaved({ version, content })
       show('family')
     },
   })
@@ -77,13 +78,14 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
     }),
     failed: '回滚失败',
     onDone(_, { content }) {
-      form.markSaved({ content })
+      form.markSaved({ version: form.start.version, content })
       show('family', note)
     },
   })
 
-  function send({ content }: typeof form.values) {
-    if (note.trim()) void save.run({ scene: side, content: content.trim(), note: note.trim() })
+  function send({ version, content }: typeof form.values) {
+    const texts = { content: content.trim(), note: note.trim() }
+    if (texts.note) void save.run({ version, scene: side, ...texts })
     else inDialog('请填写版本备注（note），说明本次改了什么，方便后续回滚')
   }
 
@@ -118,6 +120,7 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
             />
             {mayTrain ? (
               <>
+                {newerNotice(form)}
                 <Field
                   label="版本备注（必填）"
                   placeholder="如：补充退费政策说明"
