@@ -220,6 +220,13 @@ test('signs of an emergency are told from questions about care, courses and good
   expect([...EMERGENCIES, ...OTHERS].filter(isEmergency)).toEqual(EMERGENCIES)
 })
 
+test('a chat goes on after its conversation has expired', async () => {
+  const { chat } = world()
+  const { status, text, id } = await chat('我要退款', 'family', { conversationId: 999 })
+  expect([status, text]).toEqual([200, expect.stringMatching(/^未支付/)])
+  expect(id).not.toBe(999)
+})
+
 test.each<[string, string, string, object]>([
   ['上门助浴多少钱', 'catalog_items', '上门助浴', { force_off: true }],
   ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],

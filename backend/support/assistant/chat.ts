@@ -7,7 +7,7 @@ import { collection, type Row } from '../../core/store'
 import { openedCities } from '../../location/cities'
 import { aiSettingsOf } from './ai-settings'
 import { answerQuestion } from './answering'
-import { beginConversation, ownConversationOr404, sceneOf } from './conversations'
+import { beginConversation, ownConversation, sceneOf } from './conversations'
 import { EventStream, type StreamEvent } from './event-stream'
 import { isOf, knownNow } from './facts'
 
@@ -35,9 +35,10 @@ export const aiChat: Area = {
       if (!enabled) throw new Refusal(503, 'AI_DISABLED', '智能客服已停用')
       if (!lockedKey) throw new Refusal(503, 'AI_NOT_CONFIGURED', '智能客服尚未配置')
       const { question, product } = questionOf(body)
-      const conversation = body.conversationId
-        ? ownConversationOr404(db, caller, body.conversationId)
-        : caller && beginConversation(db, caller, body.conversationContextType, now)
+      // One that has expired or was deleted goes on as a new one.
+      const conversation =
+        ownConversation(db, caller, body.conversationId) ??
+        (caller && beginConversation(db, caller, body.conversationContextType, now))
       const conversationId = conversation?.id
       const about = product
         ? { type: product.sourceType, id: product.itemId }

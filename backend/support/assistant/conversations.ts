@@ -56,7 +56,7 @@ export function ownConversation(db: Db, caller: Account | undefined, id: unknown
 }
 
 /** The caller's own conversation, or 404: a stranger's is as good as none. */
-export const ownConversationOr404 = (db: Db, caller: Account | undefined, id: unknown) =>
+const ownConversationOr404 = (db: Db, caller: Account | undefined, id: unknown) =>
   ownOr404(ownConversation(db, caller, id), () => true)
 
 export const beginConversation = (db: Db, caller: Account, scene: unknown, now: number) =>
