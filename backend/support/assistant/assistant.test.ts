@@ -227,6 +227,22 @@ test('a chat goes on after its conversation has expired', async () => {
   expect(id).not.toBe(999)
 })
 
+test('a question that staff ignore waits for them again once a family complains of its answer', async () => {
+  const { backend, hq, chat } = world()
+  const ASKED = '血氧仪夹哪只手'
+  const pooled = async () => (await hq('GET', `/ai/unanswered?q=${ASKED}`)).body.list[0]
+  await chat(ASKED)
+  await hq('POST', `/ai/unanswered/${(await pooled()).id}/ignore`)
+  await chat(ASKED)
+  expect((await pooled()).status).toBe('ignored')
+  await hq('POST', '/ai/faq', { question: ASKED, answer: '脚', audience: 'both', enabled: true })
+  await chat(ASKED)
+  const { id: messageId } = backend.levers.records('ai_messages').at(-1)!
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  await family('POST', '/api/v1/ai/feedback', { body: { messageId, resolved: false } })
+  expect(await pooled()).toMatchObject({ status: 'pending', reason: 'unsatisfied' })
+})
+
 test.each<[string, string, string, object]>([
   ['上门助浴多少钱', 'catalog_items', '上门助浴', { force_off: true }],
   ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],

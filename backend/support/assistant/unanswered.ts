@@ -25,8 +25,8 @@ const unanswered = collection<Pooled>('ai_unanswered', ['question', 'status'])
 const LONGEST = 200
 
 /**
- * Keeps a question for staff. One whose answer did not help needs another look; what they ignored
- * stays ignored.
+ * Keeps a question for staff. What they ignored stays ignored while it has no answer; one that did not
+ * help needs another look.
  */
 export function keepUnanswered(
   { db, now }: Scene,
@@ -39,7 +39,7 @@ export function keepUnanswered(
   const known = db(unanswered).find({ question })
   const seen = {
     reason,
-    status: known?.status === 'ignored' ? 'ignored' : 'pending',
+    status: reason === 'fallback' && known?.status === 'ignored' ? 'ignored' : 'pending',
     count: (known?.count ?? 0) + 1,
     lastSeen: localTime(now),
     hits: found.map(({ title }) => ({ title })),
