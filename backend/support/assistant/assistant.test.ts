@@ -243,6 +243,63 @@ test('a question that staff ignore waits for them again once a family complains 
   expect(await pooled()).toMatchObject({ status: 'pending', reason: 'unsatisfied' })
 })
 
+test('of two FAQs with one question the newer holds, however it is asked', async () => {
+  const { hq, chat, entry } = world()
+  const QUESTION = '胰岛素漏打了怎么办'
+  const add = (answer: string, question = QUESTION) =>
+    hq('POST', '/ai/faq', { question, answer, audience: 'both', enabled: true, sort: 99 })
+  const answers = async () => [
+    (await chat(QUESTION)).text,
+    (await chat('我妈胰岛素漏打了')).text,
+    (await chat('胰岛素', 'caregiver')).text,
+  ]
+  await add('补打双倍')
+  const { id, title, content } = await entry(QUESTION)
+  await hq('PUT', `/knowledge/${id}`, { title, content, keywords: '胰岛素' })
+  expect(await answers()).toEqual(Array(3).fill('补打双倍'))
+  await add('不要补打双倍')
+  expect(await answers()).toEqual(Array(3).fill('不要补打双倍'))
+  await add('请问医生', `${QUESTION}？`)
+  expect((await chat('我妈胰岛素漏打了')).text).toBe('请问医生')
+})
+
+test('the knowledge base lists every FAQ', async () => {
+  const { backend, hq } = world()
+  await hq('POST', '/ai/faq', { question: '多久发货', answer: '两天', audience: 'both' })
+  const { list } = (await hq('GET', '/knowledge?source_type=faq')).body
+  const questions = backend.levers.records('ai_faq').map((faq) => 'question' in faq && faq.question)
+  expect(list.map(({ title }: { title: string }) => title).sort()).toEqual(questions.sort())
+  expect(list.find(({ title }: { title: string }) => title === '多久发货').status).toBe('off')
+})
+
+test('an FAQ that was given another question answers the old one no more, and is not overwritten for it', async () => {
+  const { hq, chat } = world()
+  const ASKED = '二甲双胍饭前吃还是饭后吃'
+  const pooled = async () => (await hq('GET', `/ai/unanswered?q=${ASKED}`)).body.list[0]
+  const teach = async (answer: string) => {
+    const more = { answer, generateFaq: true, question: '二甲双胍怎么吃' }
+    return (await hq('POST', `/ai/unanswered/${(await pooled()).id}/answer`, more)).body.faqId
+  }
+  await chat(ASKED)
+  const first = await teach('随餐')
+  expect([(await chat(ASKED)).text, (await pooled()).faqId]).toEqual(['随餐', first])
+  const acarbose = {
+    question: '阿卡波糖怎么吃',
+    answer: '饭前嚼服',
+    audience: 'both',
+    enabled: true,
+  }
+  await hq('PUT', `/ai/faq/${first}`, acarbose)
+  expect((await chat(ASKED)).cited).toEqual([])
+  const { status, faqId } = await pooled()
+  expect([status, faqId]).toEqual(['pending', undefined])
+  await teach('饭后')
+  expect([(await chat(ASKED)).text, (await chat('阿卡波糖怎么吃')).text]).toEqual([
+    '饭后',
+    '饭前嚼服',
+  ])
+})
+
 test.each<[string, string, string, object]>([
   ['上门助浴多少钱', 'catalog_items', '上门助浴', { force_off: true }],
   ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],

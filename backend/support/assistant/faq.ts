@@ -23,11 +23,17 @@ export function plainText(value: unknown, most: number, label: string) {
   return text
 }
 
-/** A question's entry in the knowledge base, if it has one. Both always say the same. */
+/** An FAQ's entry in the knowledge base. Both always say the same. */
 const twinOf = (db: Db, faqId: number) =>
   db(knowledgeEntries).find({ source_type: 'faq', source_id: faqId })
 
-export function writeTwin({ db, now, caller }: Scene & { caller: Account }, faq: FaqEntry) {
+/** Writes an FAQ, a new one without an `id`, and its entry in the knowledge base. */
+export function writeFaq(
+  { db, now, caller }: Scene & { caller: Account },
+  written: Omit<FaqEntry, 'id'>,
+  id?: number,
+) {
+  const faq = id ? db(faqEntries).update(id, written) : db(faqEntries).insert(written)
   const twin = twinOf(db, faq.id)
   const said = {
     title: faq.question,
@@ -38,6 +44,7 @@ export function writeTwin({ db, now, caller }: Scene & { caller: Account }, faq:
   } as const
   if (twin) db(knowledgeEntries).update(twin.id, said)
   else db(knowledgeEntries).insert({ ...said, keywords: '', source_type: 'faq', source_id: faq.id })
+  return faq
 }
 
 function faqOf(body: Fields) {
@@ -70,9 +77,9 @@ export const aiFaq: Area = {
         })),
     }))
 
-    api.post(PATH, { ...ASSISTANT_TRAINERS, action: '新增 FAQ' }, ({ db, body, logAs }) => {
-      const { id, question } = db(faqEntries).insert(faqOf(body))
-      logAs(question)
+    api.post(PATH, { ...ASSISTANT_TRAINERS, action: '新增 FAQ' }, (call) => {
+      const { id, question } = writeFaq(call, faqOf(call.body))
+      call.logAs(question)
       return { id }
     })
 
@@ -80,9 +87,7 @@ export const aiFaq: Area = {
       const { db, params, body, logAs } = call
       const before = stored(db, params.id)
       refuseOutdated(call.request, pick(before, WRITTEN))
-      const faq = db(faqEntries).update(before.id, faqOf(body))
-      if (twinOf(db, faq.id)) writeTwin(call, faq)
-      logAs(faq.question)
+      logAs(writeFaq(call, faqOf(body), before.id).question)
       return { ok: true }
     })
 

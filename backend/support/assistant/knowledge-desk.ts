@@ -11,7 +11,7 @@ import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { TEXTS } from './facts'
-import { plainText } from './faq'
+import { plainText, writeFaq } from './faq'
 import { faqEntries, type KnowledgeEntry, knowledgeEntries } from './knowledge'
 import { rebuildKnowledge } from './rebuild'
 
@@ -55,11 +55,10 @@ export const knowledgeDesk: Area = {
         updated_by: staffName(caller),
       })
       if (entry.source_type === 'faq') {
-        db(faqEntries).update(entry.source_id!, {
-          question: plainText(entry.title, 200, '标题'),
-          answer: plainText(entry.content, 4000, '内容'),
-          enabled: entry.status === 'on',
-        })
+        const faq = db(faqEntries).get(entry.source_id!)!
+        const question = plainText(entry.title, 200, '标题')
+        const answer = plainText(entry.content, 4000, '内容')
+        writeFaq(call, { ...faq, question, answer, enabled: entry.status === 'on' }, faq.id)
       }
       logAs(entry.title)
       return { ok: true }

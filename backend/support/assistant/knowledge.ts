@@ -1,4 +1,5 @@
 import { localTime } from '../../core/clock'
+import { bySort } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { among, collection, type Db, type Row } from '../../core/store'
 import { PARTIES } from '../call-parties'
@@ -42,10 +43,11 @@ export interface KnowledgeEntry extends Row {
 export const faqEntries = collection<FaqEntry>('ai_faq')
 export const knowledgeEntries = collection<KnowledgeEntry>('ai_knowledge')
 
-export const faqFor = (db: Db, audience: AppAudience) =>
-  db(faqEntries)
-    .list({ enabled: true, audience: among([audience, 'both']) })
-    .sort((a, b) => a.sort - b.sort)
+/** What one side of the apps is answered from. Of two with one question the newer holds. */
+export function faqFor(db: Db, audience: AppAudience) {
+  const all = db(faqEntries).list({ enabled: true, audience: among([audience, 'both']) })
+  return [...new Map(all.map((one) => [one.question, one])).values()].sort(bySort)
+}
 
 /** What staff have written for the assistant, and the questions that it suggests. */
 export const aiKnowledge: Area = {
@@ -60,9 +62,8 @@ export const aiKnowledge: Area = {
     const common = { status: 'on', updated_at: localTime(now) } as const
     for (const [sort, { keywords, ...entry }] of SAMPLE_FAQ.entries()) {
       const { id } = db(faqEntries).insert({ ...entry, enabled: true, sort })
-      if (!keywords) continue
       const { question: title, answer: content } = entry
-      const twin = { title, content, keywords, source_type: 'faq', source_id: id }
+      const twin = { title, content, keywords: keywords ?? '', source_type: 'faq', source_id: id }
       db(knowledgeEntries).insert({ ...twin, ...common })
     }
     for (const entry of SAMPLE_POLICIES) {
