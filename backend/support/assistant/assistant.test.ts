@@ -300,6 +300,33 @@ test('an FAQ that was given another question answers the old one no more, and is
   ])
 })
 
+test('an added keyword leaves the other texts to the record, and an emptied text goes back to it', async () => {
+  const { backend, hq, chat, entry } = world()
+  const TITLE = '浴室里的六处改动，让父母少摔一跤'
+  const articles = backend.levers.records('articles') as { id: number; title?: string }[]
+  const { id } = articles.find(({ title }) => title === TITLE)!
+  const correct = (summary: string) =>
+    backend.levers.changeRecord({ name: 'articles', id, changes: { summary } })
+  async function edit(changes: object) {
+    const { id, subtitle, content } = await entry(TITLE)
+    const texts = { title: TITLE, keywords: '青苔怎么清', subtitle, content, ...changes }
+    expect((await hq('PUT', `/knowledge/${id}`, texts)).status).toBe(200)
+  }
+  const said = async () => (await chat('青苔怎么清')).text
+  await edit({})
+  correct('铺在浴缸里')
+  expect(await said()).toContain('铺在浴缸里')
+  await hq('POST', '/knowledge/reindex', {})
+  expect(await entry(TITLE)).toMatchObject({ keywords: '青苔怎么清', content: '铺在浴缸里' })
+
+  await edit({ content: '先擦干' })
+  await edit({ subtitle: '六处' })
+  correct('铺在门口')
+  expect(await said()).toContain('先擦干')
+  await edit({ content: '' })
+  expect(await said()).toContain('铺在门口')
+})
+
 test.each<[string, string, string, object]>([
   ['上门助浴多少钱', 'catalog_items', '上门助浴', { force_off: true }],
   ['一次性护理垫', 'mall_products', '一次性护理垫', { isOnShelf: false }],

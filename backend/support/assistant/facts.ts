@@ -50,7 +50,7 @@ export function knownNow(scene: Scene, cityId?: number): Known[] {
     const entry = synced.get(keyOf(fact))
     const isTakenOff = entry?.status === 'off' && !entry.isWithdrawn
     if (isTakenOff) return []
-    return entry?.isEdited ? { ...fact, ...pick(entry, TEXTS) } : fact
+    return entry ? { ...fact, ...pick(entry, entry.edited ?? []) } : fact
   })
   return [...written, ...offered]
 }

@@ -34,8 +34,8 @@ export interface KnowledgeEntry extends Row {
   category?: string
   updated_at: string
   updated_by?: string
-  /** Staff wrote its texts: a rebuild keeps them. */
-  isEdited?: boolean
+  /** The texts that staff have written themselves. All others follow the business's record. */
+  edited?: ('title' | 'subtitle' | 'keywords' | 'content')[]
   /** A rebuild took it off line, and brings it back when it is offered again. */
   isWithdrawn?: boolean
 }

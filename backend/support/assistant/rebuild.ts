@@ -16,7 +16,7 @@ export function rebuildKnowledge({ db, now }: Scene) {
     const old = left.get(keyOf(source))
     left.delete(keyOf(source))
     // A price is never the staff's to keep.
-    const fields = old?.isEdited ? FACTS : [...TEXTS, ...FACTS]
+    const fields = [...TEXTS.filter((name) => !old?.edited?.includes(name)), ...FACTS]
     if (old && !old.isWithdrawn && fields.every((name) => old[name] === source[name])) {
       skipped++
       continue

@@ -1,0 +1,85 @@
+import { collection, type Db, type Row } from '../core/store'
+
+const TEXTS = ['title', 'subtitle', 'keywords', 'content'] as const
+type Texts = { [Name in (typeof TEXTS)[number]]?: string }
+
+interface Entry extends Row, Texts {
+  source_type: string
+  source_id?: number
+  status: string
+  updated_at: string
+  isEdited?: boolean
+  edited?: string[]
+}
+
+interface Faq extends Row {
+  question: string
+  answer: string
+  enabled: boolean
+}
+
+/** A service, a product, an article, or an agreement. */
+interface Source extends Row {
+  name?: string
+  title?: string
+  subtitle?: string
+  sub_type?: string
+  summary?: string
+  description?: string
+  item_meta?: { description?: string }
+}
+
+const entries = collection<Entry>('ai_knowledge')
+const faqs = collection<Faq>('ai_faq')
+const pool = collection<Row & { answer?: string; faqId?: number; title?: string }>('ai_unanswered')
+const versions = collection<Row & { agreementId: number; content: string }>('agreement_versions', [
+  'agreementId',
+])
+
+const SOURCES: Record<string, string> = {
+  catalog: 'catalog_items',
+  housekeeping: 'catalog_items',
+  mall: 'mall_products',
+  article: 'articles',
+  policy: 'agreements',
+}
+
+/**
+ * One text that staff had changed kept all four of an entry from the business's record: from here on only
+ * those that the record does not say are theirs. Most FAQs had no entry in the knowledge base. And an FAQ
+ * answered the question that it was written for also when it had been given another one: which it asked then
+ * is known only of those whose answer is still the same.
+ */
+export function untieAssistant(db: Db) {
+  for (const entry of db(entries).list({ isEdited: true })) {
+    const said = textsOf(db, entry)
+    const edited = TEXTS.filter((name) => entry[name] && !said.includes(entry[name]))
+    db(entries).update(entry.id, { edited, isEdited: undefined })
+  }
+  for (const { id, question: title, answer: content, enabled } of db(faqs).list()) {
+    const key = { source_type: 'faq', source_id: id }
+    if (db(entries).find(key)) continue
+    const status = enabled ? 'on' : 'off'
+    db(entries).insert({ ...key, title, content, keywords: '', status, updated_at: '' })
+  }
+  for (const { id, answer, faqId = 0 } of db(pool).list({ title: undefined })) {
+    const faq = db(faqs).get(faqId)
+    if (faq && faq.answer === answer) db(pool).update(id, { title: faq.question })
+  }
+}
+
+function textsOf(db: Db, { source_type, source_id = 0 }: Entry) {
+  const source = db(collection<Source>(SOURCES[source_type] ?? '')).get(source_id)
+  if (!source) return []
+  const { name, title, subtitle, sub_type, summary, description, item_meta } = source
+  const excerpts = db(versions)
+    .list({ agreementId: source_type === 'policy' ? source_id : 0 })
+    .flatMap(({ content }) =>
+      ['登录页', '下单页'].map(
+        (place) => `《${name}》节选：${content.slice(0, 200)}……全文可在${place}点开阅读。`,
+      ),
+    )
+  const keywords = [name, sub_type].filter(Boolean).join(',')
+  const texts = [name, title, subtitle, summary, description, item_meta?.description, keywords]
+  return [...texts, ...excerpts]
+}
