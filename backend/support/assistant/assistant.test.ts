@@ -177,12 +177,17 @@ test('a rebuild follows the offer, and keeps what staff decided', async () => {
 })
 
 test('whoever writes that a life is in danger is told to call 120 first, whatever else it names', async () => {
-  const { chat } = world()
+  const { hq, chat, entry } = world()
+  const ASKED = '护理员还没到，我妈突然嘴歪'
   for (const role of ['family', 'caregiver']) {
     const onProduct = { contextType: 'mall', contextId: 2 }
-    const { text, cited } = await chat('护理员还没到，我妈突然嘴歪', role, onProduct)
+    const { text, cited } = await chat(ASKED, role, onProduct)
     expect([text, cited]).toEqual([expect.stringMatching(/^请先拨打 120/), ['紧急情况处理']])
   }
+  const { id, title } = await entry('紧急情况处理')
+  const content = '马上拨打 120，并记下发作的时间。'
+  await hq('PUT', `/knowledge/${id}`, { title, content, keywords: '嘴歪' })
+  expect((await chat(ASKED)).text).toBe(content)
 })
 
 test('signs of an emergency are told from questions about care, courses and goods', () => {
@@ -200,6 +205,12 @@ test('signs of an emergency are told from questions about care, courses and good
     '我不想活了',
     '伤口血止不住',
     '没有呼吸了',
+    '我妈失去意识了',
+    '流血不止',
+    '吞了一瓶安眠药',
+    '中风了怎么办',
+    '请的护工还没到，我妈突然嘴歪',
+    '护理员来做护理，老人突然不能动了',
   ]
   const OTHERS = [
     '中风护理的课程有吗',
@@ -216,6 +227,13 @@ test('signs of an emergency are told from questions about care, courses and good
     '手机突然动不了',
     '家里没有呼吸机，能租吗',
     '老人把药都吃了，还要测血糖吗',
+    '老人不想活动怎么办',
+    '选错误服务了怎么取消',
+    '有没有呼吸训练器',
+    '有没有自杀预防的培训',
+    '面瘫嘴歪了针灸多少钱',
+    '爸爸去年昏倒过，能做上门助浴吗',
+    '鱼油吃了一整瓶没效果能退吗',
   ]
   expect([...EMERGENCIES, ...OTHERS].filter(isEmergency)).toEqual(EMERGENCIES)
 })
@@ -246,8 +264,9 @@ test('a question that staff ignore waits for them again once a family complains 
 test('of two FAQs with one question the newer holds, however it is asked', async () => {
   const { hq, chat, entry } = world()
   const QUESTION = '胰岛素漏打了怎么办'
+  let sort = 99
   const add = (answer: string, question = QUESTION) =>
-    hq('POST', '/ai/faq', { question, answer, audience: 'both', enabled: true, sort: 99 })
+    hq('POST', '/ai/faq', { question, answer, audience: 'both', enabled: true, sort: sort-- })
   const answers = async () => [
     (await chat(QUESTION)).text,
     (await chat('我妈胰岛素漏打了')).text,

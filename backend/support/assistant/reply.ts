@@ -69,21 +69,27 @@ export function replyTo(
   })
   // Staff have answered this very question.
   const titles = [question, answeredUnder(db, question)]
-  const same = faq.findLast((entry) => titles.includes(entry.question))
+  const newestFirst = faq.toSorted((a, b) => b.id - a.id)
+  const same = newestFirst.find((entry) => titles.includes(entry.question))
   if (same) return fromFaq(same)
 
-  if (isEmergency(question)) {
+  const isUrgent = isEmergency(question)
+  const policy = known.find(
+    (entry) =>
+      entry.source_type === 'policy' &&
+      isNamed(entry) &&
+      (!isUrgent || entry.content.includes('120')),
+  )
+  if (policy) return { ...none, content: policy.content, citations: [citationOf(policy)] }
+  if (isUrgent) {
     const citations = [{ title: '紧急情况处理', source_type: 'policy' }]
     return { ...none, content: CALL_120, citations }
   }
 
-  const policy = known.find((entry) => entry.source_type === 'policy' && isNamed(entry))
-  if (policy) return { ...none, content: policy.content, citations: [citationOf(policy)] }
-
   const named = known.filter((entry) => entry.source_type === 'faq' && isNamed(entry))
   // Of two that are as like, the newer is what staff say now.
   const [asked] = mostAlike(
-    faq.toReversed(),
+    newestFirst,
     (entry) =>
       likeness(question, entry.question) +
       (named.some(({ source_id }) => source_id === entry.id) ? ALIKE : 0),
