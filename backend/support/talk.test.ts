@@ -65,7 +65,6 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
       'GET /support/tickets/1',
       'POST /support/tickets/1/messages',
       'POST /support/tickets/1/feedback',
-      'POST /ai/chat',
       'POST /ai/feedback',
       `GET /ai/conversations/${conversationId}`,
       `DELETE /ai/conversations/${conversationId}`,

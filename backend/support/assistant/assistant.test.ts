@@ -238,11 +238,14 @@ test('signs of an emergency are told from questions about care, courses and good
   expect([...EMERGENCIES, ...OTHERS].filter(isEmergency)).toEqual(EMERGENCIES)
 })
 
-test('a chat goes on after its conversation has expired', async () => {
+test('a chat goes on after its conversation has expired, and never in a stranger’s', async () => {
   const { chat } = world()
-  const { status, text, id } = await chat('我要退款', 'family', { conversationId: 999 })
-  expect([status, text]).toEqual([200, expect.stringMatching(/^未支付/)])
-  expect(id).not.toBe(999)
+  const strangers = (await chat('报酬怎么结算', 'caregiver')).id
+  for (const conversationId of [999, strangers]) {
+    const { status, text, id } = await chat('我要退款', 'family', { conversationId })
+    expect([status, text]).toEqual([200, expect.stringMatching(/^未支付/)])
+    expect([999, strangers]).not.toContain(id)
+  }
 })
 
 test('a question that staff ignore waits for them again once a family complains of its answer', async () => {

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Keyboard } from 'react-native'
-import { ApiError } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
@@ -77,22 +76,16 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
       ...(contextType && contextId && { contextType, contextId }),
       ...(cityId && { cityId }),
     }
-    const outcome = await streamAnswer(request, {
+    const ending = await streamAnswer(request, {
       token,
       abort,
       onConversation: (id) => change({ id }),
       onText: (piece) => changeAnswer(({ content }) => ({ content: content + piece })),
-    }).then(
-      (ending) => ({ ending, error: undefined }),
-      (error: unknown) => ({ ending: undefined, error }),
-    )
+    }).catch(() => undefined)
     if (running.current !== abort) return
     running.current = null
-    const { ending, error } = outcome
     changeAnswer(() => ({ ...ending, streaming: false, failed: !ending }))
     change({ needsFallback: !ending })
-    // A conversation that was deleted elsewhere is let go: the retry begins a new one.
-    if (error instanceof ApiError && error.status === 404) change({ id: undefined })
   }
 
   /** Gives up the running answer, and frees the input. */
