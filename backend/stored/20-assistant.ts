@@ -7,6 +7,7 @@ interface Entry extends Row, Texts {
   source_type: string
   source_id?: number
   status: string
+  category?: string
   updated_at: string
   isEdited?: boolean
   edited?: string[]
@@ -18,7 +19,7 @@ interface Faq extends Row {
   enabled: boolean
 }
 
-/** A service, a product, an article, or an agreement. */
+/** A service, a product, an article, a business that is only advised on, or an agreement. */
 interface Source extends Row {
   name?: string
   title?: string
@@ -41,6 +42,7 @@ const SOURCES: Record<string, string> = {
   housekeeping: 'catalog_items',
   mall: 'mall_products',
   article: 'articles',
+  consult_biz: 'consult_businesses',
   policy: 'agreements',
 }
 
@@ -68,7 +70,9 @@ export function untieAssistant(db: Db) {
   }
 }
 
-function textsOf(db: Db, { source_type, source_id = 0 }: Entry) {
+const ADVISED = '平台提供这项业务的咨询与对接，可点下方「转人工」了解详情。'
+
+function textsOf(db: Db, { source_type, source_id = 0, category }: Entry) {
   const source = db(collection<Source>(SOURCES[source_type] ?? '')).get(source_id)
   if (!source) return []
   const { name, title, subtitle, sub_type, summary, description, item_meta } = source
@@ -81,5 +85,5 @@ function textsOf(db: Db, { source_type, source_id = 0 }: Entry) {
     )
   const keywords = [name, sub_type].filter(Boolean).join(',')
   const texts = [name, title, subtitle, summary, description, item_meta?.description, keywords]
-  return [...texts, ...excerpts]
+  return [...texts, ...excerpts, category, ADVISED]
 }

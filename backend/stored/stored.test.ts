@@ -199,6 +199,8 @@ test('a company whose city was taken from it before an update is certified no mo
   backend.close()
 })
 
+const ADVISED = '平台提供这项业务的咨询与对接，可点下方「转人工」了解详情。'
+
 test('the assistant keeps what staff wrote before an update, and nothing that only looked so', async () => {
   const file = fileOf(13)
   const store = openStore(file)
@@ -216,6 +218,10 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
     put('agreement_versions', { id: 99, agreementId: 99, content: '新的退款规则' } as Row)
     const entry = { ...texts, source_type: 'policy', source_id: 99, status: 'on', isEdited: true }
     put('ai_knowledge', { id: 99, ...entry } as Row)
+    put('consult_businesses', { id: 99, title: '金融公益', enabled: true, city_scope: [] } as Row)
+    const advised = { title: '金融公益', subtitle: '咨询', category: '咨询', keywords: '理财' }
+    const of = { source_type: 'consult_biz', source_id: 99, status: 'on', isEdited: true }
+    put('ai_knowledge', { id: 98, ...advised, ...of, content: ADVISED } as Row)
     for (const [id, answer] of [
       [98, '随餐'],
       [99, '饭前嚼服'],
@@ -230,6 +236,8 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
   const { backend } = open(file)
   const hq = clientOf(backend, { username: 'hq' })
   const find = async (path: string) => (await hq('GET', `/api/v1/admin/${path}`)).body.list
+  const [advised] = backend.levers.records('ai_knowledge').filter(({ id }) => id === 98)
+  expect(advised).toMatchObject({ edited: ['keywords'] })
   expect(await find('knowledge?keyword=怎么吃')).toHaveLength(2)
   expect(await find('ai/unanswered?q=二甲双胍')).toMatchObject([
     { id: 99, status: 'answered' },
