@@ -58,6 +58,11 @@ export function untieAssistant(db: Db) {
     const edited = TEXTS.filter((name) => entry[name] && !said.includes(entry[name]))
     db(entries).update(entry.id, { edited, isEdited: undefined })
   }
+  for (const { id, keywords = '', content } of db(entries).list({ title: '紧急情况处理' })) {
+    const [before, now] = CALL_120
+    const said = content === before ? { content: now } : {}
+    db(entries).update(id, { ...said, keywords: keywords + MORE_EMERGENCIES })
+  }
   for (const { id, question: title, answer: content, enabled } of db(faqs).list()) {
     const key = { source_type: 'faq', source_id: id }
     if (db(entries).find(key)) continue
@@ -69,6 +74,14 @@ export function untieAssistant(db: Db) {
     if (faq && faq.answer === answer) db(pool).update(id, { title: faq.question })
   }
 }
+
+/** Of a stroke, of poison and of who wants to die the assistant knew nothing. */
+const MORE_EMERGENCIES =
+  ',昏倒,昏过去,失去意识,突发心梗,心梗发作,没有呼吸了,没呼吸了,突然说话不清,突然口齿不清,突然不会说话,嘴歪,脸歪,嘴角歪,突然动不了,突然不能动,突然中风,是不是中风,是不是脑梗,流血不止,血止不住,止不住血,吃错药,吃错了药,药都吃了,药吞了,安眠药吃了,误服了,误吞,农药,中毒,不想活了,活不下去,想死,自杀,轻生'
+const CALL_120 = [
+  '如果老人意识不清、胸痛、呼吸困难或摔倒后无法起身，请立即拨打 120，不要随意搬动老人。之后再联系我们处理订单。',
+  '如果老人意识不清、胸痛、呼吸困难、摔倒后无法起身，或者突然说话不清、嘴歪、手脚无力，请立即拨打 120，不要随意搬动老人。吃错了药或有轻生的念头，也请先拨打 120，身边不要离人。之后再联系我们处理订单。',
+] as const
 
 const ADVISED = '平台提供这项业务的咨询与对接，可点下方「转人工」了解详情。'
 

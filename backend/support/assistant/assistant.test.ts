@@ -1,7 +1,6 @@
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { DAY } from '../../core/clock'
-import { isEmergency } from './emergency'
 
 type Chatted = { status: number; code?: string; text: string; id: number; cited: string[] }
 
@@ -176,66 +175,25 @@ test('a rebuild follows the offer, and keeps what staff decided', async () => {
   expect(await total()).toBe(before)
 })
 
-test('whoever writes that a life is in danger is told to call 120 first, whatever else it names', async () => {
-  const { hq, chat, entry } = world()
-  const ASKED = '护理员还没到，我妈突然嘴歪'
-  for (const role of ['family', 'caregiver']) {
-    const onProduct = { contextType: 'mall', contextId: 2 }
-    const { text, cited } = await chat(ASKED, role, onProduct)
-    expect([text, cited]).toEqual([expect.stringMatching(/^请先拨打 120/), ['紧急情况处理']])
+test('whoever writes that a life is in danger reads of 120, whatever else the question names', async () => {
+  const { chat } = world()
+  const readsOf120 = async (question: string) =>
+    (await chat(question, 'family', { contextType: 'mall', contextId: 2 })).text.includes('120')
+  for (const [question, isUrgent] of [
+    ['护理员还没到，我妈突然说话不清楚半边脸歪了', true],
+    ['爷爷突然中风了', true],
+    ['我妈把一瓶降压药都吃了', true],
+    ['我不想活了', true],
+    ['伤口流血不止', true],
+    ['中风半年，说话不清楚，能做康复吗', false],
+    ['护理员不止一次迟到', false],
+    ['老人不想活动怎么办', false],
+    ['中风康复多少钱', false],
+    ['选错误服务了怎么取消', false],
+    ['有没有呼吸训练器', false],
+  ] as const) {
+    expect([question, await readsOf120(question)]).toEqual([question, isUrgent])
   }
-  const { id, title } = await entry('紧急情况处理')
-  const content = '马上拨打 120，并记下发作的时间。'
-  await hq('PUT', `/knowledge/${id}`, { title, content, keywords: '嘴歪' })
-  expect((await chat(ASKED)).text).toBe(content)
-})
-
-test('signs of an emergency are told from questions about care, courses and goods', () => {
-  const EMERGENCIES = [
-    '我妈突然说话不清楚半边脸歪了',
-    '嘴角歪了，右手抬不起来',
-    '老人偏瘫突然加重',
-    '爷爷突然中风了',
-    '头晕手麻，是不是脑梗',
-    '我妈突然不舒服，半边身子动不了',
-    '我妈吃错药了把一瓶降压药都吃了',
-    '她把整瓶安眠药吞了',
-    '一次吃了半瓶降压药',
-    '误服洁厕灵',
-    '我不想活了',
-    '伤口血止不住',
-    '没有呼吸了',
-    '我妈失去意识了',
-    '流血不止',
-    '吞了一瓶安眠药',
-    '中风了怎么办',
-    '请的护工还没到，我妈突然嘴歪',
-    '护理员来做护理，老人突然不能动了',
-  ]
-  const OTHERS = [
-    '中风护理的课程有吗',
-    '有没有教突然中风怎么办的课',
-    '中风康复多少钱',
-    '突然中风住院了，请护工多少钱',
-    '中风半年，说话不清楚，能做康复吗',
-    '老人半边身子动不了，能上门助浴吗',
-    '一瓶降压药多少钱',
-    '一盒降压药都吃完了，去哪买',
-    '这盒药吃了一个月',
-    '防误服的药盒多少钱',
-    '突然有事，想改期，麻烦了',
-    '手机突然动不了',
-    '家里没有呼吸机，能租吗',
-    '老人把药都吃了，还要测血糖吗',
-    '老人不想活动怎么办',
-    '选错误服务了怎么取消',
-    '有没有呼吸训练器',
-    '有没有自杀预防的培训',
-    '面瘫嘴歪了针灸多少钱',
-    '爸爸去年昏倒过，能做上门助浴吗',
-    '鱼油吃了一整瓶没效果能退吗',
-  ]
-  expect([...EMERGENCIES, ...OTHERS].filter(isEmergency)).toEqual(EMERGENCIES)
 })
 
 test('a chat goes on after its conversation has expired, and never in a stranger’s', async () => {

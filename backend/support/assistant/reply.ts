@@ -3,7 +3,6 @@ import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { headquartersPhone } from '../phones'
 import { aiSettingsOf } from './ai-settings'
-import { CALL_120, isEmergency } from './emergency'
 import { isOf, type Known, type Topic } from './facts'
 import { type AppAudience, type FaqEntry, faqFor } from './knowledge'
 import { answeredUnder } from './unanswered'
@@ -73,18 +72,8 @@ export function replyTo(
   const same = newestFirst.find((entry) => titles.includes(entry.question))
   if (same) return fromFaq(same)
 
-  const isUrgent = isEmergency(question)
-  const policy = known.find(
-    (entry) =>
-      entry.source_type === 'policy' &&
-      isNamed(entry) &&
-      (!isUrgent || entry.content.includes('120')),
-  )
+  const policy = known.find((entry) => entry.source_type === 'policy' && isNamed(entry))
   if (policy) return { ...none, content: policy.content, citations: [citationOf(policy)] }
-  if (isUrgent) {
-    const citations = [{ title: '紧急情况处理', source_type: 'policy' }]
-    return { ...none, content: CALL_120, citations }
-  }
 
   const named = known.filter((entry) => entry.source_type === 'faq' && isNamed(entry))
   // Of two that are as like, the newer is what staff say now.
