@@ -1,6 +1,5 @@
 import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
-import { plans } from '../care-plans/plan-record'
 import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText, requiredText } from '../core/body'
@@ -186,10 +185,9 @@ function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?:
   throw new Refusal(409, 'ELDER_EXISTS', text)
 }
 
-/** Whether a record holds more than what its family has typed: level, care plans and visits are hers. */
+/** Whether a record holds more than what its family has typed: level and visits are hers. */
 const isInUse = (db: Db, { id, accountId, disability_level }: Elder) =>
   disability_level !== null ||
-  !!db(plans).find({ elderId: id }) ||
   !!db(serviceOrders).find({ accountId }, ({ elder_ids }) => !!elder_ids?.includes(id))
 
 type Person = Pick<Elder, 'name' | 'gender' | 'id_card_no'>

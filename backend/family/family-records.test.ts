@@ -2,7 +2,6 @@ import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { AddressSaveBody } from '@/domain/elders/service-address'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { createBackend } from '../backend'
-import { plans } from '../care-plans/plan-record'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import type { Point } from '../location/geography'
@@ -86,11 +85,7 @@ test('what was mistyped in a new record is put right at once, until care hangs o
   expect((await save(wrong)).status).toBe(200)
   expect((await save({})).status).toBe(200)
 
-  const issued = { elderId: id, planMonth: '2026-05', version: 1, items: [] }
-  const plan = backend.transact((db) => db(plans).insert(issued))
-  expect((await save(wrong)).status).toBe(409)
   backend.transact((db) => {
-    db(plans).remove(plan.id)
     const { accountId } = db(elders).get(id)!
     db(serviceOrders).update(db(serviceOrders).list()[0]!.id, { accountId, elder_ids: [id] })
   })
