@@ -8,12 +8,8 @@ import { fileAddress } from '../files/stored-files'
 import { type ChapterRecord, shownChaptersOf, studyResources } from './course-records'
 import { askedToday, dealt, delivered, drawQuestions, examResultOf } from './drawing'
 import { refuseExpired, syncHerTask, syncHerTasks } from './members'
-import {
-  type DrawnQuestion,
-  type ProgressRecord,
-  progressRecords,
-  type TaskRecord,
-} from './records'
+import { saveProgress } from './progress'
+import type { DrawnQuestion, ProgressRecord, TaskRecord } from './records'
 
 const PATH = '/api/v1/caregiver/study/chapters/:id'
 /** The score from which a result is shown as good. It decides nothing. */
@@ -70,22 +66,23 @@ function herChapter(call: InApp, taskId: unknown, fits: (chapter: ChapterRecord)
   return { task, record, chapter: ownOr404(found, fits) }
 }
 
-const complete = ({ db, now }: InApp, record: ProgressRecord, id: number, quizScore?: number) =>
-  db(progressRecords).update(record.id, {
-    startedAt: record.startedAt ?? now,
-    // A quiz that is only repeated is nothing new to those who wait for her.
-    doneAt: record.chapters[id] ? record.doneAt : now,
-    chapters: { ...record.chapters, [id]: { quizScore } },
-  })
+function complete(
+  { db, now }: InApp,
+  { task, record, chapter }: ReturnType<typeof herChapter>,
+  quizScore?: number,
+) {
+  const chapters = { ...record.chapters, [chapter.id]: { quizScore } }
+  saveProgress(db, task, record, { startedAt: record.startedAt ?? now, chapters }, now)
+}
 
 export const chapterStudy: Area = {
   name: 'academy-chapter-study',
   routes(api) {
     api.post(`${PATH}/complete`, 'caregiver', (call) => {
-      const { task, record, chapter } = herChapter(call, call.body.task_id, (one) => !isQuiz(one))
-      if (record.chapters[chapter.id]) return
-      refuseExpired(task, record, call.now)
-      complete(call, record, chapter.id)
+      const hers = herChapter(call, call.body.task_id, (one) => !isQuiz(one))
+      if (hers.record.chapters[hers.chapter.id]) return
+      refuseExpired(hers.task, hers.record, call.now)
+      complete(call, hers)
     })
 
     api.get(`${PATH}/quiz`, 'caregiver', (call) => {
@@ -112,15 +109,15 @@ export const chapterStudy: Area = {
     // The draw stays: answers whose result was lost on the way can be sent again.
     api.post(`${PATH}/quiz`, 'caregiver', (call) => {
       const { db, body } = call
-      const { task, record, chapter } = herChapter(call, body.task_id, isQuiz)
-      refuseExpired(task, record, call.now)
-      const draw = db(quizDraws).find({ accountId: call.caller.id, chapterId: chapter.id })
+      const hers = herChapter(call, body.task_id, isQuiz)
+      refuseExpired(hers.task, hers.record, call.now)
+      const draw = db(quizDraws).find({ accountId: call.caller.id, chapterId: hers.chapter.id })
       if (!draw || !isCurrent(db, draw)) {
         throw new Refusal(409, 'NOT_DRAWN', '题目有更新，请返回后重新进入随堂测试')
       }
       const result = examResultOf(db, draw.questions, body.answers, QUIZ_PASS_SCORE)
       db(quizDraws).update(draw.id, { isAnswered: true })
-      complete(call, record, chapter.id, result.score)
+      complete(call, hers, result.score)
       return result
     })
   },

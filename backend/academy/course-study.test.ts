@@ -168,7 +168,7 @@ test('who is frozen is led to the course; once it is made up, only the monitor f
     const record = db(progressRecords).find({ accountId: id, taskId: COURSE_TASK })!
     const result = { score: 90, passed: true, pass_score: 80, correct_count: 9, total: 10 }
     const chapters = { 1: {}, 2: {}, 3: {} }
-    db(progressRecords).update(record.id, { chapters, result, startedAt: 1, doneAt: 1 })
+    db(progressRecords).update(record.id, { chapters, result, startedAt: 1, finishedAt: 1 })
     return id
   })
   expect(await bar()).toMatchObject({ study: false, text: expect.stringContaining('您已补完') })
@@ -260,4 +260,51 @@ test('a corrected question teaches what is right, in a quiz and in the result of
     correct_answers: changes.answers,
     explanation: expect.stringContaining('先断气源'),
   })
+})
+
+/** A course of one film and without an exam, as a task that ends in a month. */
+async function teachFilm({ hq }: ReturnType<typeof createWorld>) {
+  const chapters = [{ title: '示范', content_type: 'video', resource_id: FILM }]
+  const course = { title: '移乘', status: 'published', chapters }
+  const { id: course_id } = (await hq('POST', 'courses', course)).body
+  const end_at = '2026-06-01 18:00'
+  const task = { title: '移乘学习', target_type: 'course', course_id, is_active: true, end_at }
+  const { id } = (await hq('POST', 'study-tasks', task)).body
+  const edit = async (changes: (old: { chapters: Fields[] }) => Fields) => {
+    const old = (await hq('GET', `courses/${course_id}`)).body
+    return hq('PUT', `courses/${course_id}`, { ...old, ...changes(old) })
+  }
+  return { id, edit }
+}
+
+test('who has finished a course has finished it, whatever staff change of it', async () => {
+  const world = createWorld()
+  const { hq, her, wait, complete, changeResource } = world
+  const { id, edit } = await teachFilm(world)
+  const [chapter] = (await her('GET', `study/tasks/${id}/detail`)).body.chapters
+  await complete(chapter.chapter_id, id)
+  const row = async () =>
+    (await hq('GET', 'study-monitor/dashboard')).body.list.find((one: Fields) => one.id === id)
+  expect(await row()).toMatchObject({ learned_count: 1, not_learned_count: 2 })
+
+  const remind = () => hq('POST', 'study-monitor/remind', { task_id: id })
+  const freeze = () => hq('POST', `study-monitor/tasks/${id}/freeze`)
+  await changeResource(FILM, { is_published: false })
+  expect(await row()).toMatchObject({ learned_count: 1 })
+  for (const { body } of [await remind(), await freeze()]) {
+    expect(body.message).toContain('暂无可学习的章节')
+  }
+  await changeResource(FILM, { is_published: true })
+  wait((40 * DAY) / 1000)
+  const added = { title: '补充', content_type: 'article', resource_id: ARTICLE }
+  await edit(({ chapters }) => ({ chapters: [...chapters, added], paper_id: 1 }))
+  expect(await row()).toMatchObject({ learned_count: 1 })
+  await freeze()
+  expect((await her('GET', 'hall')).body.bar).toBeUndefined()
+
+  // Who was frozen is not led to an empty page.
+  const li = world.client({ role: 'caregiver', phone: '13800000103' }, 'caregiver')
+  await edit(() => ({ chapters: [], paper_id: null }))
+  const { bar } = (await li('GET', 'hall')).body
+  expect(bar).toMatchObject({ study: false, text: expect.stringContaining('请联系客服') })
 })

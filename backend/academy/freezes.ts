@@ -2,16 +2,19 @@ import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { hasAttemptsLeft, paperOf, progressOf } from './progress'
+import { hasAttemptsLeft, isEmpty, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
 /** What follows for her: she studies, waits until staff free her, or has to ask them. */
 type Step = 'study' | 'wait' | 'ask'
 
-function stepOf(db: Db, task: TaskRecord, record: ProgressRecord): Step {
+export function stepOf(db: Db, task: TaskRecord, record: ProgressRecord): Step {
   if (progressOf(db, task, record).finished) return 'wait'
   const paper = paperOf(db, task)
-  return !paper || record.openAttempt || hasAttemptsLeft(paper, record) ? 'study' : 'ask'
+  const canFinish = paper
+    ? record.openAttempt || hasAttemptsLeft(paper, record)
+    : !isEmpty(db, task)
+  return canFinish ? 'study' : 'ask'
 }
 
 /** The tasks because of which she takes no orders; first those that she can finish. */
@@ -33,7 +36,7 @@ export const waitingToBeFreed = (db: Db) =>
       const task = db(studyTasks).get(record.taskId)
       const account = db(accounts).get(record.accountId)
       if (!task || !account || account.deletedAt || stepOf(db, task, record) !== 'wait') return []
-      const since = record.doneAt ?? record.startedAt ?? 0
+      const since = record.finishedAt ?? record.startedAt ?? 0
       return { account, title: task.title, id: record.id, since }
     })
 

@@ -12,7 +12,7 @@ import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { tell } from '../notices/notices'
-import { closeLateAttempt, dueText, progressOf } from './progress'
+import { closeLateAttempt, dueText, isEmpty, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
 export type TaskScope = Pick<
@@ -47,7 +47,7 @@ export const NEW_TASK = '新的学习任务'
 const enrol = (db: Db, taskId: number, accountId: number) =>
   db(progressRecords).insert({ taskId, accountId, chapters: {}, attempts: 0 })
 
-const isOver = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
+export const isOver = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
 
 /** Whether a task is to be done now, or will be: caregivers hear of it. */
 export const isBinding = (task: TaskRecord, now: number) => task.is_active && !isOver(task, now)
@@ -93,6 +93,14 @@ export const syncMembers = ({ db, now, cities }: AtDesk, task: TaskRecord) =>
 
 export const unfinished = (db: Db, task: TaskRecord, records: ProgressRecord[]) =>
   records.filter((record) => !progressOf(db, task, record).finished)
+
+/** Whom a reminder or a freeze is for. Nobody can be late with a course that has nothing to study. */
+export function lateMembers(call: AtDesk, task: TaskRecord) {
+  if (isEmpty(call.db, task)) {
+    throw new Refusal(409, 'EMPTY', '该课程暂无可学习的章节，无法催办或冻结')
+  }
+  return unfinished(call.db, task, syncMembers(call, task))
+}
 
 export function memberRow(db: Db, task: TaskRecord, record: ProgressRecord): StudyTaskRecord {
   const account = db(accounts).get(record.accountId)

@@ -38,7 +38,8 @@ export function progressOf(db: Db, task: TaskRecord, record: ProgressRecord) {
   const total = chapters.length
   const done = chapters.filter(({ id }) => record.chapters[id]).length
   const passed = record.result?.passed === true
-  const finished = paperOf(db, task) ? passed : total > 0 && done === total
+  const hasAll = paperOf(db, task) ? passed : total > 0 && done === total
+  const finished = record.finishedAt !== undefined || hasAll
   const isCompleted = task.course_id ? finished : record.attempts > 0
   const hasBegun = record.startedAt !== undefined || done > 0
   return {
@@ -48,6 +49,23 @@ export function progressOf(db: Db, task: TaskRecord, record: ProgressRecord) {
     passed,
     finished,
   }
+}
+
+/** Whether a course has nothing to study or to sit: all of it may be off the shelf. */
+export const isEmpty = (db: Db, task: TaskRecord) =>
+  !paperOf(db, task) && shownChaptersOf(db, task.course_id ?? 0).length === 0
+
+/** Writes down what she has done, and when that was all. */
+export function saveProgress(
+  db: Db,
+  task: TaskRecord,
+  record: ProgressRecord,
+  done: Partial<ProgressRecord>,
+  now: number,
+) {
+  const { finished } = progressOf(db, task, { ...record, ...done })
+  const finishedAt = finished ? (record.finishedAt ?? now) : undefined
+  return db(progressRecords).update(record.id, { ...done, finishedAt })
 }
 
 /** Certifies a caregiver for a task, once. Tells whether the certificate is new. */
@@ -86,12 +104,7 @@ export function handIn(
     result.certificate_issued = certify(db, task, { ...record, result }, now)
   }
   const attempts = record.attempts + 1
-  return db(progressRecords).update(record.id, {
-    result,
-    attempts,
-    doneAt: now,
-    openAttempt: undefined,
-  })
+  return saveProgress(db, task, record, { result, attempts, openAttempt: undefined }, now)
 }
 
 /** Fails an attempt that was never handed in. Gives the record as it is now. */

@@ -88,8 +88,8 @@ export interface ProgressRecord extends Row {
   chapters: Record<number, { quizScore?: number }>
   /** How many attempts are over. */
   attempts: number
-  /** When she last completed a chapter or an exam. Older records do not tell. */
-  doneAt?: number
+  /** When she finished the task. That stays so, whatever staff change of its course. */
+  finishedAt?: number
   openAttempt?: { questions: DrawnQuestion[]; passScore: number; endsAt: number }
   /** The result of the latest attempt that is over. */
   result?: ExamResult
