@@ -168,6 +168,35 @@ test('whom a task of her former city has frozen is freed in her new one', async 
   expect(await bar()).toBeUndefined()
 })
 
+test('a deadline lies ahead; a corrected one frees whom the wrong one has frozen', async () => {
+  const { clock, hq, caregiver } = setUp()
+  const her = caregiver(NEW)
+  const ending = (end_at: string) => task({ end_at })
+  const past = await hq('POST', `${ADMIN}/study-tasks`, ending('2025-04-01 18:00'))
+  expect(past.body.message).toContain('截止时间已过')
+  const { id } = (await hq('POST', `${ADMIN}/study-tasks`, ending('2026-03-02 18:00'))).body
+  const path = `${ADMIN}/study-tasks/${id}`
+  const told = async () =>
+    (await her('GET', '/api/v1/caregiver/notifications')).body.map(
+      ({ title, content }: Record<string, string>) => `${title}：${content}`,
+    )
+  clock.now += 9 * 60 * MINUTE
+  await hq('POST', `${ADMIN}/study-monitor/remind`, { body: { task_id: id } })
+  expect((await told())[0]).toContain('尚未完成，请联系客服')
+  await hq('POST', `${ADMIN}/study-monitor/tasks/${id}/freeze`)
+  await hq('POST', `${ADMIN}/study-monitor/remind`, { body: { task_id: id } })
+  expect((await told())[0]).toContain('请尽快到学习中心完成')
+
+  const bar = async () => (await her('GET', '/api/v1/caregiver/hall')).body.bar
+  // Another change of the task frees nobody.
+  await hq('PUT', path, { body: { ...ending('2026-03-02 18:00').body, title: '抽考一' } })
+  expect(await bar()).toMatchObject({ study: true })
+  await hq('PUT', path, ending('2026-04-02 18:00'))
+  expect(await bar()).toBeUndefined()
+  const news = (await told()).slice(0, 2).join()
+  for (const title of ['学习冻结已解除', '截止时间有变']) expect(news).toContain(title)
+})
+
 test('each is told once of a task, when it comes to reach her', async () => {
   const { hq, caregiver } = setUp()
   const told = async (phone: string) =>

@@ -18,6 +18,7 @@ import {
   caregiversIn,
   isBinding,
   isInScope,
+  isOver,
   memberRow,
   NEW_TASK,
   syncMembers,
@@ -75,11 +76,13 @@ function targetIn(db: Db, body: Fields, before?: TaskRecord) {
   return { course_id: null, paper_id: paper.id }
 }
 
-function taskIn({ db, cities }: AtDesk, body: Fields, before?: TaskRecord) {
+function taskIn({ db, now, cities }: AtDesk, body: Fields, before?: TaskRecord) {
   const title = requiredText(body.title, 60, '任务名称', '任务名称不能为空')
   const startAt = timeIn(body.start_at, '开始时间')
   const endAt = timeIn(body.end_at, '截止时间')
   if (startAt && endAt && endAt < startAt) throw badField('截止时间不能早于开始时间')
+  // It would reach nobody, or end for all at once.
+  if (endAt && endAt <= now && endAt !== before?.endAt) throw badField('截止时间已过，请重新选择')
   return {
     title,
     ...targetIn(db, body, before),
@@ -181,11 +184,15 @@ export const studyTaskDesk: Area = {
     })
 
     api.put(`${PATH}/:id`, { ...TEACHERS, action: '编辑学习任务' }, (call) => {
-      const { db } = call
+      const { db, now } = call
       const before = taskToChange(call, call.params.id)
       refuseOutdated(call.request, before)
       const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
       const isRebound = task.course_id !== before.course_id || task.paper_id !== before.paper_id
+      // They were frozen by a deadline that no longer holds.
+      if (isOver(before, now) && !isOver(task, now)) {
+        liftFreezes(call, task, db(progressRecords).list({ taskId: task.id }))
+      }
       // Takes the task from those it is no longer meant for, unless they have begun or are frozen
       // because of it.
       const records = db(progressRecords).list({ taskId: task.id })
