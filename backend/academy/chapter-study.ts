@@ -1,4 +1,4 @@
-import type { CaregiverStudyChapter } from '@/academy/study-types'
+import type { CaregiverStudyChapter, StudyQuestion } from '@/academy/study-types'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { pick } from '../core/pick'
@@ -9,7 +9,7 @@ import { type ChapterRecord, shownChaptersOf, studyResources } from './course-re
 import { askedToday, dealt, delivered, drawQuestions, examResultOf } from './drawing'
 import { refuseExpired, syncHerTask, syncHerTasks } from './members'
 import { saveProgress } from './progress'
-import type { DrawnQuestion, ProgressRecord, TaskRecord } from './records'
+import type { ProgressRecord, TaskRecord } from './records'
 
 const PATH = '/api/v1/caregiver/study/chapters/:id'
 /** The score from which a result is shown as good. It decides nothing. */
@@ -18,7 +18,7 @@ const QUIZ_PASS_SCORE = 60
 interface QuizDraw extends Row {
   accountId: number
   chapterId: number
-  questions: DrawnQuestion[]
+  questions: StudyQuestion[]
   isAnswered: boolean
 }
 

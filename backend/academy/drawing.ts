@@ -4,13 +4,7 @@ import type { ExamResult, ReviewedAnswer, StudyQuestion } from '@/academy/study-
 import { Refusal } from '../core/answer'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
-import {
-  type Draw,
-  type DrawnQuestion,
-  type PaperRecord,
-  type QuestionRecord,
-  questions,
-} from './records'
+import { type Draw, type PaperRecord, type QuestionRecord, questions } from './records'
 
 function shuffled<Item>(items: readonly Item[]) {
   const rest = [...items]
@@ -41,20 +35,20 @@ export const questionsOf = (db: Db, { draw, questionIds }: PaperRecord) =>
 export function dealt(
   drawn: QuestionRecord[],
   { shuffle_questions = true, shuffle_options = true } = {},
-): DrawnQuestion[] {
+): StudyQuestion[] {
   return (shuffle_questions ? shuffled(drawn) : drawn).map((question) => ({
     question_id: question.id,
-    ...pick(question, ['type', 'content', 'answers', 'explanation']),
+    ...pick(question, ['type', 'content']),
     options: shuffle_options ? shuffled(question.options) : question.options,
   }))
 }
 
-/** What a caregiver gets of the questions that were drawn for her. */
-export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
+/** What a caregiver gets of the questions that were drawn for her. Older draws hold their key. */
+export const delivered = (drawn: StudyQuestion[]): StudyQuestion[] =>
   drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
 
 /** The bank's question behind one that was drawn, unless it asks something else by now. */
-export function askedToday(db: Db, { question_id, content, options, type }: DrawnQuestion) {
+export function askedToday(db: Db, { question_id, content, options, type }: StudyQuestion) {
   const today = db(questions).get(question_id)
   const isSame =
     today?.content === content &&
@@ -68,23 +62,24 @@ const isRight = (answers: string[], chosen: string[]) =>
 
 /**
  * Scores answers out of 100, by the key that holds today. All questions weigh the same, and a
- * multiple choice must be exact.
+ * multiple choice must be exact. A question that the bank no longer asks so has no key: it may have
+ * been wrong, and counts as right for whoever hands in.
  */
 export function examResultOf(
   db: Db,
-  drawn: DrawnQuestion[],
+  drawn: StudyQuestion[],
   answers: unknown,
   passScore: number,
 ): ExamResult {
   const details = drawn.map((question) => {
     const sent = (answers as Record<number, unknown> | null | undefined)?.[question.question_id]
     const chosen = question.options.filter((one) => Array.isArray(sent) && sent.includes(one))
-    const key = askedToday(db, question) ?? question
+    const today = askedToday(db, question)
     return {
       ...pick(question, ['question_id', 'content', 'options']),
-      explanation: key.explanation,
-      correct: isRight(key.answers, chosen),
-      correct_answers: key.answers,
+      explanation: today?.explanation,
+      correct: today ? isRight(today.answers, chosen) : answers !== null,
+      correct_answers: today?.answers ?? [],
       submitted_answers: chosen,
     }
   })
@@ -95,9 +90,17 @@ export function examResultOf(
 }
 
 /** A scored answer as it is to be learnt from: what was corrected since shows as the bank has it. */
-export function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
+function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
   const today = db(questions).get(answer.question_id)
-  if (!today) return answer
+  const hadKey = answer.correct_answers.length > 0
+  const note = hadKey
+    ? '本题答案在您交卷后已更正，成绩不变。'
+    : '本题在您考试期间有更改，不影响您的成绩。'
+  // What it taught may have been wrong.
+  if (!today) {
+    const explanation = hadKey ? '本题已删除，不再显示答案，成绩不变。' : note
+    return { ...answer, options: [], correct_answers: [], submitted_answers: [], explanation }
+  }
   const { options, answers, explanation } = today
   const hasNewKey = !isRight(answers, answer.correct_answers)
   const chosen = answer.submitted_answers
@@ -106,8 +109,13 @@ export function reviewedToday(db: Db, answer: ReviewedAnswer): ReviewedAnswer {
   return {
     ...answer,
     ...pick(today, ['content', 'options']),
-    correct: isOffered ? isRight(answers, chosen) : answer.correct,
+    correct: hadKey && isOffered ? isRight(answers, chosen) : answer.correct,
     correct_answers: answers,
-    explanation: hasNewKey ? `本题答案在您交卷后已更正，成绩不变。${explanation}` : explanation,
+    explanation: hasNewKey ? `${note}${explanation}` : explanation,
   }
 }
+
+export const resultToday = (db: Db, result: ExamResult): ExamResult => ({
+  ...result,
+  details: result.details?.map((answer) => reviewedToday(db, answer)),
+})

@@ -1,4 +1,4 @@
-import type { StudyQuestion } from '@/academy/study-types'
+import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { createBackend } from '../backend'
 import { takeOnSample } from '../caregiver/care-workers'
 import { clientOf } from '../client'
@@ -117,6 +117,55 @@ test('a task shows in its window, reaches later caregivers, and keeps progress w
   await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ is_active: false }))
   expect(await titlesOf(NEW)).not.toContain('抽考')
 })
+
+test.each(['mended', 'deleted'])(
+  'a question that is %s during an exam counts against nobody',
+  async (fate) => {
+    const { clock, hq, caregiver, rightAnswers } = setUp()
+    const content = '水泡怎么处理？'
+    const wrong = '用针挑破'
+    const question = { content, options: [wrong, '保持完整'], answers: [wrong] }
+    const ask = async (body: object) =>
+      (await hq('POST', `${ADMIN}/exam-questions`, { body })).body.id as number
+    const id = await ask(question)
+    const paper = { ...PAPER, questions: [{ question_id: id }, { question_id: 1 }] }
+    const paper_id = (await hq('POST', `${ADMIN}/papers`, { body: paper })).body.id
+    const { id: taskId } = (await hq('POST', `${ADMIN}/study-tasks`, task({ paper_id }))).body
+    const exam = `${STUDY}/tasks/${taskId}/exam`
+    const sit = async (phone: string) =>
+      rightAnswers((await caregiver(phone)('GET', exam)).body.questions)
+    const handIn = async (phone: string, answers: object) =>
+      (await caregiver(phone)('POST', exam, { body: { answers } })).body as ExamResult
+    const taught = async (phone: string) => {
+      const { body } = await caregiver(phone)('GET', `${STUDY}/tasks/${taskId}/result`)
+      return (body as ExamResult).details!.find(({ question_id }) => question_id === id)!
+    }
+    await handIn(PASSED, await sit(PASSED))
+    const answers = { ...(await sit(NEW)), [id]: ['保持完整'] }
+    await sit(FAILED)
+
+    const right = '保持水泡完整'
+    if (fate === 'mended') {
+      const body = { ...question, options: [wrong, right], answers: [right] }
+      await hq('PUT', `${ADMIN}/exam-questions/${id}`, { body })
+    } else {
+      await hq('PUT', `${ADMIN}/papers/${paper_id}`, { body: { ...PAPER } })
+      expect((await hq('DELETE', `${ADMIN}/exam-questions/${id}`)).status).toBe(200)
+    }
+    const result = await handIn(NEW, answers)
+    expect(result).toMatchObject({ score: 100, passed: true, correct_count: 2 })
+    expect(result.details).toContainEqual(await taught(NEW))
+    for (const phone of [NEW, PASSED]) {
+      expect((await taught(phone)).correct_answers).toEqual(fate === 'mended' ? [right] : [])
+    }
+    expect((await taught(NEW)).explanation).toContain('不影响您的成绩')
+    expect(JSON.stringify(await taught(PASSED)).includes(wrong)).toBe(fate === 'mended')
+
+    // Who hands in nothing is given nothing.
+    clock.now += 60 * MINUTE
+    expect((await caregiver(FAILED)('GET', `${STUDY}/tasks/${taskId}/result`)).body.score).toBe(0)
+  },
+)
 
 test('a task that is switched off during an exam counts what is handed in', async () => {
   const { hq, caregiver, rightAnswers, titlesOf } = setUp()

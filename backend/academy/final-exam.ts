@@ -3,7 +3,7 @@ import { Refusal } from '../core/answer'
 import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { dealt, delivered, questionsOf, reviewedToday } from './drawing'
+import { dealt, delivered, questionsOf, resultToday } from './drawing'
 import { refuseExpired, syncHerExam, syncHerTask } from './members'
 import { handIn, hasAttemptsLeft, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, type TaskRecord } from './records'
@@ -50,13 +50,12 @@ export const finalExam: Area = {
       const { task, record } = syncHerExam(call, call.params.id)
       const { result } = handIn(call.db, task, record, call.body.answers ?? {}, call.now)
       if (!result) throw refusal('考试尚未开始')
-      return result
+      return resultToday(call.db, result)
     })
 
     api.get(`${PATH}/result`, 'caregiver', (call) => {
       const { result } = syncHerExam(call, call.params.id).record
-      const details = result?.details?.map((answer) => reviewedToday(call.db, answer))
-      return result && { ...result, details }
+      return result && resultToday(call.db, result)
     })
   },
 }

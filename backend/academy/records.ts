@@ -73,12 +73,6 @@ export interface TaskRecord extends Row, Required<AssignScope> {
 
 export const studyTasks = collection<TaskRecord>('academy_tasks')
 
-/** A question as it was delivered. Its key counts only once the bank no longer asks the same. */
-export interface DrawnQuestion extends StudyQuestion {
-  answers: string[]
-  explanation: string
-}
-
 /** How far one caregiver is with one task. `progress.ts` tells what follows from it. */
 export interface ProgressRecord extends Row {
   taskId: number
@@ -90,7 +84,7 @@ export interface ProgressRecord extends Row {
   attempts: number
   /** When she finished the task. That stays so, whatever staff change of its course. */
   finishedAt?: number
-  openAttempt?: { questions: DrawnQuestion[]; passScore: number; endsAt: number }
+  openAttempt?: { questions: StudyQuestion[]; passScore: number; endsAt: number }
   /** The result of the latest attempt that is over. */
   result?: ExamResult
   /** She takes no orders because of this task. */
