@@ -308,3 +308,17 @@ test('who has finished a course has finished it, whatever staff change of it', a
   const { bar } = (await li('GET', 'hall')).body
   expect(bar).toMatchObject({ study: false, text: expect.stringContaining('请联系客服') })
 })
+
+test("a course keeps its exam once somebody has sat it: the old one's attempts would count", async () => {
+  const { hq, her, complete } = createWorld()
+  const course = async () => (await hq('GET', 'courses/1')).body
+  const swap = async (paper_id: number | null) =>
+    (await hq('PUT', 'courses/1', { ...(await course()), paper_id })).status
+  await complete(1)
+  expect([await swap(1), await swap(2)]).toEqual([200, 200])
+  await complete(2)
+  await her('GET', 'study/chapters/3/quiz')
+  await her('POST', 'study/chapters/3/quiz', { task_id: COURSE_TASK, answers: {} })
+  await her('GET', `study/tasks/${COURSE_TASK}/exam`)
+  expect([await swap(1), await swap(null), await swap(2)]).toEqual([409, 409, 200])
+})

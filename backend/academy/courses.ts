@@ -18,7 +18,7 @@ import {
 } from './course-records'
 import { refuseTooLarge } from './drawing'
 import { difficultyIn, textsIn } from './questions'
-import { papers, studyTasks } from './records'
+import { papers, progressRecords, studyTasks } from './records'
 import { addressOf, keyIn } from './resources'
 
 const PATH = '/api/v1/admin/courses'
@@ -119,6 +119,12 @@ function setChapters(db: Db, course_id: number, sent: unknown) {
   for (const id of left) db(studyChapters).remove(id)
 }
 
+const isExamBegun = (db: Db, course_id: number) =>
+  db(studyTasks)
+    .list({ course_id })
+    .flatMap(({ id }) => db(progressRecords).list({ taskId: id }))
+    .some(({ attempts, openAttempt }) => attempts > 0 || openAttempt)
+
 const courseWith = (db: Db, id: unknown) => ownOr404(db(studyCourses).get(Number(id)), () => true)
 
 export const academyCourses: Area = {
@@ -156,6 +162,11 @@ export const academyCourses: Area = {
         isWhole ? courseIn(call, before) : { status: statusIn(body) },
       )
       if (isWhole) setChapters(db, before.id, body.chapters)
+      // An attempt at the old exam would count as one at the new.
+      if (courseWith(db, before.id).paper_id !== before.paper_id && isExamBegun(db, before.id)) {
+        const message = '已有护工参加该课程的结业考试，不能更换试卷，请修改原试卷或新建课程'
+        throw new Refusal(409, 'BEGUN', message)
+      }
     })
 
     api.delete(`${PATH}/:id`, { ...AUTHORS, action: '删除学堂课程' }, ({ db, params }) => {
