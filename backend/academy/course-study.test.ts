@@ -309,16 +309,42 @@ test('who has finished a course has finished it, whatever staff change of it', a
   expect(bar).toMatchObject({ study: false, text: expect.stringContaining('请联系客服') })
 })
 
-test("a course keeps its exam once somebody has sat it: the old one's attempts would count", async () => {
-  const { hq, her, complete } = createWorld()
-  const course = async () => (await hq('GET', 'courses/1')).body
-  const swap = async (paper_id: number | null) =>
-    (await hq('PUT', 'courses/1', { ...(await course()), paper_id })).status
-  await complete(1)
-  expect([await swap(1), await swap(2)]).toEqual([200, 200])
-  await complete(2)
-  await her('GET', 'study/chapters/3/quiz')
-  await her('POST', 'study/chapters/3/quiz', { task_id: COURSE_TASK, answers: {} })
-  await her('GET', `study/tasks/${COURSE_TASK}/exam`)
-  expect([await swap(1), await swap(null), await swap(2)]).toEqual([409, 409, 200])
+test("attempts at a course's exam are none at the one that replaces it, and a pass stays", async () => {
+  const { backend, hq, her, client, detail } = createWorld()
+  const exam = `study/tasks/${COURSE_TASK}/exam`
+  const swap = async (paper_id: number) => {
+    const course = (await hq('GET', 'courses/1')).body
+    return (await hq('PUT', 'courses/1', { ...course, paper_id })).status
+  }
+  const study = async (who: typeof her) => {
+    for (const id of [1, 2]) {
+      await who('POST', `study/chapters/${id}/complete`, { task_id: COURSE_TASK })
+    }
+    await who('GET', 'study/chapters/3/quiz')
+    await who('POST', 'study/chapters/3/quiz', { task_id: COURSE_TASK, answers: {} })
+  }
+  const li = client({ role: 'caregiver', phone: '13800000103' }, 'caregiver')
+  await study(li)
+  const asked: StudyQuestion[] = (await li('GET', exam)).body.questions
+  const answers = backend.transact((db) =>
+    Object.fromEntries(asked.map(({ question_id: id }) => [id, db(questions).get(id)!.answers])),
+  )
+  expect((await li('POST', exam, { answers })).body.passed).toBe(true)
+
+  await study(her)
+  for (const _ of [1, 2]) {
+    await her('GET', exam)
+    await her('POST', exam, { answers: {} })
+  }
+  expect((await her('GET', exam)).body.message).toContain('已用尽')
+  expect(await swap(1)).toBe(200)
+  expect(await detail()).toMatchObject({ exam_paper_id: 1, used_retry: 0, score: null })
+  expect((await li('GET', `study/tasks/${COURSE_TASK}/detail`)).body.passed).toBe(true)
+
+  // Who sits the old one just then begins the new one.
+  const old = (await her('GET', exam)).body.questions
+  expect(await swap(2)).toBe(200)
+  expect((await her('POST', exam, { answers: {} })).body.message).toContain('试卷已更换')
+  expect((await her('GET', exam)).body.questions).not.toEqual(old)
+  expect((await detail()).used_retry).toBe(0)
 })

@@ -119,11 +119,17 @@ function setChapters(db: Db, course_id: number, sent: unknown) {
   for (const id of left) db(studyChapters).remove(id)
 }
 
-const isExamBegun = (db: Db, course_id: number) =>
-  db(studyTasks)
-    .list({ course_id })
-    .flatMap(({ id }) => db(progressRecords).list({ taskId: id }))
-    .some(({ attempts, openAttempt }) => attempts > 0 || openAttempt)
+/**
+ * Attempts at a course's old exam are none at its new one. Who has passed has finished the course, and
+ * keeps that.
+ */
+function forgetAttempts(db: Db, course_id: number) {
+  const fresh = { attempts: 0, result: undefined, openAttempt: undefined }
+  for (const { id: taskId } of db(studyTasks).list({ course_id })) {
+    const records = db(progressRecords).list({ taskId }, ({ result }) => !result?.passed)
+    for (const { id } of records) db(progressRecords).update(id, fresh)
+  }
+}
 
 const courseWith = (db: Db, id: unknown) => ownOr404(db(studyCourses).get(Number(id)), () => true)
 
@@ -162,11 +168,7 @@ export const academyCourses: Area = {
         isWhole ? courseIn(call, before) : { status: statusIn(body) },
       )
       if (isWhole) setChapters(db, before.id, body.chapters)
-      // An attempt at the old exam would count as one at the new.
-      if (courseWith(db, before.id).paper_id !== before.paper_id && isExamBegun(db, before.id)) {
-        const message = '已有护工参加该课程的结业考试，不能更换试卷，请修改原试卷或新建课程'
-        throw new Refusal(409, 'BEGUN', message)
-      }
+      if (courseWith(db, before.id).paper_id !== before.paper_id) forgetAttempts(db, before.id)
     })
 
     api.delete(`${PATH}/:id`, { ...AUTHORS, action: '删除学堂课程' }, ({ db, params }) => {

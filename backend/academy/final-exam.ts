@@ -49,7 +49,7 @@ export const finalExam: Area = {
     api.post(`${PATH}/exam`, 'caregiver', (call) => {
       const { task, record } = syncHerExam(call, call.params.id)
       const { result } = handIn(call.db, task, record, call.body.answers ?? {}, call.now)
-      if (!result) throw refusal('考试尚未开始')
+      if (!result) throw refusal('考试尚未开始，或试卷已更换，请返回后重新进入')
       return resultToday(call.db, result)
     })
 
