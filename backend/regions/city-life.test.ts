@@ -166,10 +166,10 @@ test('a city lives: granted, staffed, priced, booked, served, paid, revoked and 
   )
   for (const move of ['arrive', 'start', 'end', 'complete'] as const) play(move)
 
+  await hq('PUT', `accounts/${accountId}`, { phone: '13900002222' })
   const master = city('deyang_kangyang')
   const { available } = await master('GET', 'finance/profit')
   expect(available).toBeGreaterThan(20)
-  await hq('PUT', `accounts/${accountId}`, { phone: '13900002222' })
   const { devCode: smsCode } = await master('POST', 'payment-accounts/send-code')
   const proof = { smsCode, signatureKey: file(accountId, 'image/svg+xml') }
   const account = await master('POST', 'payment-accounts', { ...ACCOUNT, ...proof })

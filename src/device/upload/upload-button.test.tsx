@@ -76,8 +76,18 @@ function press() {
 const contentOf = async (file?: UploadResult) => (await fetch(file?.url ?? '')).text()
 
 test('a service photo is uploaded with its time, place, order and caregiver on it', async () => {
+  const { fetch } = globalThis
+  let goOn = () => {}
+  const seen = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
+  globalThis.fetch = async (...request) => {
+    await seen
+    return fetch(...request)
+  }
   press()
   await screen.findByText('上传中…')
+  goOn()
   await waitFor(() => expect(uploaded).toHaveLength(1))
   expect(await contentOf(uploaded[0])).toMatch(
     /^时间 \d{4}-\d\d-\d\d \d\d:\d\d \| 地点 30\.2500,120\.1000 \| 单号 88 \| 护理员 王芳$/,
