@@ -287,7 +287,7 @@ function jumpTypeOf(items: AdItem[]) {
 }
 
 function headOf(call: Call, slot: AdSlot) {
-  // The review queue draws this picture alone.
+  // The list draws this picture alone.
   const pictures = slot.items
     .map((item) => itemView(call, item))
     .flatMap(({ image_url, custom_data: its }) =>

@@ -1,5 +1,5 @@
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
-import { buildBlockers, buildWarnings, jumpOf } from './ad-checks'
+import { buildBlockers, buildWarnings, jumpOf, opensOf } from './ad-checks'
 import { formOf, saveProblem } from './ad-form'
 
 const formWith = (items: AdSlotItem[], more = {}) => ({
@@ -35,6 +35,33 @@ test('blockers come in their order, each with the part that mends it', () => {
     'basic ⑥',
     'publish ⑧',
   ])
+})
+
+test.each([
+  ['/family/coupons', true],
+  ['/mall?category=3', true],
+  ['/family/copons', false],
+  ['/famly/coupons', false],
+])('an ad may lead to %s: %s', (path, isPage) => {
+  const items: AdSlotItem[] = [
+    { item_type: 'image_ad', image_url: 'a', link_url: path },
+    custom({ mainTitle: '甲', jumpType: 'internal', jumpTarget: path }),
+  ]
+  expect(buildBlockers(formWith(items))).toHaveLength(isPage ? 0 : 2)
+})
+
+test.each<[AdSlotItem, string]>([
+  [{ item_type: 'link', link_url: 'https://a/1' }, '外部链接：https://a/1'],
+  [
+    { item_type: 'image_ad', link_url: 'HTTPS://a/2', target_id: 'service:3' },
+    '外部链接：HTTPS://a/2',
+  ],
+  [{ item_type: 'image_ad', target_id: 'https://a/3' }, '外部链接：https://a/3'],
+  [custom({ jumpType: 'external', jumpTarget: 'https://a/4' }), '外部链接：https://a/4'],
+  [custom({ jumpType: 'internal', jumpTarget: '/mall' }), '内部页面：/mall'],
+  [{ item_type: 'product', target_id: '5' }, '商品详情页（ID 5）'],
+])('whoever reviews %j reads: %s', (item, jump) => {
+  expect(opensOf(item, { article: [], product: [], service: [] })).toBe(jump)
 })
 
 test.each([

@@ -1,9 +1,11 @@
 import { isPositive, type PublishBlocker } from '@/console/kit'
 import { momentOf } from '@/core/format/format'
+import { ROUTES } from '@/core/router/route-table'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import type { CustomAd } from '@/domain/home/blocks/custom-ad/custom-ad'
+import { slotItemDestination } from '@/domain/home/home-links'
 import { type AdSlotForm, customOf, isBlank, isWebAddress } from './ad-form'
 import type { Target } from './ad-requests'
 import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS, type Size, sizeOf, sizeText } from './ad-slot'
@@ -54,10 +56,17 @@ function pageOf(kind: keyof Materials, id: string | undefined, materials: Materi
   return target ? named(PAGES[kind], target.title) : `${PAGES[kind]}（ID ${id}）`
 }
 
-function pictureJump({ link_url: link = '', target_id = '' }: AdSlotItem, materials: Materials) {
-  if (isWebPage(link)) return `外部链接：${link}`
+/** The page of the record that a picture names as its target. */
+export function targetPageOf({ target_id = '' }: AdSlotItem, materials: Materials) {
   const [, kind, id] = /^(product|service|article):(.*)/.exec(target_id) ?? []
-  if (kind) return pageOf(kind as keyof Materials, id, materials)
+  return kind && pageOf(kind as keyof Materials, id, materials)
+}
+
+function pictureJump(item: AdSlotItem, materials: Materials) {
+  const { link_url: link = '' } = item
+  if (isWebPage(link)) return `外部链接：${link}`
+  const page = targetPageOf(item, materials)
+  if (page) return page
   return link.startsWith('/') ? `内部路由：${link}` : '纯图片展示（不跳转）'
 }
 
@@ -126,11 +135,23 @@ function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 
   }
 }
 
+/** Where phones go at a tap. A web page is named by its address: whoever lets it pass answers for it. */
+export function opensOf(item: AdSlotItem, materials: Materials) {
+  const to = slotItemDestination(item)
+  if (to && 'webPage' in to) return `外部链接：${to.webPage}`
+  return jumpOf(item, materials) || previewOf(item, materials).jumpLabel
+}
+
 const typeLabelOf = ({ item_type }: AdSlotItem) =>
   AD_ITEM_TYPES.find(({ key }) => key === item_type)?.label ?? item_type
 
 export const buildPreviewItems = (form: AdSlotForm, materials: Materials): AdPreviewItem[] =>
   form.slot_items.map((item) => ({ ...previewOf(item, materials), typeLabel: typeLabelOf(item) }))
+
+/** Whether a path of the family's app is mistyped. */
+const leadsNowhere = (link = '') =>
+  link.startsWith('/') &&
+  !ROUTES.some((route) => `/${route.replace('(family)/', '')}` === link.split('?')[0])
 
 function itemLacks(item: AdSlotItem) {
   const hasNoTarget = isBlank(item.target_id)
@@ -139,11 +160,15 @@ function itemLacks(item: AdSlotItem) {
     article: [hasNoTarget && '「文章」但未选择文章'],
     product: [hasNoTarget && '「商城商品」但未选择商品'],
     business: [hasNoTarget && '「内部业务」但未选择业务'],
-    image_ad: [!item.image_url && '「图文广告」但未上传图片'],
+    image_ad: [
+      !item.image_url && '「图文广告」但未上传图片',
+      !item.target_id && leadsNowhere(item.link_url) && '「图文广告」但跳转的内部页面不存在',
+    ],
     link: [!isWebAddress(item.link_url) && '「外部链接」但未填写有效链接'],
     custom: [
       isBlank(mainTitle) && '「自定义」但未填写主标题',
       jumpType === 'external' && !isWebAddress(jumpTarget) && '「自定义·外部链接」但未填写有效链接',
+      jumpType === 'internal' && leadsNowhere(jumpTarget) && '「自定义·内部页面」但该页面不存在',
     ],
   }
   return lacks[item.item_type] ?? []

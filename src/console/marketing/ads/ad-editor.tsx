@@ -4,7 +4,6 @@ import {
   Button,
   ConsolePage,
   digitsOf,
-  FailureNotice,
   Field,
   FormRow,
   Labelled,
@@ -39,11 +38,12 @@ import {
 } from './ad-form'
 import { AdItemEditor } from './ad-item-editor'
 import { AdPreviewModal } from './ad-preview'
-import { AD_TARGETS, type City, fetchLinkPreview, openedAd } from './ad-requests'
+import { type City, fetchLinkPreview, openedAd } from './ad-requests'
 import { type AdStatus, MOST_ITEMS, slotName } from './ad-slot'
 import { PublishSettings } from './publish-settings'
 import { useAdSave } from './use-ad-save'
 import type { AdScope } from './use-ad-scope'
+import { useMaterials } from './use-materials'
 
 /** A place for ads, with its record where it has one. */
 export type OpenedSlot = { code: string; id?: number }
@@ -77,14 +77,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
   useLeaveQuestion(form.isChanged, '广告位尚未保存')
   const items = values.slot_items
   const nextKey = useRef(MOST_ITEMS)
-  const articles = useScreenQuery(AD_TARGETS.article)
-  const products = useScreenQuery(AD_TARGETS.product)
-  const services = useScreenQuery(AD_TARGETS.service)
-  const materials = {
-    article: articles.data ?? [],
-    product: products.data ?? [],
-    service: services.data ?? [],
-  }
+  const { materials, failures } = useMaterials()
 
   const [isPreviewed, setPreviewed] = useState(false)
   const [sizes, setSizes] = useState<Sizes>(new Map())
@@ -157,9 +150,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
       ]}
     >
       {newerNotice(form)}
-      <FailureNotice query={articles} title="文章列表加载失败" />
-      <FailureNotice query={products} title="商品列表加载失败" />
-      <FailureNotice query={services} title="服务列表加载失败" />
+      {failures}
       <Lanes>
         <Lane width={600}>
           <Locatable name="basic" located={located}>

@@ -12,7 +12,11 @@ export const adList = queryOptions({
 
 export const pendingAds = queryOptions({
   queryKey: ['console', 'ads', 'pending'],
-  queryFn: () => readList<AdSlot>(ADS, { query: { review: 'pending' } }),
+  // A list has no items, and they are what is judged.
+  queryFn: async () => {
+    const waiting = await readList<AdSlot>(ADS, { query: { review: 'pending' } })
+    return Promise.all(waiting.map(({ id }) => read<AdSlot>(adPath(id), { needs: 'id' })))
+  },
 })
 
 export type City = { id: number; name: string }

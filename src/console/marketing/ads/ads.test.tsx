@@ -79,9 +79,21 @@ test("a franchise's ad is held, approved, and then shown in its city alone, to g
   expect((await shownIn(backend, 2)).title).toBe('助浴首单')
 
   screen.unmount()
+  const chongqing = clientOf(backend, { username: 'chongqing' })
+  const [meal] = (
+    await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/ads?review=pending')
+  ).body
+  const { items } = (await chongqing('GET', `/api/v1/branch/ads/${meal.id}`)).body
+  const link = { item_type: 'link', title: '点我领奖', link_url: 'https://example.com/win' }
+  await chongqing('PUT', `/api/v1/branch/ads/${meal.id}`, {
+    body: { slot_items: [...items, link] },
+  })
   await renderConsole('/admin/ads', 'hq', { backend })
   await press('加盟商广告审核 (2)', 'tab')
   await see('山城助浴')
+  await see(/^1\/1 点击后：服务预约页：首次体验上门助浴/)
+  await see(/^2\/2 点击后：外部链接：https:\/\/example.com\/win$/)
+  await see('点我领奖')
   await act(
     async () => void fireEvent.press(screen.getAllByRole('button', { name: '通过' }).at(-1)!),
   )

@@ -1,11 +1,17 @@
+import { View } from 'react-native'
 import { CardGrid, FormDialog, Inline, Input, Line, useOpened, useWholeList } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
+import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Tag } from '@/core/ui/status-pill'
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { CustomAdCard } from '@/domain/home/blocks/custom-ad/custom-ad-card'
+import { opensOf } from './ad-checks'
 import { reviewAd } from './ad-requests'
 import { AD_JUMP_TYPES, type AdSlot, slotName } from './ad-slot'
+import { useMaterials } from './use-materials'
 
 const nameOf = (ad: AdSlot) => ad.title || ad.slot_code
 
@@ -42,13 +48,9 @@ export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: bool
               <Line strong>{nameOf(ad)}</Line>
               <Tag text="待审核" tone="warning" />
             </Inline>
-            <SmartImage
-              uri={ad.image_url}
-              contentFit="contain"
-              className="h-36 rounded-md bg-muted-soft"
-            />
-            <Line>{`跳转：${AD_JUMP_TYPES.find(({ key }) => key === ad.jump_type)?.label ?? '仅展示'}`}</Line>
             <Line quiet>{`${slotName(ad.slot_code)} · ${ad.city_name || '全国'}`}</Line>
+            <Line>{`跳转：${AD_JUMP_TYPES.find(({ key }) => key === ad.jump_type)?.label ?? '仅展示'}`}</Line>
+            <Items items={safeArray(ad.items)} />
           </>
         )}
         actions={(ad) =>
@@ -63,6 +65,29 @@ export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: bool
       {rejected.item && <RejectAdDialog ad={rejected.item} onClose={rejected.close} />}
     </>
   )
+}
+
+/** All that families will see and read of an ad, and where each item leads. */
+function Items({ items }: { items: AdSlotItem[] }) {
+  const { materials } = useMaterials()
+  return items.map((item, at) => {
+    const texts = [item.title, item.subtitle, item.summary].filter(Boolean)
+    return (
+      <View key={at} role="group" aria-label={`内容项 ${at + 1}`} className="gap-1">
+        {item.item_type === 'custom' ? (
+          <CustomAdCard data={item.custom_data ?? {}} />
+        ) : (
+          <SmartImage
+            uri={item.image_url}
+            contentFit="contain"
+            className="h-36 rounded-md bg-muted-soft"
+          />
+        )}
+        {texts.length > 0 && <Line strong>{texts.join(' · ')}</Line>}
+        <Line>{`${at + 1}/${items.length} 点击后：${opensOf(item, materials)}`}</Line>
+      </View>
+    )
+  })
 }
 
 function RejectAdDialog({ ad, onClose }: { ad: AdSlot; onClose: () => void }) {
