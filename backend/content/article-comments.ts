@@ -13,14 +13,16 @@ import {
   type ContentComment,
   commentLikes,
   contentComments,
+  isShownTo,
   nickOf,
 } from './interactions'
 
 const likesOf = (db: Db, { id }: Row) => db(commentLikes).count({ comment_id: id })
 
 function viewOf(db: Db, comment: ContentComment, reader?: Account): ArticleComment {
-  const { id, status, accountId, replyToAccountId } = comment
-  const is_deleted = status === 'deleted'
+  const { id, accountId, replyToAccountId } = comment
+  const is_deleted = !isShownTo(comment, reader)
+  const status = is_deleted ? 'deleted' : comment.status
   return {
     id,
     user_nick: nickOf(db, accountId),

@@ -5,12 +5,14 @@ import { type Content, type ContentComment, contentComments, isShownTo } from '.
 export const repliesTo = (db: Db, root_id: number, reader?: Account) =>
   db(contentComments).list({ root_id }, (reply) => isShownTo(reply, reader))
 
-/** The top-level comments of one reader's list. A deleted one stays for the sake of its replies. */
+/**
+ * The top-level comments of one reader's list. One that the reader does not get stays, without its
+ * text, for the sake of its replies.
+ */
 export const threadOf = (db: Db, content: Content, reader?: Account) => ({
   where: { ...content, root_id: 0 },
   fits: (comment: Readonly<ContentComment>) =>
-    isShownTo(comment, reader) ||
-    (comment.status === 'deleted' && repliesTo(db, comment.id, reader).length > 0),
+    isShownTo(comment, reader) || repliesTo(db, comment.id, reader).length > 0,
 })
 
 /** The page compares it with the length of its list, to know whether there is more. */

@@ -125,10 +125,29 @@ test('comments: who sees which, how they are counted, and what is refused', asyn
     content: '',
     replies: [{ reply_to_nick: '小唐' }, { content: '回复的回复', reply_to_nick: '晓雯' }],
   })
-
   backend.transact((db) => saveSetting(db, REVIEW_MODE, 'pre'))
   expect((await say('请加 微信')).body.code).toBe('SENSITIVE_WORD')
   for (let at = 0; at < 4; at++) expect((await say('好')).body.data.status).toBe('pending')
   expect((await say('好')).body.code).toBe('RATE_LIMITED')
   expect((await thread()).total).toBe(2)
+})
+
+test('a reply stays in sight when what it answers is rejected, whose text only its author keeps', async () => {
+  const { ask, data } = open()
+  const say = async (login: Login, content: string, parent_id?: number) =>
+    (await data(login, 'POST /articles/2/comments', { content, parent_id })).id
+  const id = await say(TANG, '加群')
+  await say(LIN, '不要加群', id)
+  await ask(HQ, `POST /admin/comments/${id}/reject`, { reason: '广告' })
+  const seenBy = async (login?: Login) =>
+    (await data(login, 'GET /articles/2/comments?page=1')).list.find(
+      (one: { id: number }) => one.id === id,
+    )
+  const replies = [{ content: '不要加群' }]
+  for (const login of [undefined, LIN]) {
+    const seen = await seenBy(login)
+    expect(seen).toMatchObject({ is_deleted: true, content: '', status: 'deleted', replies })
+    expect(seen.reject_reason).toBeUndefined()
+  }
+  expect(await seenBy(TANG)).toMatchObject({ content: '加群', reject_reason: '广告', replies })
 })
