@@ -37,11 +37,11 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
         {block.enabled ? (
           <View className="gap-2.5">
             {entries.length > 0 && (
-              <View className="flex-row gap-2.5">
+              <View className="flex-row flex-wrap gap-2.5">
                 {entries.map(({ icon, title, subtitle, color, link }, index) => (
                   <View
                     key={index}
-                    className="flex-1 rounded-2xl"
+                    className="min-w-28 flex-1 rounded-2xl"
                     style={{ backgroundColor: safeColor(color, plainGround) }}
                   >
                     <Press
