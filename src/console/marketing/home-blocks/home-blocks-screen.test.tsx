@@ -183,3 +183,22 @@ test('a slot has no form until its ad is read, and a held ad is not announced as
     { title: '安全巡检' },
   ])
 })
+
+test('a slot names what its picture offers, and keeps a composed ad as it was written', async () => {
+  const backend = await renderConsole('/admin/home-blocks')
+  await press('配置首页广告位')
+  const custom = { item_type: 'custom', custom_data: { mainTitle: '重阳敬老', subtitle: '满减' } }
+  const hq = clientOf(backend, { username: 'hq' })
+  const { items } = (await hq('GET', '/api/v1/admin/ads/1')).body
+  await hq('PUT', '/api/v1/admin/ads/1', { body: { slot_items: [...items, custom] } })
+  await press(/中部卡位 1/)
+  await see(/^自定义内容：重阳敬老/)
+  await see('服务预约页：首次体验上门助浴')
+  type('文案标题', '新年陪诊')
+  await press('清除目标')
+  await gone('跳转目标')
+  await press('保存（同步广告位管理）')
+  await see('与「广告位管理」同一条数据已更新，APP 即时生效')
+  const [shown] = await catalogOf(backend, 'ads?slot=family_home_mid_1&cityId=1')
+  expect(shown.items).toMatchObject([{ title: '新年陪诊', target_id: '' }, custom])
+})

@@ -8,16 +8,24 @@ import {
   SwitchField,
   Thumbnails,
 } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { targetPageOf } from '../../ads/ad-checks'
 import { MOST_ITEMS, sizeText } from '../../ads/ad-slot'
+import { useMaterials } from '../../ads/use-materials'
 import { type SlotItem, slotItemOf } from '../slot-form'
 import { EntryCard } from './controls'
 import type { SlotDraft } from './use-slot-draft'
 
-const REFERENCES = new Map([
-  ['article', '引用文章'],
-  ['product', '引用商品'],
-  ['business', '内部业务'],
-])
+type Editable = 'image_ad' | 'link'
+
+/** What is only named here: its fields are on the page of all ads. */
+const REFERENCES: Record<Exclude<AdSlotItem['item_type'], Editable>, string> = {
+  article: '引用文章',
+  product: '引用商品',
+  business: '内部业务',
+  custom: '自定义内容',
+}
 
 export function SlotFields({ draft }: { draft: SlotDraft }) {
   const { set, values: form } = draft.form
@@ -76,9 +84,10 @@ export function SlotFields({ draft }: { draft: SlotDraft }) {
 type ItemProps = { draft: SlotDraft; item: SlotItem; at: number }
 
 function ItemFields({ draft, item, at }: ItemProps) {
-  const reference = REFERENCES.get(item.item_type)
+  const reference = entryIn(REFERENCES, item.item_type)
   if (reference) {
-    const text = `${reference}：${item.title || '(未命名)'}\n引用型内容请前往「广告位管理」页维护`
+    const title = item.custom_data?.mainTitle || item.title || '(未命名)'
+    const text = `${reference}：${title}\n引用型内容请前往「广告位管理」页维护`
     return <Line quiet>{text}</Line>
   }
   const change = (patch: Partial<SlotItem>) => draft.editItem(at, patch)
@@ -111,9 +120,10 @@ function ItemFields({ draft, item, at }: ItemProps) {
           </Line>
         ) : null}
       </Labelled>
+      {item.target_id ? <Target item={item} onClear={() => change({ target_id: '' })} /> : null}
       <Field
         label="跳转链接（可选）"
-        hint="http(s):// 开头；留空则仅展示图片"
+        hint={`http(s):// 开头；${item.target_id ? '优先级高于上方目标' : '留空则仅展示图片'}`}
         placeholder="https://…"
         value={item.link_url}
         onChangeText={(link_url) =>
@@ -121,5 +131,19 @@ function ItemFields({ draft, item, at }: ItemProps) {
         }
       />
     </>
+  )
+}
+
+/** What the picture offers. Phones open it, and put its price behind a title that names none. */
+function Target({ item, onClear }: { item: SlotItem; onClear: () => void }) {
+  const { materials, failures } = useMaterials()
+  return (
+    <Labelled label="跳转目标" hint="服务和商品的现价会自动加在文案标题后；换了内容请先清除">
+      {failures}
+      <Inline apart>
+        <Line>{targetPageOf(item, materials) ?? item.target_id}</Line>
+        <Button kind="danger" label="清除目标" onPress={onClear} />
+      </Inline>
+    </Labelled>
   )
 }
