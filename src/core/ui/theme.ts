@@ -97,6 +97,7 @@ export const palette = {
     banner: '#fef9e7',
   },
   mallBanner: '#1e5b45',
+  festival: '#b8406f',
   /** The ground on which a picture is still to come, whatever lies below it. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',
   /** The phone that a console draws around a preview. */

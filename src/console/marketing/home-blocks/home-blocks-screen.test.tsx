@@ -202,3 +202,22 @@ test('a slot names what its picture offers, and keeps a composed ad as it was wr
   const [shown] = await catalogOf(backend, 'ads?slot=family_home_mid_1&cityId=1')
   expect(shown.items).toMatchObject([{ title: '新年陪诊', target_id: '' }, custom])
 })
+
+test('notices that no home shows are not called shown, and new quick entries obey their switches', async () => {
+  const backend = await renderConsole('/admin/home-blocks')
+  for (const end of ['护理端', '家属端']) {
+    await press(`${end}首页`, 'tab')
+    await press('添加公告栏')
+    await see(`${end}首页不展示此公告栏。要让用户看到公告，请在「公告管理」发布`)
+    await press('+ 添加公告')
+    expect(screen.queryByText('展示中')).toBeNull()
+  }
+  await press('删除优选套餐')
+  await press('添加快捷入口')
+  await press(SAVE)
+  await see(SAVED)
+  const { blocks } = (await blocksIn(backend, 1)).family
+  expect(blocks.quickEntries).toMatchObject({
+    items: [{ key: 'community' }, { key: 'festival', title: '节日关怀' }],
+  })
+})

@@ -1,6 +1,8 @@
-import { FormRow, Labelled, Line, parseNumber } from '@/console/kit'
+import { FormRow, Labelled, Line, Notice, parseNumber } from '@/console/kit'
+import { usePageLink } from '@/console/shell'
 import { safeArray, safeNumber } from '@/core/format/safe'
 import { noticeState } from '@/domain/home/blocks/active-notices'
+import { hallBlockKeys } from '@/domain/home/blocks/hall-order'
 import type { HomeBlock, HomeBlockLink, HomeNotice } from '@/domain/home/blocks/home-block'
 import { END_NAMES } from '../composition'
 import { AmountField, EntryCards, type PanelProps, TextField, ToggleRow } from './controls'
@@ -130,27 +132,38 @@ const newNotice = (): HomeNotice => ({
   endAt: '',
 })
 
+function NoticeState({ notice }: { notice: HomeNotice }) {
+  const state = notice.enabled === false ? 'off' : noticeState(notice)
+  return (
+    <Line quiet tone={state === 'open' ? 'success' : 'muted'}>
+      {{ off: '已停用', ahead: '未到开始日期', over: '已过期', open: '展示中' }[state]}
+    </Line>
+  )
+}
+
 export function NoticeBarPanel({ block, onChange, ...place }: PanelProps<'noticeBar'>) {
+  const pageLink = usePageLink()
+  const announcements = pageLink('/admin/announcements')
+  const name = END_NAMES[place.end]
+  // A family's home shows no notice bar, and the hall leaves out the first.
+  const isShown = place.end === 'caregiver' && hallBlockKeys([block.key], false).length > 0
   const hint =
-    `当前为「${END_NAMES[place.end]}」配置，仅该端生效；` +
-    '如需两端都显示，请切到另一端点「添加公告」分别配置。' +
-    '有效期留空表示长期有效（格式 YYYY-MM-DD）。无有效公告时 APP 公告栏自动显示默认欢迎语。'
+    '有效期留空表示长期有效（格式 YYYY-MM-DD）。' +
+    (isShown ? `仅${name}生效，无有效公告时自动显示默认欢迎语。` : '')
   return (
     <Labelled label="公告条目" hint={hint}>
+      {!isShown && (
+        <Notice tone="warning" action={announcements && { label: '去公告管理', ...announcements }}>
+          {`${name}首页不展示此公告栏。要让用户看到公告，请在「公告管理」发布`}
+        </Notice>
+      )}
       <EntryCards
         name="公告"
         entries={block.items}
         onChange={(items) => onChange({ items })}
         add={{ label: '+ 添加公告', entry: newNotice }}
         removeLabel="删除此公告"
-        beside={(notice) => {
-          const state = notice.enabled === false ? 'off' : noticeState(notice)
-          return (
-            <Line quiet tone={state === 'open' ? 'success' : 'muted'}>
-              {{ off: '已停用', ahead: '未到开始日期', over: '已过期', open: '展示中' }[state]}
-            </Line>
-          )
-        }}
+        beside={isShown ? (notice) => <NoticeState notice={notice} /> : undefined}
       >
         {(notice, change) => (
           <>
