@@ -39,7 +39,9 @@ test('blockers come in their order, each with the part that mends it', () => {
 
 test.each([
   ['/family/coupons', true],
-  ['/mall?category=3', true],
+  ['/mall?keyword=轮椅', true],
+  ['/mall/#top', true],
+  ['/orders/12 ', true],
   ['/family/copons', false],
   ['/famly/coupons', false],
 ])('an ad may lead to %s: %s', (path, isPage) => {

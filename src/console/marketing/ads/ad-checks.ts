@@ -149,9 +149,14 @@ export const buildPreviewItems = (form: AdSlotForm, materials: Materials): AdPre
   form.slot_items.map((item) => ({ ...previewOf(item, materials), typeLabel: typeLabelOf(item) }))
 
 /** Whether a path of the family's app is mistyped. */
-const leadsNowhere = (link = '') =>
-  link.startsWith('/') &&
-  !ROUTES.some((route) => `/${route.replace('(family)/', '')}` === link.split('?')[0])
+function leadsNowhere(link = '') {
+  const [path = ''] = link.trim().split(/[?#]/)
+  const route = path.replace(/\/$/, '').replace(/\/\d+$/, '/[id]')
+  return (
+    path.startsWith('/') &&
+    ![`(family)${route}`, route.slice(1)].some((one) => ROUTES.includes(one))
+  )
+}
 
 function itemLacks(item: AdSlotItem) {
   const hasNoTarget = isBlank(item.target_id)
