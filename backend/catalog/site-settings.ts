@@ -4,35 +4,13 @@ import type {
   HomeBlocksEnd,
   HomeBlockType,
 } from '@/domain/home/blocks/home-block'
+import { switchedEntries } from '@/domain/home/blocks/switched-entries'
 
 const guarantees = [
   { icon: 'shield-halved', title: '持证上岗', desc: '全部护理员持证，资质可查' },
   { icon: 'microphone', title: '全程录音', desc: '服务过程录音，安全可追溯' },
   { icon: 'heart-pulse', title: '双保险', desc: '服务意外险+第三方责任险' },
   { icon: 'store', title: '全国连锁', desc: '品牌连锁，标准化服务' },
-]
-
-const quickEntries = [
-  {
-    key: 'community',
-    title: '社区活动',
-    subtitle: '集体场次报名 · 名额有限',
-    icon: 'people-group',
-    color: '#0E7490',
-    link: '/family/category?categoryId=6&section=c5-activity',
-    enabled: true,
-    sort: 1,
-  },
-  {
-    key: 'festival',
-    title: '节日关怀',
-    subtitle: '上门定制 · 影像反馈子女',
-    icon: 'champagne-glasses',
-    color: '#B8406F',
-    link: '/family/category?categoryId=6&section=c5-festival,c5-photo',
-    enabled: true,
-    sort: 2,
-  },
 ]
 
 const shortcut = (icon: string, title: string, value: string) => ({
@@ -72,7 +50,7 @@ const homeBlocks: HomeBlocksConfig = {
     {
       type: 'quickEntries',
       title: '优选套餐',
-      items: quickEntries,
+      items: switchedEntries(),
       hotEnabled: true,
       hotTitle: '热门服务',
     },

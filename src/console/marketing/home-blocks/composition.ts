@@ -7,6 +7,7 @@ import type {
   HomeBlocksEnd,
   HomeBlockType,
 } from '@/domain/home/blocks/home-block'
+import { switchedEntries } from '@/domain/home/blocks/switched-entries'
 
 export type End = keyof HomeBlocksConfig
 
@@ -65,7 +66,10 @@ export const listedBlocks = ({ blockOrder, blocks }: HomeBlocksEnd) =>
 export function withNewBlock(page: HomeBlocksEnd, type: HomeBlockType) {
   const key = uniqueBlockKey(type, Object.keys(page.blocks))
   const blockOrder = [...page.blockOrder.filter((one) => one !== key), key]
-  const blocks = { ...page.blocks, [key]: buildDefaultBlock(type, key) }
+  const block = buildDefaultBlock(type, key)
+  // Once deleted, they could not come back. Phones read the first such block alone.
+  if (block.key === 'quickEntries') Object.assign(block, { items: switchedEntries() })
+  const blocks = { ...page.blocks, [key]: block }
   return { key, page: { ...page, blockOrder, blocks } }
 }
 

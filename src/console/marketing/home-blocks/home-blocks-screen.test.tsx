@@ -214,10 +214,12 @@ test('notices that no home shows are not called shown, and new quick entries obe
   }
   await press('删除优选套餐')
   await press('添加快捷入口')
+  await press('添加快捷入口')
   await press(SAVE)
   await see(SAVED)
   const { blocks } = (await blocksIn(backend, 1)).family
-  expect(blocks.quickEntries).toMatchObject({
-    items: [{ key: 'community' }, { key: 'festival', title: '节日关怀' }],
+  expect(blocks).toMatchObject({
+    quickEntries: { items: [{ key: 'community' }, { key: 'festival', title: '节日关怀' }] },
+    quickEntries_1: { items: [] },
   })
 })

@@ -1,5 +1,5 @@
 import { entryIn } from '@/core/format/safe'
-import { colors, palette } from '@/core/ui/theme'
+import { palette } from '@/core/ui/theme'
 import type { HomeBlock, HomeBlockType } from './home-block'
 
 /** A type of block as the console offers it. */
@@ -85,29 +85,7 @@ const DEFAULTS: { [Type in HomeBlockType]: () => Defaults<Type> } = {
   comboBanner: () => ({ title: '优选组合套餐', packageIds: [], layout: 'horizontal' }),
   experienceAds: () => ({ carousel: { enabled: true, interval: 3 } }),
   quickEntries: () => ({
-    // The keys tie both to their switches at the console: no entry that staff add has one.
-    items: [
-      {
-        key: 'community',
-        title: '社区活动',
-        subtitle: '集体场次报名 · 名额有限',
-        icon: 'people-group',
-        color: colors.cyan,
-        link: '/family/category?categoryId=6&section=c5-activity',
-        enabled: true,
-        sort: 1,
-      },
-      {
-        key: 'festival',
-        title: '节日关怀',
-        subtitle: '上门定制 · 影像反馈子女',
-        icon: 'champagne-glasses',
-        color: palette.festival,
-        link: '/family/category?categoryId=6&section=c5-festival,c5-photo',
-        enabled: true,
-        sort: 2,
-      },
-    ],
+    items: [],
     hotEnabled: true,
     hotTitle: '热门服务',
     followDirectoryHot: true,
