@@ -44,8 +44,13 @@ test('a caregiver hears of a complaint, answers it, and reads where to object to
   const desk = clientOf(backend, { username: 'hq' })
   const ruling = { body: { ruling: '以投诉结果为准' } }
   await desk('POST', `/api/v1/admin/support/tickets/${ticket.id}/ruling`, ruling)
+  expect((await complaint()).ruling).toBe('以投诉结果为准')
   await complaint('/resolve', { resolvedRemark: '退款致歉', resultType: 'transfer_refund' })
   backend.levers.playRefund({ id, approve: true })
+  const { messages } = await read(`support/tickets/${ticket.id}`)
+  expect(messages).toContainEqual(
+    expect.objectContaining({ content: '总部质控最终裁定：以投诉结果为准' }),
+  )
   const [told] = await read('caregiver/notifications')
   expect(told).toMatchObject({ title: '退款冲正', ticket_id: ticket.id })
   expect(told.content).toContain(`如有异议，请在工单 #${ticket.id} 中说明`)

@@ -64,3 +64,6 @@ export function answersTo(db: Db, complaint: Complaint) {
   const notes = complaintAlerts(db, complaint.id).map(({ handled_note }) => handled_note)
   return [...written.map(({ content }) => content), ...notes].flatMap((text) => text || [])
 }
+
+/** Headquarters' last word on what its caregiver has answered. */
+export const rulingOn = (db: Db, complaint: Complaint) => ticketOf(db, complaint)?.ruling

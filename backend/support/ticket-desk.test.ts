@@ -106,8 +106,8 @@ test('a ticket goes from the city to a ruling, and back to headquarters when the
     [hq, 'ruling', 200, 'closed hq 5'],
     [hq, 'ruling', 200, 'closed hq 5'],
     [hq, 'reply', 409, 'closed hq 5'],
-    [city, 'reopen', 200, 'pending hq 6'],
-    [city, 'reply', 403, 'pending hq 6'],
+    [city, 'reopen', 200, 'pending hq 7'],
+    [city, 'reply', 403, 'pending hq 7'],
   ] as const) {
     const answer = await ask('POST', `${TICKETS}/${id}/${step}`, BODY)
     const { status: now, handledBy, messageCount } = await stored(id)

@@ -101,6 +101,11 @@ export function moveTicket(
     const title = `工单 #${ticket.id} 有新进展`
     tell(db, filer, { type: 'ticket', title, content, ticket_id: ticket.id }, now)
   }
+  // The filer reads a ruling beside the thread only while it closes the ticket: from then on within.
+  if (ticket.status === 'closed' && ticket.ruling) {
+    const content = `总部质控最终裁定：${ticket.ruling}`
+    addTicketMessage(db, ticket.id, { sender: 'system', content, now })
+  }
   const sender = note ? 'system' : byFiler ? 'user' : tier
   return addTicketMessage(
     db,

@@ -127,8 +127,10 @@ test('a complaint is accepted and resolved, and the family reads the result', as
   await press('受理')
   await gone('投诉详情')
 
+  backend.levers.playTicket({ move: 'ruling', text: '护理员无责' })
   await pressIn('已受理', '查看')
   await see('已联系护理员')
+  await see('护理员无责')
   expect(screen.getByRole('link', { name: '查看订单' })).toBeTruthy()
   await choose('补偿方案')
   await see(/结案不会自动付款/)

@@ -72,6 +72,8 @@ export interface QcComplaint extends OrderComplaint {
   caregiverAmount?: number
   /** What the caregiver or the hospital has said to it. */
   answers?: string[]
+  /** What headquarters has ruled on that. */
+  ruling?: string
 }
 
 export type ComplaintResult = NonNullable<OrderComplaint['resultType']>

@@ -116,7 +116,7 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
 function History({ complaint }: { complaint: QcComplaint }) {
   const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark } =
     complaint
-  const { images, answers = [] } = complaint
+  const { images, answers = [], ruling } = complaint
   return (
     <>
       <View className="gap-2">
@@ -154,6 +154,11 @@ function History({ complaint }: { complaint: QcComplaint }) {
           {answers.map((answer, at) => (
             <Line key={at}>{answer}</Line>
           ))}
+        </FormGroup>
+      ) : null}
+      {ruling ? (
+        <FormGroup title="总部质控最终裁定">
+          <Line>{ruling}</Line>
         </FormGroup>
       ) : null}
       {status === 'resolved' ? (
