@@ -60,6 +60,19 @@ export const isReturned = (order: Stepped) =>
 export const hasLost = ({ trail = [] }: Stepped, accountId: number) =>
   trail.some(({ lost }) => lost === accountId)
 
+/**
+ * Who came last and has lost the order since, until the next one comes. A visit that has moved is
+ * another one from its new time on: who does not come then is not who came before.
+ */
+export function lastInVain({ trail = [] }: Stepped, isDue: boolean) {
+  const steps = isDue
+    ? trail.slice(trail.findLastIndex(({ move }) => MOVED.includes(move)) + 1)
+    : trail
+  const at = steps.findLastIndex(({ move }) => move === 'arrive' || move === 'takeBackArrival')
+  const isCome = steps[at]?.move === 'arrive'
+  return isCome ? steps.slice(at).find(({ lost }) => lost !== undefined)?.lost : undefined
+}
+
 /** What passes between staff, the platform and caregivers while a family waits. */
 const BEHIND_THE_SCENES: OrderMove[] = ['assign', 'passOn', 'giveBack', 'refuseMoved', 'takeBack']
 
