@@ -60,9 +60,9 @@ function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
   isVisitUnderWay(order) ? unreadBy(db, order, side).length : 0
 
-/** Tells a family of its caregiver's first message since it has last opened the thread. */
+/** Tells a family of its caregiver's newest message, in place of the one before. */
 function announce(db: Db, order: OrderRecord, text: string, now: number) {
-  if (unreadCount(db, order, 'family') > 0) return
+  untell(db, order.accountId, ({ chat_id }) => chat_id === order.id)
   const content = `${partyNames(db, order).caregiver}：${text}`
   const about = { order_id: order.id, chat_id: order.id }
   tell(db, order.accountId, { type: 'order', title: '护理员给您留言', content, ...about }, now)

@@ -122,20 +122,30 @@ test('a conversation that its user deletes stays readable for the desk it was ha
   expect((await family('GET', '/ai/conversations')).body.list).toEqual([])
 })
 
-test('a family is told of its caregiver’s messages until it opens the chat', async () => {
+test('a family is told of its caregiver’s newest message until it opens the chat', async () => {
   const { family, caregiver } = world()
-  const write = () => caregiver('POST', '/caregiver/orders/4/messages', { content: '有电梯吗' })
+  const write = (content: string) => caregiver('POST', '/caregiver/orders/4/messages', { content })
   const told = async () =>
-    (await family('GET', '/family/notifications')).body.filter(
-      ({ title }: { title: string }) => title === '护理员给您留言',
-    ).length
-  await write()
-  await write()
-  expect(await told()).toBe(1)
+    (await family('GET', '/family/notifications')).body
+      .filter(({ title }: { title: string }) => title === '护理员给您留言')
+      .map(({ content }: { content: string }) => content)
+  await write('十一点准时到')
+  await family('POST', '/family/notifications/read')
+  await write('车坏了，今天来不了')
+  expect(await told()).toEqual(['王秀兰：车坏了，今天来不了'])
+  expect((await family('GET', '/family/notifications?unreadOnly=1')).body).toHaveLength(1)
   await family('GET', '/orders/4/messages')
-  expect(await told()).toBe(0)
-  await write()
-  expect(await told()).toBe(1)
+  expect(await told()).toEqual([])
+})
+
+test('a call that rings for an order which she loses can be answered no more', async () => {
+  const { backend, caregiver } = world()
+  const callSessionId = backend.levers.ringCaregiver({ orderId: 4 })
+  const ringing = async () => (await caregiver('GET', '/call/pending')).body.sessions.length
+  expect(await ringing()).toBe(1)
+  backend.levers.playOrder({ id: 4, move: 'giveBack' })
+  const answer = await caregiver('POST', '/call/answer', { callSessionId, action: 'accept' })
+  expect([answer.status, await ringing()]).toEqual([409, 0])
 })
 
 test('an order that changes hands keeps the words of each caregiver apart, under her name', async () => {
