@@ -5,7 +5,7 @@ import { fmtDateTime } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
-import { useSafeSearchParams } from '@/core/router/safe-router'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
@@ -38,6 +38,11 @@ const NOTICES = {
     tone: 'warning',
     text: '语音通话服务待配置：平台正在接入中，文字沟通不受影响',
   },
+  alone: {
+    icon: 'circle-info',
+    tone: 'warning',
+    text: '暂无护理员可联系，留言将由之后接单的护理员查看',
+  },
   open: {
     icon: 'shield-halved',
     tone: 'brand',
@@ -66,6 +71,7 @@ export function OrderChatScreen() {
 }
 
 function OrderChat({ orderId, side }: { orderId: number; side: CallSide }) {
+  const router = useSafeRouter()
   const chat = useScreenQuery(orderChat(side, orderId))
   const thread = chat.data
   const voice = useVoiceCall({ orderId, side, thread })
@@ -74,6 +80,7 @@ function OrderChat({ orderId, side }: { orderId: number; side: CallSide }) {
     (error) => `发送失败：${failureText(error)}`,
   )
   const isClosed = thread?.closed === true
+  const isAlone = thread !== undefined && !isClosed && !thread.peer
   const isUnconfigured = thread?.trtc?.canCall !== true && thread?.trtc?.reason === 'unconfigured'
 
   return (
@@ -87,9 +94,17 @@ function OrderChat({ orderId, side }: { orderId: number; side: CallSide }) {
             isUnconfigured={isUnconfigured}
             onCall={() => void voice.handleCall()}
           />
-          <NoticeStrip
-            {...NOTICES[isClosed ? 'closed' : isUnconfigured ? 'unconfigured' : 'open']}
-          />
+          {isAlone ? (
+            <NoticeStrip
+              {...NOTICES.alone}
+              wayText="联系客服"
+              onPress={() => router.push('/family/support')}
+            />
+          ) : (
+            <NoticeStrip
+              {...NOTICES[isClosed ? 'closed' : isUnconfigured ? 'unconfigured' : 'open']}
+            />
+          )}
         </>
       }
       footer={

@@ -66,9 +66,11 @@ test('it follows the other side until the order ends, and then asks no more', as
   await clientOf(backend, login)('POST', PATH, { body: { content: '门禁是1234' } })
   const next = { id: 4, caregiver: '13800000103' }
   backend.levers.playOrder({ id: 4, move: 'giveBack' })
+  await see('暂无护理员可联系，留言将由之后接单的护理员查看')
   backend.levers.playOrder({ ...next, move: 'accept' })
   // The header names who has the order now, the old messages who wrote or got them.
   await see('李桂香')
+  await gone(/^暂无护理员可联系/)
   await see('王秀兰')
   await see('发给王秀兰')
   for (const move of ['arrive', 'start', 'end', 'complete'] as const) {
