@@ -61,16 +61,14 @@ export const hasLost = ({ trail = [] }: Stepped, accountId: number) =>
   trail.some(({ lost }) => lost === accountId)
 
 /**
- * Who came last and has lost the order since, until the next one comes. A visit that has moved is
- * another one from its new time on: who does not come then is not who came before.
+ * Who came last and has lost the order since, until the next one comes. Once a visit may begin,
+ * whoever lost it before that is not who fails to come.
  */
-export function lastInVain({ trail = [] }: Stepped, isDue: boolean) {
-  const steps = isDue
-    ? trail.slice(trail.findLastIndex(({ move }) => MOVED.includes(move)) + 1)
-    : trail
-  const at = steps.findLastIndex(({ move }) => move === 'arrive' || move === 'takeBackArrival')
-  const isCome = steps[at]?.move === 'arrive'
-  return isCome ? steps.slice(at).find(({ lost }) => lost !== undefined)?.lost : undefined
+export function lastInVain({ trail = [] }: Stepped, start: number, now: number) {
+  const at = trail.findLastIndex(({ move }) => move === 'arrive' || move === 'takeBackArrival')
+  if (trail[at]?.move !== 'arrive') return undefined
+  const loss = trail.slice(at).find(({ lost }) => lost !== undefined)
+  return loss && (now < start || Date.parse(loss.created_at) >= start) ? loss.lost : undefined
 }
 
 /** What passes between staff, the platform and caregivers while a family waits. */

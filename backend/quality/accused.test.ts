@@ -46,7 +46,12 @@ test('a caregiver hears of a complaint, answers it, and reads where to object to
   const ruling = { body: { ruling: '以投诉结果为准' } }
   await desk('POST', `/api/v1/admin/support/tickets/${ticket.id}/ruling`, ruling)
   expect((await complaint()).ruling).toBe('以投诉结果为准')
+  await desk('POST', `/api/v1/admin/support/tickets/${ticket.id}/reopen`)
+  expect((await complaint()).ruling).toBeUndefined()
+  await desk('POST', `/api/v1/admin/support/tickets/${ticket.id}/ruling`, ruling)
   await complaint('/resolve', { resolvedRemark: '退款致歉', resultType: 'transfer_refund' })
+  expect((await complaint()).ruling).toBe('以投诉结果为准')
+  expect((await tickets())[0].lastMessage).toContain('收入将扣回')
   backend.levers.playRefund({ id, approve: true })
   const { messages } = await read(`support/tickets/${ticket.id}`)
   expect(messages).toContainEqual(
@@ -143,6 +148,35 @@ test('a complaint is about who came in vain, until the next one comes or is late
   names.push(await accused())
   expect(names).toEqual(['王秀兰', '王秀兰', '王秀兰', '陈立', '陈立'])
   expect([await her(WANG).tickets(), await her(ZHAO).tickets()]).toMatchObject([[{}], []])
+})
+
+test('a check-in to the wrong visit, long before it, says nothing of who is late for that', async () => {
+  const { backend, act, wait, complaint } = createComplaintWorld()
+  backend.levers.playOrder({ id, move: 'arrive' })
+  for (const move of ['assign', 'accept'] as const) {
+    backend.levers.playOrder({ id, move, caregiver: ZHAO })
+  }
+  const visit = backend.transact((db) => visitTime(db(serviceOrders).get(id)!))
+  wait((visit - Date.parse('2026-05-01T09:30:00+08:00')) / 1000 + 3600)
+  await act(id, 'complaint', { ...said, content: '过了一个小时还没有护理员上门' })
+  expect((await complaint()).caregiverName).toBe('陈立')
+})
+
+test('a refund takes the share of who served, not of who came in vain: both sides read so', async () => {
+  const { backend, act, wait, complaint, her } = createComplaintWorld()
+  const visit = backend.transact((db) => visitTime(db(serviceOrders).get(id)!))
+  wait((visit - Date.parse('2026-05-01T09:30:00+08:00')) / 1000 + 60)
+  for (const move of ['arrive', 'findNobody'] as const) backend.levers.playOrder({ id, move })
+  await act(id, 'complaint', said)
+  await complaint('/accept', { acceptedRemark: '正在核实' })
+  expect((await complaint()).earnedBy).toBeUndefined()
+  for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
+    backend.levers.playOrder({ id, move, caregiver: ZHAO })
+  }
+  expect(await complaint()).toMatchObject({ caregiverName: '王秀兰', earnedBy: '陈立' })
+  await complaint('/resolve', { resolvedRemark: '退款致歉', resultType: 'transfer_refund' })
+  const [{ lastMessage }] = await her(WANG).tickets()
+  expect(lastMessage).toContain('已结案：转财务审核退款。')
 })
 
 test('nobody else hears of a complaint or answers it, whatever a ticket says of itself', async () => {

@@ -5,7 +5,7 @@ import { alertOfComplaint, complaintAlerts } from '../hospital/alerts'
 import { openedCities } from '../location/cities'
 import type { Complaint } from '../orders/complaints'
 import { job } from '../orders/order-notices'
-import { isHospitals, serviceOrders } from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { moveTicket } from '../support/ticket-moves'
 import { supportTickets, ticketMessages } from '../support/ticket-record'
 
@@ -48,12 +48,20 @@ const OUTCOMES: Record<NonNullable<Complaint['resultType']>, string> = {
   negotiated: '已与家属协商一致',
   compensation: '平台给予家属补偿',
   rejected: '投诉不成立',
-  transfer_refund: '转财务审核退款，退款后对应的收入将扣回',
+  transfer_refund: '转财务审核退款',
 }
 
 /** What staff write to the family stays between them. */
-export const tellOfOutcome = (scene: Scene, complaint: Complaint, result: keyof typeof OUTCOMES) =>
-  inform(scene, complaint, `已结案：${OUTCOMES[result]}。如有异议，请在这里说明`)
+export function tellOfOutcome(scene: Scene, complaint: Complaint, result: keyof typeof OUTCOMES) {
+  const { caregiver_id } = scene.db(serviceOrders).get(complaint.order_id)!
+  const isCharged = result === 'transfer_refund' && caregiver_id === complaint.caregiver_id
+  const cost = isCharged ? '，退款后对应的收入将扣回' : ''
+  inform(scene, complaint, `已结案：${OUTCOMES[result]}${cost}。如有异议，请在这里说明`)
+}
+
+/** Who has the caregiver's share of an order, when that is somebody else than its complaint is about. */
+export const earnedBy = ({ caregiver, caregiver_id }: OrderRecord, complaint: Complaint) =>
+  caregiver_id === complaint.caregiver_id ? undefined : caregiver?.name
 
 /** What whoever is complained about has said to it. */
 export function answersTo(db: Db, complaint: Complaint) {
@@ -65,5 +73,11 @@ export function answersTo(db: Db, complaint: Complaint) {
   return [...written.map(({ content }) => content), ...notes].flatMap((text) => text || [])
 }
 
-/** Headquarters' last word on what its caregiver has answered. */
-export const rulingOn = (db: Db, complaint: Complaint) => ticketOf(db, complaint)?.ruling
+/**
+ * Headquarters' last word on what its caregiver has answered. While the complaint is open, only staff
+ * open her ticket again: then they rule anew.
+ */
+export function rulingOn(db: Db, complaint: Complaint) {
+  const { status, ruling } = ticketOf(db, complaint) ?? {}
+  return status === 'closed' || complaint.status === 'resolved' ? ruling : undefined
+}

@@ -131,6 +131,13 @@ test('a complaint is accepted and resolved, and the family reads the result', as
   await pressIn('已受理', '查看')
   await see('已联系护理员')
   await see('护理员无责')
+  expect(screen.queryByText(/退款将从中扣回/)).toBeNull()
+  await press('关闭')
+  const complaint = backend.levers.records('order_complaints').at(-1)!
+  const changes = { caregiver_id: undefined }
+  backend.levers.changeRecord({ name: 'order_complaints', id: complaint.id, changes })
+  await pressIn('已受理', '查看')
+  await see(/归王秀兰，退款将从中扣回/)
   expect(screen.getByRole('link', { name: '查看订单' })).toBeTruthy()
   await choose('补偿方案')
   await see(/结案不会自动付款/)
