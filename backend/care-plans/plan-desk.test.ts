@@ -1,7 +1,7 @@
 import { clientOf } from '../client'
 import { serviceAddresses } from '../family/addresses'
 import { sampleAddresses } from '../family/sample-addresses'
-import { createOrderWorld } from '../orders/order-test-world'
+import { createOrderWorld, HANDWRITING } from '../orders/order-test-world'
 import { plans } from './plan-record'
 
 const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
@@ -33,7 +33,13 @@ function createWorld() {
         agreedMedical: true,
       },
     })
-  return { ...world, as, hq: as('hq'), idOf, book }
+  const sign = async (planId: number) => {
+    const path = `/api/v1/family/care-plans/${planId}`
+    await ask('GET', path)
+    const body = { signatureData: HANDWRITING, agreed: true }
+    expect((await ask('POST', `${path}/confirm`, { body })).status).toBe(200)
+  }
+  return { ...world, as, hq: as('hq'), idOf, book, sign }
 }
 
 test('a plan is judged once, by the rules of its day', async () => {
@@ -196,6 +202,39 @@ test('a flagged item needs a signed plan of each elder, for the month of the vis
   expect(list).toContainEqual(expect.objectContaining({ name: '足部护理', plan_required: true }))
 })
 
+test('what was done under a plan counts once, for as long as it lasted, and stays when the plan changes', async () => {
+  const { hq, book, play, sign, wait } = createWorld()
+  const { id } = (await book('步态训练', [FATHER])).body
+  play(id, 'pay', 'accept', 'arrive', 'start')
+  wait(90 * 60)
+  play(id, 'end', 'complete')
+  const orders = expect.arrayContaining([expect.objectContaining({ id })])
+  const done = { executedTimes: 1, executedHours: 1.5, orders }
+  expect((await hq('GET', '/care-plans/1')).body).toMatchObject(done)
+
+  const training = { ...WALKS, serviceName: '步态训练' }
+  const twice = [
+    { ...training, notes: '上午' },
+    { ...training, notes: '下午' },
+  ]
+  for (const items of [twice, [WALKS]]) {
+    await hq('PUT', '/care-plans/1', { items })
+    expect((await hq('GET', '/care-plans/1')).body).toMatchObject(done)
+    await sign(1)
+    expect((await hq('GET', '/care-plans/1')).body).toMatchObject({ ...done, status: 'executing' })
+  }
+})
+
+test('a visit to two elders is under the plans of both', async () => {
+  const { hq, book, sign } = createWorld()
+  await sign(2)
+  const { id } = (await book('修剪指甲', [FATHER, MOTHER])).body
+  for (const plan of [1, 2]) {
+    const { orders } = (await hq('GET', `/care-plans/${plan}`)).body
+    expect(orders).toContainEqual(expect.objectContaining({ id }))
+  }
+})
+
 test('a service stays in the plans that name it, whatever it is called since', async () => {
   const { backend, hq, idOf, book, play } = createWorld()
   const id = idOf('步态训练')
@@ -226,8 +265,31 @@ test('a service stays in the plans that name it, whatever it is called since', a
   backend.levers.checkBooks(undefined)
 })
 
+test('an older plan that is adjusted keeps the services that its family has signed', async () => {
+  const { backend, hq, idOf, book, play } = createWorld()
+  const id = idOf('步态训练')
+  backend.transact((db) => {
+    const items = db(plans)
+      .get(1)!
+      .items.map(({ itemIds: _, ...item }) => item)
+    db(plans).update(1, { items })
+  })
+  await hq('PUT', '/care-plans/1', { items: [WALKS] })
+  await hq('PUT', `/catalog/items/${id}`, { name: '行走训练' })
+  play(
+    (await book('步态训练', [FATHER])).body.id,
+    'pay',
+    'accept',
+    'arrive',
+    'start',
+    'end',
+    'complete',
+  )
+  expect((await hq('GET', '/care-plans/1')).body.executedTimes).toBe(1)
+})
+
 test("a plan knows a service by the name of the city that serves the elder, not only of the family's", async () => {
-  const { as, idOf, book, play } = createWorld()
+  const { as, idOf, book, play, sign } = createWorld()
   const chongqing = as('chongqing')
   const rename = (name: string) => chongqing('PUT', `/city-services/${idOf('床上擦浴')}`, { name })
   const visit = async (day: string) => {
@@ -239,7 +301,11 @@ test("a plan knows a service by the name of the city that serves the elder, not 
   await chongqing('PUT', '/care-plans/2', { items: [{ ...WALKS, serviceName: '山城擦浴' }] })
   await rename('江边擦浴')
   await visit('2026-05-03')
-  expect((await chongqing('GET', '/care-plans/2')).body.executedTimes).toBe(2)
+  const executed = async () => (await chongqing('GET', '/care-plans/2')).body.executedTimes
+  // Nothing is done under a plan that nobody has signed.
+  expect(await executed()).toBe(0)
+  await sign(2)
+  expect(await executed()).toBe(2)
 })
 
 test('a package with a flagged item needs the plan too', async () => {

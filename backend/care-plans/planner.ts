@@ -105,7 +105,11 @@ export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanCo
   const before = withServices(db, plan.elderId, items)
   const next = drawn(planning, planMonth, content, before)
   if (saysAll({ ...plan, items: before }, next)) return plan
-  db(earlierVersions).insert({ ...versionPart(plan), planId: id, archivedAt: localTime(now) })
+  db(earlierVersions).insert({
+    ...versionPart({ ...plan, items: before }),
+    planId: id,
+    archivedAt: localTime(now),
+  })
   return db(plans).update(id, { version: version + 1, ...next })
 }
 

@@ -1,6 +1,6 @@
 import type { CaregiverOrder, OrderElder } from '@/caregiver/work/caregiver-order'
 import { isInTrip } from '@/core/status/order-status'
-import { planIdOf } from '../care-plans/plan-required'
+import { planIdsOf } from '../care-plans/plan-required'
 import { type Account, accounts } from '../core/auth'
 import { HOUR, MINUTE } from '../core/clock'
 import { maskedName, maskedPhone } from '../core/masks'
@@ -54,7 +54,7 @@ export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
     order_type: order.order_type,
     biz_block: order.biz_block,
     package_id: order.package_id,
-    plan_id: planIdOf(db, order),
+    plan_id: planIdsOf(db, order)[0],
     scheduled_date: order.scheduled_date,
     scheduled_time: order.scheduled_time,
     items_snapshot: order.items_snapshot.map((item) => ({
