@@ -50,6 +50,7 @@ test('a plan is judged once, by the rules of its day', async () => {
   expect((await issue(FATHER, '2026-05')).status).toBe(409)
   expect((await issue(FATHER, '2026-13')).status).toBe(400)
   expect((await issue(MOTHER, '2026-04')).body.code).toBe('MONTH_OVER')
+  expect((await issue(MOTHER, '2072-06')).body.code).toBe('MONTH_TOO_FAR')
   expect((await issue(FATHER, '2026-08', { ...WALKS, freqPerWeek: 22 })).status).toBe(400)
   const { id } = (await issue(FATHER, '2026-08')).body
 

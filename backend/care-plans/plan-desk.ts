@@ -3,6 +3,7 @@ import { CARE_RULE_MAKERS, RECORD_KEEPERS } from '@/console/shell/rights'
 import { catalogItems, itemsOnSale } from '../catalog/items'
 import { ownOr404, Refusal } from '../core/answer'
 import { limitedText, switchField } from '../core/body'
+import { DAY } from '../core/clock'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -70,6 +71,9 @@ export const planDesk: Area = {
       const elder = deskElder(call, body.elderId)
       const planMonth = soundMonth(body.planMonth)
       if (planMonth < monthOf(now)) throw new Refusal(400, 'MONTH_OVER', `${planMonth} 已经过去`)
+      if (planMonth > monthOf(now + 365 * DAY)) {
+        throw new Refusal(400, 'MONTH_TOO_FAR', `${planMonth} 在一年以后，请检查月份`)
+      }
       const planning = { ...call, elder, by: staffName(caller) }
       const plan = issuePlan(planning, planMonth, contentOf(body))
       askToSign(call, elder, plan, '已制定')

@@ -22,6 +22,7 @@ import { setStringAsync } from 'expo-clipboard'
 import { router } from 'expo-router'
 import { act, fireEvent, screen, within } from 'expo-router/testing-library'
 import { ASSESS_ITEMS } from '@/domain/assessments/disability'
+import { curMonthStr, shiftMonth } from '@/domain/care-plans/plan-month'
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }))
 
@@ -168,13 +169,14 @@ test('a plan below the thresholds is refused with its shortfall, and keeps its r
   await told('请选择老人')
   await press('搜索')
   await press('林国栋 · 78岁 · 2级失能')
-  type('计划月份（YYYY-MM）', '2040-01')
+  type('计划月份（YYYY-MM）', shiftMonth(curMonthStr(), 2))
   type('第 1 项名称', '上门助浴')
   type('每周频次（次）', '2次')
   type('单次时长（分钟）', '30')
   expect(screen.queryByLabelText(/^删除服务安排/)).toBeNull()
   await press('提交制定（下发家属签字）')
-  await see(/月服务时长 4.5 小时，低于 10 小时（差 5.5 小时）/)
+  // A February has one visit less.
+  await see(/月服务时长 4(\.5)? 小时，低于 10 小时（差 (5\.5|6) 小时）/)
   await told('制定失败')
   expect([textIn('第 1 项名称'), textIn('每周频次（次）')]).toEqual(['上门助浴', '2'])
   type('单次时长（分钟）', '90')
