@@ -5,6 +5,7 @@ import type {
   CarePlanStatus,
   PlanSignOff,
 } from '@/domain/care-plans/care-plan'
+import { sharesOf } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { totalOf } from '../core/lists'
@@ -167,13 +168,13 @@ const servicesDone = (db: Db, accountId: number, elderId: number, month: string)
     .filter(
       (order) => order.elder_ids?.includes(elderId) && order.scheduled_date?.startsWith(month),
     )
-    .flatMap(({ items_snapshot, duration_min }) => {
-      const done = items_snapshot.filter(({ completed }) => completed)
-      const booked = bookedMinutes({ items_snapshot: done })
-      return done.map((item) => ({
-        ...pick(item, ['id', 'name']),
-        minutes: (bookedMinutes({ items_snapshot: [item] }) * (duration_min ?? booked)) / booked,
-      }))
+    .flatMap((order) => {
+      const done = order.items_snapshot.filter(({ completed }) => completed)
+      const shares = sharesOf(
+        order.duration_min ?? bookedMinutes(order),
+        done.map(({ durationMin = 60 }) => durationMin),
+      )
+      return done.map(({ id, name }, at) => ({ id, name, minutes: shares[at]! }))
     })
 
 export function plannedTotals({ items, planMonth }: PlanContent & { planMonth: string }) {

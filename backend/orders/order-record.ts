@@ -297,5 +297,5 @@ export const PLATFORM = 0
  * How long an order is booked for, in minutes: its items, or an hour where they do not say. Two elders
  * have a caregiver each, side by side.
  */
-export const bookedMinutes = ({ items_snapshot }: Pick<OrderRecord, 'items_snapshot'>) =>
+export const bookedMinutes = ({ items_snapshot }: OrderRecord) =>
   items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0) || 60
