@@ -1,9 +1,8 @@
-import { View } from 'react-native'
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
-import { SmartImage } from '@/core/ui/smart-image'
+import { PhotoRow } from '@/core/ui/photo-row'
 import { Text } from '@/core/ui/text'
 import { FormGroup } from '../form-group'
 import type { HousekeepingItem } from '../housekeeping-item'
@@ -34,7 +33,7 @@ export function ProfileCard({ item, booking: { address, profiles, profile, profi
                 {answerLines(profileType, profile).map((line) => (
                   <Text key={line}>{line}</Text>
                 ))}
-                <Photos photos={valuesOf(profile).photos} />
+                <PhotoRow photos={valuesOf(profile).photos} label="现场照片" />
                 <Button small kind="soft" label={`修改${name}`} onPress={edit} />
               </>
             ) : (
@@ -49,17 +48,3 @@ export function ProfileCard({ item, booking: { address, profiles, profile, profi
     </FormGroup>
   )
 }
-
-const Photos = ({ photos }: { photos: string[] }) =>
-  photos.length > 0 && (
-    <View className="flex-row gap-2">
-      {photos.map((uri, at) => (
-        <SmartImage
-          key={at}
-          uri={uri}
-          label={`现场照片 ${at + 1}`}
-          className="size-16 rounded-xl"
-        />
-      ))}
-    </View>
-  )

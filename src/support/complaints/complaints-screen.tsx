@@ -3,8 +3,8 @@ import { fmtDateTime, fmtMoney } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
+import { PhotoRow } from '@/core/ui/photo-row'
 import { Screen } from '@/core/ui/screen'
-import { SmartImage } from '@/core/ui/smart-image'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -71,18 +71,7 @@ function ComplaintCard({ complaint }: { complaint: OrderComplaint }) {
         ) : null}
       </View>
       <Text>{complaint.content}</Text>
-      {images.length > 0 ? (
-        <View className="flex-row gap-2">
-          {images.map((uri, at) => (
-            <SmartImage
-              key={at}
-              uri={uri}
-              label={`照片 ${at + 1}`}
-              className="size-16 rounded-xl"
-            />
-          ))}
-        </View>
-      ) : null}
+      <PhotoRow photos={images} label="照片" />
       {complaint.acceptedRemark ? (
         <StaffWords title="受理备注" text={complaint.acceptedRemark} />
       ) : null}

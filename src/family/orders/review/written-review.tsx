@@ -6,8 +6,8 @@ import { momentOf } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
+import { PhotoRow } from '@/core/ui/photo-row'
 import { ShownStars } from '@/core/ui/shown-stars'
-import { SmartImage } from '@/core/ui/smart-image'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import type { OrderReview, ReviewedGoods } from '@/domain/orders/order-review'
@@ -136,18 +136,7 @@ function Said({ tags, content, images }: SaidProps) {
         </View>
       ) : null}
       {content ? <Text>{content}</Text> : null}
-      {images?.length ? (
-        <View className="flex-row flex-wrap gap-2">
-          {images.map((uri, at) => (
-            <SmartImage
-              key={uri}
-              uri={uri}
-              label={`评价图片 ${at + 1}`}
-              className="size-20 rounded-xl"
-            />
-          ))}
-        </View>
-      ) : null}
+      <PhotoRow photos={images ?? []} label="评价图片" />
     </>
   )
 }
