@@ -177,6 +177,10 @@ test('a refund takes the share of who served, not of who came in vain: both side
   await complaint('/resolve', { resolvedRemark: '退款致歉', resultType: 'transfer_refund' })
   const [{ lastMessage }] = await her(WANG).tickets()
   expect(lastMessage).toContain('已结案：转财务审核退款。')
+  // Who served has heard nothing of it: a refusal would be the first word.
+  backend.levers.playRefund({ id, approve: false })
+  const [newest] = await her(ZHAO).read('caregiver/notifications')
+  expect(newest.title).toBe('收入已结算')
 })
 
 test('nobody else hears of a complaint or answers it, whatever a ticket says of itself', async () => {
