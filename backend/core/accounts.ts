@@ -34,7 +34,7 @@ export interface Account extends Row {
   /** A console account's list of codes. Ask `permissionsOf`: its city may lack some of them. */
   permissions?: Record<string, boolean>
   createdAt?: number
-  /** The city in which a family has registered, or null for none: once that month is over. */
+  /** The city in which a family has registered, or null for none: once that month is over, or it is gone. */
   firstCity?: number | null
   /** Of the apps' accounts: the network address of the registration, and the last login. */
   registerIp?: string

@@ -69,12 +69,15 @@ export const countRegistered = (
       has(firstCity === undefined ? cityOfFamily(db, id).city_id : firstCity),
   )
 
-/** Notes where the families of each month that is over have registered: they may move or leave. */
+/**
+ * Notes where the families of each month that is over have registered, for they may move, and where those
+ * that are about to be forgotten have.
+ */
 export function noteFirstCities(db: Db, now: number) {
   const month = timeAt(`${localDate(now).slice(0, 7)}-01`, '00:00')
   db(accounts).each(
     { role: 'family', firstCity: undefined },
-    ({ createdAt = 0 }) => createdAt < month,
+    (account) => (account.createdAt ?? 0) < month || isGone(account, now),
     ({ id }) => db(accounts).update(id, { firstCity: cityOfFamily(db, id).city_id ?? null }),
   )
 }
