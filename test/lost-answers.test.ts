@@ -13,6 +13,7 @@ import { saveElder } from '@/family/account/elders/elder-requests'
 import { placeOrder } from '@/family/booking/place-order'
 import { complain } from '@/family/orders/order-actions/action-requests'
 import { sendReview } from '@/family/orders/review/review-requests'
+import { recordIncident } from '@/hospital/risk/risk-requests'
 
 const WANG = 3
 
@@ -105,7 +106,9 @@ const VISIT = {
 const PRAISE = { tags: [], content: '', images: [], isAnonymous: false }
 const SCORES = { responseSpeed: 5, serviceQuality: 5, afterSale: 5, priceTransparency: 5 }
 
-test.each<[string, string, (isCorrected: boolean, itemId: number) => Promise<object>]>([
+type Send = (isCorrected: boolean, itemId: number) => Promise<object>
+
+test.each<[string, string, Send, Login?]>([
   [
     'an address',
     'service_addresses',
@@ -151,9 +154,22 @@ test.each<[string, string, (isCorrected: boolean, itemId: number) => Promise<obj
         caregiverStar: isCorrected ? 5 : 2,
       }),
   ],
-])('%s that is corrected after a lost answer is no second one', async (_, name, send) => {
+  [
+    'an incident',
+    'medical_incidents',
+    (isCorrected) =>
+      recordIncident({
+        type: 'fall',
+        description: isCorrected ? '在浴室滑倒' : '滑倒',
+        medicalOrderId: 0,
+        occurredAt: '',
+      }),
+    { username: 'hospital' },
+  ],
+])('%s that is corrected after a lost answer is no second one', async (...one) => {
+  const [, name, send, login = { role: 'family', phone: '13800000001' }] = one
   const play = () => {
-    const { levers, transact } = start({ role: 'family', phone: '13800000001' })
+    const { levers, transact } = start(login)
     levers.setClock('2026-05-01T09:30:00+08:00')
     const itemId = transact((db) => db(catalogItems).find({ name: '足部护理' })!.id)
     for (const move of ['arrive', 'start', 'end', 'complete'] as const) {

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import type { MedicalIncident, MedicalRejectionStat, MedicalRiskAlert } from './risk-types'
 
 const RISK = '/api/v1/hospital/medical-risk'
@@ -39,7 +39,7 @@ export interface IncidentForm {
 }
 
 export const recordIncident = (form: IncidentForm) =>
-  write(`${RISK}/incidents`, {
+  create(`${RISK}/incidents`, {
     body: {
       type: form.type,
       description: form.description.trim(),
