@@ -39,6 +39,8 @@ type Case = {
   mine: [label: Label, field: string, text: string, stored?: unknown]
   /** The buttons that save, or another way to. */
   save?: string[] | (() => Promise<unknown>)
+  /** A refusal is told as a dialog, or else as a toast. */
+  refused?: (text: string) => Promise<unknown>
 }
 
 const inAcademy = (
@@ -254,6 +256,21 @@ const CASES: Case[] = [
     theirs: [/^项目名称/, 'name', '换药', '换药护理'],
     mine: [/^排序/, 'sort', '7', 7],
   },
+  {
+    page: '/hospital/quality-ledger',
+    as: 'hospital',
+    record: ['medical_incidents', -1],
+    async before(backend) {
+      const hospital = clientOf(backend, { username: 'hospital' })
+      const body = { type: 'fall', description: '滑倒' }
+      await hospital('POST', '/api/v1/hospital/medical-risk/incidents', { body })
+      await press('不良事件', 'tab')
+    },
+    edit: ['复盘 / 整改', 'button'],
+    theirs: ['复盘结论', 'review_conclusion', '地面湿滑', '地面湿滑，无人搀扶'],
+    mine: ['整改措施', 'rectification', '加装扶手'],
+    refused: see,
+  },
   inAcademy('题库管理', 'academy_questions', '题目内容', 'content', '答案解析', 'explanation'),
   inAcademy('试卷管理', 'academy_papers', '试卷标题', 'title', /^试卷说明/, 'description'),
   inAcademy('资源库', 'study_resources', '标题', 'title', /^关联知识点/, 'knowledge_tags', [
@@ -308,6 +325,7 @@ test.each(CASES)(
     theirs,
     mine,
     save = ['保存'],
+    refused = told,
   }) => {
     const backend = await renderConsole(page, as)
     const [shown, field, first, then] = theirs
@@ -326,7 +344,7 @@ test.each(CASES)(
     type(mine[0], mine[2])
     await change({ [field]: then })
     await submit()
-    await told('内容刚刚被更新过，请先查看最新内容')
+    await refused('内容刚刚被更新过，请先查看最新内容')
     await press('查看最新内容')
     expect(textIn(shown)).toBe(String(then))
     await submit()

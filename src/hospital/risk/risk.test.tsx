@@ -1,4 +1,4 @@
-import { choose, gone, press, see, type } from '@test/gestures'
+import { choose, gone, press, see, seeField, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 
 test('a scan raises alerts, and a handled one keeps its note', async () => {
@@ -37,6 +37,7 @@ test('the ledger counts a rejection, and an incident is recorded and reviewed', 
   await see('工单 #2')
   await see('待复盘')
   await press('复盘 / 整改')
+  await seeField('复盘结论')
   type('复盘结论', '体位不当')
   await press('保存')
   await see('复盘结论：体位不当')
