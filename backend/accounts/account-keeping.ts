@@ -2,7 +2,7 @@ import { givePassword } from '../auth/guesses'
 import { hashIdentity } from '../auth/identity'
 import { registrations } from '../console/branch-register'
 import { badField, Refusal } from '../core/answer'
-import { type Account, accounts, endOtherSessions, endSessions } from '../core/auth'
+import { type Account, accounts, endSessions } from '../core/auth'
 import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
@@ -24,11 +24,11 @@ import {
   setStatus,
 } from './account-changes'
 import {
+  changePhone,
   createConsoleAccount,
   passwordHashOf,
   type Seat,
   seated,
-  takePhone,
 } from './console-accounts'
 
 const PATH = '/api/v1/admin/accounts'
@@ -91,14 +91,14 @@ export const accountKeeping: Area = {
       const account = accountToChange(call, params.id)
       refuseOutdated(request, editedFields(db, account))
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
-      const { phone } = db(accounts).update(account.id, {
+      const phone = trimmedText(body.phone)
+      // One that was filed may be at work in another city of the company: it stays as it is.
+      if (phone && phone !== phoneOf(db, account)) changePhone(db, account, phone, request)
+      db(accounts).update(account.id, {
         profile: { ...account.profile, name },
-        ...newPhone(db, account, trimmedText(body.phone)),
         ...moveAccount(call, account, name),
         ...identityOf(account, name, trimmedText(body.idCardNo)),
       })
-      // Whoever has the old phone now may still be logged in on it, and lets a computer in by its QR code.
-      if (account.phone && phone !== account.phone) endOtherSessions(db, account.id, request)
       if (body.password) setPassword(db, account, body.password)
       logAs(`编辑${accountInLog(account)}`)
       return { ok: true }
@@ -149,10 +149,6 @@ export const accountKeeping: Area = {
 /** What an account logs in with, or will once its company is approved. */
 const phoneOf = (db: Db, { id, phone, registerStatus }: Account) =>
   phone ?? (registerStatus === 'approved' ? '' : (db(registrations).get(id)?.phone ?? ''))
-
-/** One that was filed may be at work in another city of the company: it stays as it is. */
-const newPhone = (db: Db, account: Account, sent: string) =>
-  sent && sent !== phoneOf(db, account) ? { phone: takePhone(db, sent, account.id) } : {}
 
 function approved(account: Account) {
   if (account.registerStatus === 'approved') return account

@@ -1,6 +1,6 @@
 import { hashPassword } from '../auth/passwords'
 import { badField, Refusal } from '../core/answer'
-import { type Account, accounts, endSessions } from '../core/auth'
+import { type Account, accounts, endOtherSessions, endSessions } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { type Grants, isStaff, listOf, masterOf, NOTHING } from '../core/permissions'
 import type { Region } from '../core/regions'
@@ -151,4 +151,13 @@ export function takePhone(db: Db, sent: unknown, ownerId?: number) {
   const holders = phone ? db(accounts).list({ role: 'admin', phone }) : []
   for (const { id } of holders) if (id !== ownerId) db(accounts).update(id, { phone: undefined })
   return phone
+}
+
+/**
+ * Gives an account another login phone. Whoever has the old one now may still be logged in on it, and
+ * lets a computer in by its QR code.
+ */
+export function changePhone(db: Db, { id, phone: old }: Account, sent: string, request: Request) {
+  const { phone } = db(accounts).update(id, { phone: takePhone(db, sent, id) })
+  if (old && phone !== old) endOtherSessions(db, id, request)
 }

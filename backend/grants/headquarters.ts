@@ -3,12 +3,11 @@ import type {
   OperationLogEntry,
 } from '@/console/accounts/headquarters/headquarters-requests'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { freePhone, takePhone } from '../accounts/console-accounts'
+import { changePhone, freePhone } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
 import { ownOr404, Refusal } from '../core/answer'
-import { accounts, endOtherSessions } from '../core/auth'
 import { limitedText, requiredText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF } from '../core/guard'
@@ -59,8 +58,7 @@ export const headquarters: Area = {
         const code = trimmedText(body.code)
         const refusal = spendSmsCode(db, { phone, scene: 'hq_phone', code, now })
         if (refusal) return refusal.answer
-        db(accounts).update(caller.id, { phone: takePhone(db, phone, caller.id) })
-        if (caller.phone && phone !== caller.phone) endOtherSessions(db, caller.id, request)
+        changePhone(db, caller, phone, request)
         logAs(`绑定 ${maskedPhone(phone)}`)
         return { ok: true }
       },
