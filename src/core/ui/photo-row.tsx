@@ -10,7 +10,7 @@ export const PhotoRow = ({ photos, label }: { photos: readonly string[]; label: 
           key={at}
           uri={uri}
           label={`${label} ${at + 1}`}
-          className="size-20 rounded-xl"
+          className="size-16 rounded-xl"
         />
       ))}
     </View>
