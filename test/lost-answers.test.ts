@@ -1,9 +1,11 @@
 import { sendSmsCode } from '@backend/auth/sms-codes'
 import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
+import { saveTask } from '@/academy/console/academy-requests'
 import { logInByCode } from '@/auth/code-login/login-requests'
 import { actOnAccount } from '@/console/caregivers/account/account-requests'
 import { adjustFunds, settlePeriod } from '@/console/caregivers/funds/fund-requests'
+import { addActivityDate } from '@/console/catalog/activity-dates/date-requests'
 import { postEntry } from '@/console/finance/ledger/ledger-requests'
 import { withdrawProfit } from '@/console/finance/profit/profit-requests'
 import { saveArticle } from '@/content/console/articles/article-requests'
@@ -196,6 +198,44 @@ test.each<[string, string, Send, Login?]>([
   await lost.cut('request')
   await lost.correct()
   expect(lost.added()).toBe(1)
+})
+
+test.each<[string, string, (isCorrected: boolean, itemId: number) => Promise<object>]>([
+  [
+    'a study task',
+    'academy_tasks',
+    (isCorrected) =>
+      saveTask(undefined, {
+        title: '夏季防暑',
+        target_type: 'paper',
+        paper_id: 1,
+        assign_scope: 'all',
+        status: 'published',
+        is_active: true,
+        end_at: isCorrected ? '2026-06-10 18:00' : '2026-05-10 18:00',
+      }),
+  ],
+  [
+    'the date of an activity',
+    'activity_sessions',
+    (isCorrected, itemId) =>
+      addActivityDate(itemId, {
+        cityId: 1,
+        date: isCorrected ? '2026-06-10' : '2026-05-10',
+        time: '14:00',
+        location: '社区中心',
+        slots: '20',
+      }),
+  ],
+])('%s that staff correct after a lost answer is no second one', async (_, name, send) => {
+  const { levers, transact } = start({ username: 'hq' })
+  levers.setClock('2026-05-01T09:30:00+08:00')
+  const itemId = transact((db) => db(catalogItems).find({ biz_form: 'activity' })!.id)
+  const before = levers.records(name).length
+  levers.planFault({ path: '/api/v1/admin/*', lost: 'answer', times: 2 })
+  await expect(send(false, itemId)).rejects.toThrow('网络异常')
+  await expect(send(true, itemId)).rejects.toThrow('上一次提交其实已经成功')
+  expect(levers.records(name)).toHaveLength(before + 1)
 })
 
 test('a login whose answer is lost does not use up its code', async () => {

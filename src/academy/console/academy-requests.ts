@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
@@ -29,7 +29,7 @@ type List = typeof CATEGORIES | typeof QUESTIONS | typeof PAPERS | typeof TASKS
 
 const save = (list: List, id: number | undefined, body: object, version?: string) =>
   id === undefined
-    ? write(list, { body })
+    ? create(list, { body })
     : write(path`${list}/${id}`, { method: 'PUT', body, version })
 
 const remove = (list: List) => (id: number) => write(path`${list}/${id}`, { method: 'DELETE' })

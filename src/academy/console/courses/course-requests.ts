@@ -25,7 +25,7 @@ export const saveCourse = (
   id: number | undefined,
   body: ReturnType<typeof courseBody>,
   version?: string,
-) => write(id ? one(id) : COURSES, { method: id ? 'PUT' : 'POST', body, version })
+) => write(id ? one(id) : COURSES, { method: id ? 'PUT' : 'POST', body, version, creates: !id })
 
 export const togglePublish = ({ id, title, status }: Course) =>
   write(one(id), {

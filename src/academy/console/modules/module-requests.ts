@@ -28,6 +28,6 @@ export const moduleList = ({ qualification_type }: { qualification_type: string 
 export const saveModule = (
   id: number | undefined,
   { version, ...body }: Omit<LearningModule, 'id'>,
-) => write(id ? one(id) : MODULES, { method: id ? 'PUT' : 'POST', body, version })
+) => write(id ? one(id) : MODULES, { method: id ? 'PUT' : 'POST', body, version, creates: !id })
 
 export const removeModule = ({ id }: LearningModule) => write(one(id), { method: 'DELETE' })

@@ -27,6 +27,6 @@ export const watchedResourceList = (filters: ResourceFilters) =>
   })
 
 export const saveResource = (id: number | undefined, body: ResourceBody, version?: string) =>
-  write(id ? one(id) : LIBRARY, { method: id ? 'PUT' : 'POST', body, version })
+  write(id ? one(id) : LIBRARY, { method: id ? 'PUT' : 'POST', body, version, creates: !id })
 
 export const deleteResource = ({ id }: StudyResource) => write(one(id), { method: 'DELETE' })

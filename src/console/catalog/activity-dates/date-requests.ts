@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, readList, write } from '@/core/api/request'
+import { create, path, readList, write } from '@/core/api/request'
 import { itemPath } from '../catalog-requests'
 import type { DateForm } from './date-form'
 
@@ -34,7 +34,7 @@ const bodyOf = ({ date, time, location, slots, cityId }: DateForm) => ({
 })
 
 export const addActivityDate = (itemId: number, form: DateForm) =>
-  write(`${itemPath(itemId)}/dates`, { body: bodyOf(form) })
+  create(`${itemPath(itemId)}/dates`, { body: bodyOf(form) })
 
 const datePath = (id: number) => path`/api/v1/admin/catalog/dates/${id}`
 

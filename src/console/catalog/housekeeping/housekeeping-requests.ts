@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import { HOUSEKEEPING_BLOCK as bizBlock } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
@@ -19,7 +19,7 @@ export const activeProviders = queryOptions({
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
 const blockPath = (key: string) => path`${BLOCKS}/${key}`
 
-export const createBlock = (body: HousekeepingBlock) => write(BLOCKS, { body })
+export const createBlock = (body: HousekeepingBlock) => create(BLOCKS, { body })
 
 export const updateBlock = (key: string, body: Partial<HousekeepingBlock>) =>
   put(blockPath(key), body)
@@ -38,7 +38,7 @@ export const hkSubcategories = queryOptions({
 })
 
 export const createSubcategory = (values: { name: string; sort: number }) =>
-  write(SUBCATEGORIES, { body: { bizBlock, ...values } })
+  create(SUBCATEGORIES, { body: { bizBlock, ...values } })
 
 export const updateSubcategory = (name: string, values: Partial<HousekeepingSubcategory>) =>
   put(path`${SUBCATEGORIES}/${name}`, { bizBlock, ...values })

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { path, read, readList, write } from '@/core/api/request'
+import { create, path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
 import type { OfferedCourse, OfferedProduct } from '@/domain/home/blocks/home-block-data'
@@ -75,7 +75,7 @@ export const slotAdDetail = (id: number) =>
 
 export const saveSlot = (id: number | undefined, body: object, version?: string) =>
   id === undefined
-    ? write<Partial<SlotAd>>(ADS, { body })
+    ? create<Partial<SlotAd>>(ADS, { body })
     : write<Partial<SlotAd>>(path`${ADS}/${id}`, { method: 'PUT', body, version })
 
 const writeHotFlag = ({ kind, id, isHot }: HotChange) =>

@@ -44,7 +44,7 @@ export const lockAgreement = (id: number) => write(path`${AGREEMENTS}/${id}/lock
 /** Adds a version, and gives its id. */
 export async function addVersion(id: number, body: VersionForm) {
   type Made = { version: Pick<AgreementVersion, 'id'> }
-  return (await write<Made>(versionsOf(id), { body, needs: 'version' })).version.id
+  return (await create<Made>(versionsOf(id), { body, needs: 'version' })).version.id
 }
 
 export const changeVersion = (id: number, versionId: number, { version, ...body }: VersionForm) =>
