@@ -222,6 +222,8 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
     const advised = { title: '金融公益', subtitle: '咨询', category: '咨询', keywords: '理财' }
     const of = { source_type: 'consult_biz', source_id: 99, status: 'on', isEdited: true }
     put('ai_knowledge', { id: 98, ...advised, ...of, content: ADVISED } as Row)
+    const urgent = { title: '紧急情况处理', source_type: 'policy', status: 'on', content: '120' }
+    put('ai_knowledge', { id: 97, ...urgent, keywords: '急救,我们的词' } as Row)
     for (const [id, answer] of [
       [98, '随餐'],
       [99, '饭前嚼服'],
@@ -236,8 +238,9 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
   const { backend } = open(file)
   const hq = clientOf(backend, { username: 'hq' })
   const find = async (path: string) => (await hq('GET', `/api/v1/admin/${path}`)).body.list
-  const [advised] = backend.levers.records('ai_knowledge').filter(({ id }) => id === 98)
-  expect(advised).toMatchObject({ edited: ['keywords'] })
+  const entry = (id: number) => backend.levers.records('ai_knowledge').find((one) => one.id === id)
+  expect(entry(98)).toMatchObject({ edited: ['keywords'] })
+  expect(entry(97)).toMatchObject({ keywords: expect.stringMatching(/^急救,我们的词,.*,噎住,/) })
   expect(await find('knowledge?keyword=怎么吃')).toHaveLength(2)
   expect(await find('ai/unanswered?q=二甲双胍')).toMatchObject([
     { id: 99, status: 'answered' },
