@@ -28,10 +28,10 @@ export function addDrawings({ db, now }: Scene) {
     postEntry({ db, now }, CITY, { sourceType, amount, remark, occurDate }, poster)
   }
 
-  const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
+  const clerk = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
   const account = db(collectionAccounts).find({ city_id: CITY })!
-  const into = { account, owners: [ownerIn(db, CITY)] }
-  const ask = (days: number, amount: number) => askForProfit(ago(days), owner, into, amount)[0]!
+  const into = { account, owner: ownerIn(db, CITY) }
+  const ask = (days: number, amount: number) => askForProfit(ago(days), clerk, into, amount)
   decideProfit(ago(20), ask(21, 3000), true)
   decideProfit(ago(11), ask(12, 8000), false)
   ask(1, 2500)

@@ -37,7 +37,7 @@ export const payeeAccounts = queryOptions({
 interface Withdrawal {
   accountId: PayeeAccount['id']
   amount: number
-  /** The city whose profit is drawn; none for the whole country's. */
+  /** The city whose profit is drawn; without it that of the account's owner. */
   cityId?: number
 }
 

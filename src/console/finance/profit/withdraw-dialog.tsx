@@ -23,7 +23,7 @@ import type { PayeeAccount } from './profit-types'
 
 type Props = {
   available: number
-  /** Whose profit it is; none for the whole country's. */
+  /** Whose profit it is; with several cities on show the account tells. */
   cityId?: number
   /** The withdrawal needs no final review: headquarters' administrator asks for it. */
   isAtOnce: boolean
