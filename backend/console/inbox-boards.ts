@@ -1,4 +1,4 @@
-import { MESSAGE_KEEPERS, QC_HANDLERS, type Rights } from '@/console/shell/rights'
+import { MESSAGE_KEEPERS, QC_HANDLERS, type Rights, SETTLERS } from '@/console/shell/rights'
 import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -61,6 +61,7 @@ const badgeOf = ({ about, boardKey }: Pick<Item, 'about' | 'boardKey'>) =>
 const READERS: { [About in NonNullable<Notice['about']>]?: Rights } = {
   rate: FINANCE_READERS,
   profit: FINANCE_READERS,
+  invoice: SETTLERS,
   complaint: QC_HANDLERS,
 }
 

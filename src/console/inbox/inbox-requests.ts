@@ -32,6 +32,7 @@ export type InboxMessage = {
     | 'call'
     | 'rate'
     | 'profit'
+    | 'invoice'
   /** Set while the case waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }
