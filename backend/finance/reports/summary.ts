@@ -5,7 +5,7 @@ import type {
 } from '@/console/finance/statements/statement-types'
 import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cents, yuan } from '../../core/money'
-import { orgs } from '../../core/orgs'
+import { orgs, ownerIn } from '../../core/orgs'
 import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { ANY } from '../../core/store'
@@ -15,7 +15,7 @@ import { serviceOrders, visitCents } from '../../orders/order-record'
 import { percent } from '../../overview/figures'
 import { totalsOf, tradesOf } from '../../overview/trade'
 import { refunds } from '../../payments/refunds'
-import { FINANCE_READERS, ownedWhere, seesRefund, sumsOf, unsplitOrders } from '../sums'
+import { FINANCE_READERS, listsOwned, ownedWhere, seesRefund, sumsOf, unsplitOrders } from '../sums'
 import { FINANCE, type Reporting } from './sheets'
 
 export const financeSummary: Area = {
@@ -72,7 +72,9 @@ function ordersOf({ db, cities }: Reporting): FinanceOverview {
     order_total: total,
     order_completed: completed,
     order_refunded: refunded,
-    order_cancelled: db(serviceOrders).count({ city_id: cities.where, status: 'cancelled' }),
+    order_cancelled: db(serviceOrders).count({ status: 'cancelled' }, ({ city_id, created_at }) =>
+      listsOwned(db, cities, ownerIn(db, city_id, created_at)),
+    ),
     order_pending: total - completed - refunded,
     gmv,
     avg_order_amount: total > 0 ? yuan(Math.round(cents(gmv) / total)) : 0,
