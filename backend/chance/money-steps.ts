@@ -156,10 +156,11 @@ export const MONEY_STEPS: Record<string, Step> = {
     take: (actor, sheet) => onSheet(actor, sheet, 'confirm'),
     pays: everybodyIn,
   },
-  'pays a sheet': {
+  'pays a sheet, or had done so when it was voided': {
     who: 'staff',
-    to: sheetsIn('confirmed'),
-    take: (actor, sheet) => onSheet(actor, sheet, 'pay', { proofNo: '4821', amount: sheet.amount }),
+    to: sheetsIn('confirmed', 'voided'),
+    take: (actor, { voided_amount, amount = voided_amount, ...sheet }) =>
+      onSheet(actor, sheet, 'pay', { proofNo: '4821', amount }),
     pays: everybodyIn,
   },
   'voids a sheet': {
