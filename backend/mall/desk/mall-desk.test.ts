@@ -266,10 +266,44 @@ test('a size is known by its id: a corrected name keeps its stock, also when two
     { id: 1, spec_name: '加大号' },
     { id: 3, spec_name: '小号', stock: 9 },
   ])
-  expect((await save({ ...sku('甲'), id: 1 }, { ...sku('乙'), id: 1 })).status).toBe(400)
+  expect((await save({ ...sku('甲', 20), id: 1 }, { ...sku('乙', 20), id: 1 })).status).toBe(400)
   expect((await family('GET', '/cart')).body).toContainEqual(
     expect.objectContaining({ spec: '加大号', quantity: 2 }),
   )
+})
+
+test("a row typed over with another size is a new one: no city's price, cart or order goes along", async () => {
+  const { hq, chengdu, family, row } = setUp()
+  const sizes = [sku('10片装', 42.9, 5), sku('30片装', 109, 3)]
+  const { id } = (await hq('POST', '/products', product({ skus: sizes }))).body
+  await chengdu('PUT', `/city-products/${id}/price`, { price: 60 })
+  await family('POST', '/cart', { productId: id, skuId: 1, quantity: 2 })
+  const items = [{ productId: id, skuId: 1, quantity: 1 }]
+  const { body: order } = await family('POST', '/orders', { items, addressId: 1, cityId: 1 })
+  expect(order.total_amount).toBe(60)
+
+  const save = (...skus: object[]) => hq('PUT', `/products/${id}`, product({ skus }))
+  const read = sizes.map((one, at) => ({ ...one, id: at + 1, stockRead: one.stock }))
+  await save({ ...read[0], specName: '50片装', price: 189, stock: 8 }, read[1]!)
+  const prices = async () =>
+    (await family('GET', `/products/${id}?cityId=1`)).body.skus.map(
+      (one: { specName: string; price: number }) => [one.specName, one.price],
+    )
+  expect(await prices()).toEqual([
+    ['50片装', 189],
+    ['30片装', 109],
+  ])
+  expect((await family('GET', '/cart')).body).toContainEqual(
+    expect.objectContaining({ spec: '10片装', sku_status: 'off' }),
+  )
+  await family('POST', `/orders/${order.id}/cancel`)
+  expect((await row(id)).skus).toMatchObject([{ stock: 8 }, { stock: 3 }])
+
+  // Who types the rows over to change their places moves no family to the other size.
+  await family('POST', '/cart', { productId: id, skuId: 2, quantity: 1 })
+  const [first, second] = (await row(id)).skus!.map((one) => ({ id: one.id, stockRead: one.stock }))
+  await save({ ...sizes[1], ...first }, { ...sku('50片装', 189, 8), ...second })
+  expect(await row(id)).toMatchObject({ skus: [{ id: 2, stock: 3 }, { stock: 8 }] })
 })
 
 test('a save is checked again, whatever the editor let through', async () => {

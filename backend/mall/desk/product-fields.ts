@@ -116,10 +116,17 @@ export function restocked(product: ProductRecord, sent: unknown) {
   return { fields, changes }
 }
 
-/** The SKUs that were sent. Carts and orders keep theirs: a row is known by its id, or a new one by its name. */
+/**
+ * The SKUs that were sent. Carts, orders and the cities' prices keep theirs: a row is known by its id, or a
+ * new one by its name.
+ */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
-  const rows = rowsOf(sent, MOST_SKUS, '规格')
+  const rows = rowsOf(sent, MOST_SKUS, '规格').map((row) =>
+    stored.some((sku) => sku.id === row.id && isRetyped(sku, row))
+      ? { ...row, id: undefined, stockRead: undefined }
+      : row,
+  )
   const heldBy = (row: Fields, specName: string) =>
     stored.find(({ id }) => id === row.id) ??
     stored.find((one) => one.specName === specName && !rows.some(({ id }) => id === one.id))
@@ -152,6 +159,13 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   const removed = stored.filter(({ id }) => !ids.has(id))
   return [...skus, ...removed.map((sku): Sku => ({ ...sku, status: 'off', isRemoved: true }))]
 }
+
+/**
+ * Whether a row that held one size has been typed over with another: a corrected name leaves the price, and
+ * a new price the name.
+ */
+const isRetyped = ({ specName, price }: Sku, row: Fields) =>
+  trimmedText(row.specName) !== specName && Number(row.price ?? 0) !== price
 
 /**
  * The stock after a save. Orders move it while the editor is open: only what was changed there is
