@@ -14,18 +14,40 @@ const offered = (one: MallProduct) =>
     values.map(({ value, isAvailable, sku }) => [value, isAvailable, sku?.id]),
   )
 
-test('a value is available in any combination, and names a SKU only with the current choice', () => {
+test('a value is available in any combination, and names a SKU that has it', () => {
   const spec_dimensions = [{ values: ['M', 'L', 'XL', ''] }, { values: ['10片', '30片'] }, {}]
   expect(offered({ ...product, spec_dimensions })).toEqual([
     [
       ['M', true, 2],
-      ['L', true, undefined],
+      ['L', true, 3],
       ['XL', false, 4],
     ],
     [
       ['10片', true, 1],
       ['30片', true, 2],
     ],
+  ])
+})
+
+test('a value that does not go with the choice leads to the size that keeps most of it', () => {
+  const names = ['M / 10片 / 红', 'L / 50片 / 红', 'L / 50片 / 蓝', 'L / 10片 / 蓝']
+  const some = names.map((specName, at) => ({ id: at + 1, specName, stock: 5, status: 'on' }))
+  const spec_dimensions = [{ values: ['M', 'L'] }, { values: ['10片', '50片'] }]
+  const sized = {
+    ...product,
+    skus: some,
+    spec_dimensions: [...spec_dimensions, { values: ['红'] }],
+  }
+  expect(offered(sized)).toEqual([
+    [
+      ['M', true, 1],
+      ['L', true, 2],
+    ],
+    [
+      ['10片', true, 1],
+      ['50片', true, 2],
+    ],
+    [['红', true, 1]],
   ])
 })
 

@@ -36,7 +36,10 @@ interface Dimension {
     isChosen: boolean
     /** Whether the value can be had in any combination, not only in the chosen one. */
     isAvailable: boolean
-    /** The SKU that the value names together with the rest of the choice. */
+    /**
+     * The SKU that the value names together with the rest of the choice. Where there is none, the one
+     * that can be bought and keeps most of it.
+     */
     sku?: MallSku
   }[]
 }
@@ -57,11 +60,16 @@ export function dimensionsOf(product: MallProduct, current: MallSku): Dimension[
         .filter(Boolean)
         .map((value) => {
           const wanted = Object.assign([...chosen], { [at]: value }).join(JOINT)
+          const kept = (sku: MallSku) =>
+            partsOf(sku).filter((part, place) => part === chosen[place]).length
+          const [nearest] = skus
+            .filter((sku) => canBeBought(sku) && partsOf(sku)[at] === value)
+            .sort((a, b) => kept(b) - kept(a))
           return {
             value,
             isChosen: chosen[at] === value,
-            isAvailable: skus.some((sku) => canBeBought(sku) && partsOf(sku)[at] === value),
-            sku: skus.find(({ specName }) => specName === wanted),
+            isAvailable: nearest !== undefined,
+            sku: skus.find(({ specName }) => specName === wanted) ?? nearest,
           }
         }),
     }))
