@@ -40,7 +40,7 @@ const PUBLISHED = [
 
 /** Tables, numbers and the reading of texts that the backend needs as well. */
 const SHARED =
-  '^src/(console/accounts/matrix/matrix-rules|console/finance/pricing/pricing-types|console/shell/rights|core/limits|core/ui/theme|core/status/mall-status|core/status/order-status|core/status/status-table|core/format/address|core/format/safe|core/format/tax-number|domain/catalog/biz-blocks|domain/catalog/business-profile|domain/catalog/first-trial|domain/catalog/service-package|domain/home/blocks/switched-entries|domain/orders/item-text|hospital/orders/work-order-status).ts$'
+  '^src/(console/accounts/matrix/matrix-rules|console/finance/pricing/pricing-types|console/shell/rights|core/limits|core/ui/theme|core/status/mall-status|core/status/order-status|core/status/status-table|core/format/address|core/format/safe|core/format/tax-number|domain/catalog/biz-blocks|domain/catalog/business-profile|domain/catalog/first-trial|domain/catalog/service-package|domain/home/blocks/switched-entries|domain/home/has-mall|domain/orders/item-text|hospital/orders/work-order-status).ts$'
 
 /** Imports run one way: app → shell → features → domain → session → device → core. */
 module.exports = {

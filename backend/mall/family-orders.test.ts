@@ -162,6 +162,41 @@ test('an order is paid once and asks for one refund; money for an expired one go
   expect(refundsOf(paid)).toMatchObject([{ amount: 35, status: 'pending' }])
 })
 
+test('a closed mall sells nothing more, while what was ordered before is paid and can be paid back', async () => {
+  const { backend, guest, lin } = await createShop()
+  const COMPLETED = backend.transact((db) => db(mallOrders).find({ status: 'completed' })!.id)
+  const { id } = (await lin.buy(item(LIGHT))).body
+  const hq = clientOf(backend, { username: 'hq' })
+  const path = '/api/v1/admin/catalog/home-blocks'
+  const switchBanner = async (enabled: boolean) => {
+    const { blocks } = (await hq('GET', path)).body
+    blocks.family.blocks.mallBanner.enabled = enabled
+    await hq('PUT', path, { body: { blocks } })
+  }
+  const found = async () =>
+    (await guest('GET', `/api/v1/search?keyword=${encodeURIComponent('轮椅')}`)).body.groups.map(
+      ({ type }: { type: string }) => type,
+    )
+  const tries = async () => [
+    (await lin.get(`/mall/products/${LIGHT}`)).status,
+    (await lin.post('/mall/cart', item(LIGHT))).status,
+    (await lin.buy(item(LIGHT))).status,
+    (await lin.post(`/mall/orders/${COMPLETED}/rebuy`)).status,
+  ]
+  expect(await found()).toContain('mall')
+  await switchBanner(false)
+  expect(await found()).not.toContain('mall')
+  expect(await tries()).toEqual([404, 409, 409, 409])
+  const [goods] = (await hq('GET', '/api/v1/admin/mall/products?status=on')).body
+  expect(goods).toMatchObject({ status: 'on' })
+
+  await (await lin.cashier(id))('paid')
+  expect(await lin.statusOf(id)).toBe('pending_shipment')
+  expect((await lin.post(`/mall/orders/${id}/refund`)).status).toBe(200)
+  await switchBanner(true)
+  expect(await tries()).toEqual([200, 200, 200, 200])
+})
+
 test('a parcel moves with the clock, and a review shows at the one product that it is about unless held', async () => {
   const { backend, guest, lin, wait } = await createShop()
   const SHIPPED = 4

@@ -18,7 +18,7 @@ import { cartEntries, putInCart, type Wish, wishOf } from './cart'
 import { askForRefund, closeOrder } from './order-moves'
 import { type MallOrderRecord, mallOrders, ownMallOrder } from './order-record'
 import { boughtExperiences, placeMallOrder } from './place-order'
-import { buyerCity } from './sale'
+import { buyerCity, isMallOpen } from './sale'
 import { seedMallOrders } from './sample-orders'
 import { ownAddress } from './shipping-addresses'
 
@@ -60,6 +60,8 @@ const ACTIONS: Record<string, Action> = {
     refusal: '订单完成后才能再次购买',
     // What is no longer sold shows as such in the cart.
     run(db, { accountId, items_snapshot }) {
+      // A closed mall has no cart to look into.
+      if (!isMallOpen(db)) throw new Refusal(409, 'MALL_CLOSED', '适老商城暂未开放')
       for (const { productId, skuId = null, quantity } of items_snapshot) {
         putInCart(db, accountId, { productId, skuId, quantity })
       }
@@ -127,7 +129,7 @@ export const familyMallOrders: Area = {
       })
     }
   },
-  seedsAfter: ['products', 'service-addresses', 'reviews'],
+  seedsAfter: ['site-config', 'products', 'service-addresses', 'reviews'],
   seed: seedMallOrders,
 }
 

@@ -1,3 +1,6 @@
+import { hasMall } from '@/domain/home/has-mall'
+import type { SiteConfig } from '@/domain/home/site-config'
+import { compositionOf } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localDate } from '../core/clock'
@@ -55,8 +58,16 @@ const hasSeller = (db: Db, product: ProductRecord) =>
   product.city_id === undefined ||
   (isPresent(db, product) && db(openedCities).get(product.city_id) !== undefined)
 
+/** Whether the mall is open. Headquarters closes it for the whole country with the banner of its home. */
+export const isMallOpen = (db: Db) =>
+  hasMall({ homeBlocks: compositionOf(db).setting?.value as SiteConfig['homeBlocks'] })
+
 /** Whether a product is sold in a market: the one rule of sale. */
-export function isOnSale(db: Db, product: ProductRecord, { cityId, now }: Market) {
+export const isOnSale = (db: Db, product: ProductRecord, market: Market) =>
+  isOffered(db, product, market) && isMallOpen(db)
+
+/** Whether a market's shelf holds a product, as its desks see it: also while the mall is closed. */
+export function isOffered(db: Db, product: ProductRecord, { cityId, now }: Market) {
   const city = cityId === undefined ? undefined : citySaleOf(product, cityId)
   return (
     product.review_status === 'approved' &&

@@ -20,7 +20,7 @@ import {
   type Sku,
 } from '../product-record'
 import { productFacts } from '../products'
-import { citySaleOf, hasExpired, isOnSale, listedPrice, ownCityPrice, unitsOf } from '../sale'
+import { citySaleOf, hasExpired, isOffered, listedPrice, ownCityPrice, unitsOf } from '../sale'
 import { productFields, restocked, sizesOf } from './product-fields'
 import {
   type Desk,
@@ -152,7 +152,7 @@ const formPart = (product: ProductRecord) => ({
 })
 
 const shelfOf = ({ db, now }: Pick<Call, 'db' | 'now'>, product: ProductRecord) =>
-  isOnSale(db, product, { now }) ? 'on' : 'off'
+  isOffered(db, product, { now }) ? 'on' : 'off'
 
 function productRow(call: Call, product: ProductRecord): AdminMallProduct {
   const { cities, now, may } = call

@@ -99,6 +99,16 @@ test('a colleague’s work on one home is not lost under a save of the other', a
   expect(JSON.stringify(saved.family)).toContain('过节')
 })
 
+test("headquarters reads that the mall closes with its entry, which a city's own home does not do", async () => {
+  await renderConsole('/admin/home-blocks')
+  await switchTo('启用适老商城', false)
+  await see(/全国的商城随之关闭/)
+  screen.unmount()
+  await renderConsole('/branch/home-blocks', 'chengdu')
+  await switchTo('启用适老商城', false)
+  expect(screen.queryByText(/商城随之关闭/)).toBeNull()
+})
+
 test('a flag that could not be written is told, and the next save writes only that', async () => {
   const backend = await renderConsole('/admin/home-blocks')
   const hotOnes = () =>

@@ -17,6 +17,7 @@ import { useInspect, useMay, usePageCityName } from '@/console/shell'
 import { HOME_KEEPERS } from '@/console/shell/rights'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { HomeBlocksConfig, HomeBlocksEnd } from '@/domain/home/blocks/home-block'
+import { hasMall } from '@/domain/home/has-mall'
 import { allOfOrFailure } from '../all-of-or-failure'
 import { BlockList } from './block-list'
 import { type End, listedBlocks, reachText, withPatch } from './composition'
@@ -75,6 +76,11 @@ export function AdminHomeBlocksScreen() {
         {(read) => (
           <>
             {!isReadonly && <Notice>{reachText(read.stored, city)}</Notice>}
+            {!city && !hasMall({ homeBlocks: form.values }) && (
+              <Notice tone="warning">
+                家属端首页没有启用的适老商城入口：全国的商城随之关闭，商品停止销售，已下的订单不受影响
+              </Notice>
+            )}
             <FailureNotice query={products} title="商品加载失败" />
             <Tabs label="首页" tabs={ENDS} value={end} onChange={setEnd}>
               <Editor

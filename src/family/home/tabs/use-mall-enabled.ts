@@ -1,5 +1,4 @@
-import { entryIn, safeObject } from '@/core/format/safe'
-import type { HomeBlock } from '@/domain/home/blocks/home-block'
+import { hasMall } from '@/domain/home/has-mall'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
 
@@ -13,13 +12,3 @@ export function useMallEnabled(period = 3000): boolean {
  * draws nothing again.
  */
 const isClosed = (site: SiteConfig) => !hasMall(site) || undefined
-
-/** Whether the mall is open, which it is as long as the family home leads there. */
-export function hasMall({ homeBlocks }: SiteConfig): boolean {
-  const family = safeObject(safeObject(homeBlocks).family)
-  const blocks = safeObject(family.blocks) as Record<string, HomeBlock | null>
-  const keys = Array.isArray(family.blockOrder) ? family.blockOrder : Object.keys(blocks)
-  return keys
-    .map((key) => entryIn(blocks, key))
-    .some((block) => block?.type === 'mallBanner' && block.enabled !== false)
-}

@@ -1,4 +1,4 @@
-import { hasMall } from './use-mall-enabled'
+import { hasMall } from './has-mall'
 
 const banner = (enabled?: boolean) => ({ type: 'mallBanner', enabled })
 
