@@ -3,6 +3,7 @@ import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { HOUR, MINUTE } from '../core/clock'
 import { RECEIVER } from '../orders/order-test-world'
+import { payChannels } from '../payments/channels/channel-record'
 import { refunds } from '../payments/refunds'
 import { mallOrders } from './order-record'
 import { mallProducts } from './product-record'
@@ -195,6 +196,15 @@ test('a closed mall sells nothing more, while what was ordered before is paid an
   expect((await lin.post(`/mall/orders/${id}/refund`)).status).toBe(200)
   await switchBanner(true)
   expect(await tries()).toEqual([200, 200, 200, 200])
+})
+
+test('goods that nothing can pay for are not held', async () => {
+  const { backend, lin, stockOf } = await createShop()
+  backend.transact((db) => {
+    for (const { id } of db(payChannels).list()) db(payChannels).update(id, { enabled: false })
+  })
+  expect((await lin.buy(item(LAST_CHAIR))).body.message).toContain('暂未开通在线支付')
+  expect(await stockOf(LAST_CHAIR)).toBe(1)
 })
 
 test('a parcel moves with the clock, and a review shows at the one product that it is about unless held', async () => {
