@@ -304,6 +304,12 @@ test("a row typed over with another size is a new one: no city's price, cart or 
   const [first, second] = (await row(id)).skus!.map((one) => ({ id: one.id, stockRead: one.stock }))
   await save({ ...sizes[1], ...first }, { ...sku('50片装', 189, 8), ...second })
   expect(await row(id)).toMatchObject({ skus: [{ id: 2, stock: 3 }, { stock: 8 }] })
+
+  // What was sold while the editor was open is not on sale again.
+  const sold = [{ productId: id, skuId: 2, quantity: 1 }]
+  await family('POST', '/orders', { items: sold, addressId: 1, cityId: 1 })
+  await save({ ...sku('30片装（新）', 115, 3), id: 2, stockRead: 3 })
+  expect((await row(id)).skus).toMatchObject([{ price: 115, stock: 2 }])
 })
 
 test('a save is checked again, whatever the editor let through', async () => {

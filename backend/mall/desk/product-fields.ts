@@ -122,11 +122,13 @@ export function restocked(product: ProductRecord, sent: unknown) {
  */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
-  const rows = rowsOf(sent, MOST_SKUS, '规格').map((row) =>
-    stored.some((sku) => sku.id === row.id && isRetyped(sku, row))
-      ? { ...row, id: undefined, stockRead: undefined }
-      : row,
-  )
+  const rows = rowsOf(sent, MOST_SKUS, '规格').map((row) => {
+    const sku = stored.find(({ id }) => id === row.id)
+    if (!sku || !isRetyped(sku, row)) return row
+    // Pieces that nobody has counted anew are those that orders have left.
+    const stock = row.stock === row.stockRead ? sku.stock : row.stock
+    return { ...row, id: undefined, stockRead: undefined, stock }
+  })
   const heldBy = (row: Fields, specName: string) =>
     stored.find(({ id }) => id === row.id) ??
     stored.find((one) => one.specName === specName && !rows.some(({ id }) => id === one.id))
