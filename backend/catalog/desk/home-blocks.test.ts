@@ -41,7 +41,9 @@ test('a city’s composition reaches its own families and caregivers only, each 
   })
   expect(saved.body.source).toBe('city')
   await noteVersion()
+  // Headquarters' own one opens and closes the mall, whose goods each home shows.
   await as('hq')('PUT', BLOCKS, titled('全国'))
+  await noteVersion()
   await as('hq')('PUT', SWITCH, { body: { enabled: false } })
   await noteVersion()
   expect((await get('/site-config?cityId=2')).version).not.toBe(versions.at(-1))
@@ -54,7 +56,7 @@ test('a city’s composition reaches its own families and caregivers only, each 
   expect((await chengdu('DELETE', `${BLOCKS}/city`)).body.source).toBe('global')
   await noteVersion()
   expect(await titleIn('?cityId=1')).toBe('全国')
-  expect(new Set(versions).size).toBe(4)
+  expect(new Set(versions).size).toBe(5)
 })
 
 test.each([

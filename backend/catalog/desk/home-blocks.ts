@@ -33,6 +33,8 @@ export const deskHomeBlocks: Area = {
       })
       call.logAs(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
       if (cities.only) tell(call, cities.only, '已改用本城配置', '全局首页的修改不再同步到该城市')
+      // It may have opened or closed the mall, whose goods a city's own home shows as well.
+      else touchHome(db)
       return answerOf(db, cities.only)
     })
 
