@@ -84,6 +84,25 @@ test('what she asks there waits for staff, also once the complaint is closed', a
   expect(waits()).toHaveProperty('waitingSince', expect.anything())
 })
 
+test('no complaint is resolved over an answer that its page does not show', async () => {
+  const { backend, act, play, complaint, her } = createComplaintWorld()
+  const { ask, tickets } = her(WANG)
+  play(id, 'arrive', 'start', 'end', 'complete')
+  await act(id, 'complaint', said)
+  await complaint('/accept', { acceptedRemark: '正在核实' })
+  const shown = await complaint()
+  const [ticket] = await tickets()
+  const content = '水温按规范测过，有照片'
+  await ask('POST', `/api/v1/support/tickets/${ticket.id}/messages`, { body: { content } })
+  const desk = clientOf(backend, { username: 'hq' })
+  const resolve = async ({ version }: { version: string }) => {
+    const body = { resolvedRemark: '退款致歉', resultType: 'transfer_refund' }
+    const path = `/api/v1/admin/qc/complaints/${shown.id}/resolve`
+    return (await desk('POST', path, { body, headers: { 'if-match': version } })).status
+  }
+  expect([await resolve(shown), await resolve(await complaint())]).toEqual([409, 200])
+})
+
 test('a complaint is told to who had the order then, and to nobody when nobody had it', async () => {
   const { backend, act, play, wait, complaint, her } = createComplaintWorld()
   await act(id, 'complaint', said)

@@ -81,11 +81,16 @@ export const complaintDetail = (id: number) =>
     gcTime: 0,
   })
 
-export const acceptComplaint = (id: number, acceptedRemark: string) =>
+type Judged = Pick<QcComplaint, 'id' | 'version'>
+
+export const acceptComplaint = ({ id }: Judged, acceptedRemark: string) =>
   write(`${complaintPath(id)}/accept`, { body: { acceptedRemark } })
 
-export const resolveComplaint = (id: number, resolvedRemark: string, resultType: ComplaintResult) =>
-  write(`${complaintPath(id)}/resolve`, { body: { resolvedRemark, resultType } })
+export const resolveComplaint = (
+  { id, version }: Judged,
+  resolvedRemark: string,
+  resultType: ComplaintResult,
+) => write(`${complaintPath(id)}/resolve`, { body: { resolvedRemark, resultType }, version })
 
 export const qcRules = queryOptions({
   queryKey: [...KEY, 'rules'],

@@ -74,6 +74,8 @@ export interface QcComplaint extends OrderComplaint {
   earnedBy?: string
   /** What the caregiver or the hospital has said to it. */
   answers?: string[]
+  /** Names these answers: whoever resolves the complaint has read them. */
+  version?: string
   /** What headquarters has ruled on that. */
   ruling?: string
 }

@@ -63,10 +63,14 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
   const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
   const [error, setError] = useState('')
   const remarkFor = ({ field }: Step) => form.values[field].trim()
-  const advance = useAction((next: Step) => next.send(id, remarkFor(next), form.values.result), {
-    failed: (failure, { label }) => setError(failureText(failure, `${label}失败`)),
-    onDone: onClose,
-  })
+  const advance = useAction(
+    (next: Step) =>
+      next.send({ id, version: query.data?.version }, remarkFor(next), form.values.result),
+    {
+      failed: (failure, { label }) => setError(failureText(failure, `${label}失败`)),
+      onDone: onClose,
+    },
+  )
 
   function submit(next: Step) {
     setError(remarkFor(next) ? '' : `请填写${next.remark}`)

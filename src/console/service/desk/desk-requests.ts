@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import type { Versioned } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
-import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
+import type { CityOption, DeskList, DeskScope, DeskThread, DeskTicket } from './desk-ticket'
 
 const TICKETS = '/api/v1/admin/support/tickets'
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
@@ -39,19 +39,24 @@ export const cityOptions = queryOptions({
     ),
 })
 
+/** What takes a ticket from the desk names what was seen of it: its filer may have written since. */
+type Seen = DeskTicket['version']
+
 export type TicketStep = { id: number } & (
-  | { step: 'escalate' | 'resolve' | 'process' | 'reopen' | 'unassign-city'; body?: undefined }
+  | { step: 'escalate' | 'reopen' | 'unassign-city'; body?: undefined }
+  | { step: 'resolve' | 'process'; body?: undefined; version: Seen }
+  | { step: 'ruling'; body: { ruling: string }; version: Seen }
   | { step: 'reply'; body: { content: string } }
-  | { step: 'ruling'; body: { ruling: string } }
   | { step: 'mute'; body: { muted: boolean } }
   | { step: 'pin'; body: { pinned: boolean } }
   | { step: 'read'; body: { read: boolean } }
-  | { step: 'hide'; body: { hidden: boolean } }
+  | { step: 'hide'; body: { hidden: true }; version: Seen }
+  | { step: 'hide'; body: { hidden: false } }
   | { step: 'assign-city'; body: { cityId: number } }
 )
 
-export const sendStep = ({ id, step, body }: TicketStep) =>
-  write(path`${TICKETS}/${id}/${step}`, { body })
+export const sendStep = ({ id, step, ...sent }: TicketStep) =>
+  write(path`${TICKETS}/${id}/${step}`, sent)
 
 export const hkQuestions = queryOptions({
   queryKey: ['desk-quick-questions'],

@@ -91,7 +91,7 @@ type MenuEntry = { label: string; icon: IconName; kind?: 'danger'; sends: Ticket
 
 /** What a row's menu offers after "查看会话". */
 export function menuOf(ticket: DeskTicket, scope: DeskScope, isHq: boolean): MenuEntry[] {
-  const { id, pinned, read, muted } = ticket
+  const { id, pinned, read, muted, version } = ticket
   if (scope === 'hidden') {
     return [
       { label: '恢复显示', icon: 'eye', sends: { id, step: 'hide', body: { hidden: false } } },
@@ -119,12 +119,16 @@ export function menuOf(ticket: DeskTicket, scope: DeskScope, isHq: boolean): Men
       icon: 'arrow-rotate-left',
       sends: { id, step: 'reopen' },
     },
-    mayWork && { label: '标记已解决（归档）', icon: 'box-archive', sends: { id, step: 'resolve' } },
+    mayWork && {
+      label: '标记已解决（归档）',
+      icon: 'box-archive',
+      sends: { id, step: 'resolve', version },
+    },
     mayWork &&
       ticket.status !== 'processed' && {
         label: '标记已处理',
         icon: 'check',
-        sends: { id, step: 'process' },
+        sends: { id, step: 'process', version },
       },
     mayWork &&
       !isHq &&
@@ -137,7 +141,7 @@ export function menuOf(ticket: DeskTicket, scope: DeskScope, isHq: boolean): Men
       label: '移出列表（可恢复）',
       icon: 'eye-slash',
       kind: 'danger',
-      sends: { id, step: 'hide', body: { hidden: true } },
+      sends: { id, step: 'hide', body: { hidden: true }, version },
     },
   ]
   return entries.filter((entry) => entry !== false)

@@ -4,6 +4,7 @@ import {
   failRead,
   field,
   gone,
+  pass,
   press,
   pressText,
   pressTwice,
@@ -15,6 +16,7 @@ import {
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { THREAD_POLL } from '@/support/support-ticket'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 
@@ -88,6 +90,25 @@ test('a typed ruling outlasts a reply and another ticket, and closes its own', a
   await see('该工单已由总部裁定关闭，归档只读')
   await see('总部质控最终裁定：补足半小时')
   await screen.findByRole('tab', { name: '总部待裁定 3' })
+})
+
+test('an old list buries nothing that a family has just written, nor forgets what its thread has shown', async () => {
+  const backend = await openDesk('/branch/support', 'chengdu-cs')
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const write = (content: string) =>
+    family('POST', '/api/v1/support/tickets/6/messages', { body: { content } })
+  await see(PENDING)
+  await write('爸爸昨晚摔了，周六请务必来人')
+  await press(`归档：#6 ${PENDING}`)
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await see('爸爸昨晚摔了，周六请务必来人')
+
+  await openRow(6, PENDING)
+  await write('已经有人来了，谢谢')
+  await pass(THREAD_POLL)
+  await waitFor(() => expect(screen.getAllByText('已经有人来了，谢谢')).toHaveLength(2))
+  await press(`归档：#6 ${PENDING}`)
+  await see('已归档，可在归档区查看')
 })
 
 test('a city only reads what headquarters handles; a hidden ticket closes and comes back', async () => {

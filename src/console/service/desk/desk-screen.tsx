@@ -20,7 +20,7 @@ import { useInspect, useIsMobile } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { CityPicker } from './city-picker'
-import { cityOptions, type DeskFilters, deskTickets } from './desk-requests'
+import { cityOptions, type DeskFilters, deskThread, deskTickets } from './desk-requests'
 import { emptyTextOf, menuOf, SUPPORT_SCOPE_TABS, titleOf } from './desk-rules'
 import type { DeskTicket } from './desk-ticket'
 import { QuickQuestions } from './quick-questions'
@@ -65,6 +65,9 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   })
   const actions = isReadonly ? undefined : desk
   const openId = thread.id
+  // Its thread is read every few seconds, the list is not: the row shows what the thread does.
+  const open = useScreenQuery({ ...deskThread(openId ?? 0), enabled: false }).data?.ticket
+  const newest = (ticket: DeskTicket) => (open && ticket.id === openId ? open : ticket)
 
   function locateTicket(item: InboxMessage) {
     const id = asId(item.id.replace(/^ticket-/, ''))
@@ -106,7 +109,7 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
               {(tickets) => (
                 // The browser would scroll after an answered ticket, which gives way to those who wait.
                 <View role="list" aria-label="工单" className="web:[overflow-anchor:none]">
-                  {tickets.map((ticket) => (
+                  {tickets.map(newest).map((ticket) => (
                     <TicketRow
                       key={ticket.id}
                       ticket={ticket}

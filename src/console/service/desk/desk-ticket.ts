@@ -18,6 +18,8 @@ export interface DeskTicket extends SupportTicket {
   pinned?: boolean
   /** Whether the account that asks has read it. */
   read?: boolean
+  /** Names what its filer has written last: whoever takes the ticket from the desk has seen that. */
+  version?: string
 }
 
 export type DeskScope =

@@ -27,13 +27,13 @@ export function ThreadFooter({ ticket, isHq, actions }: Props) {
 }
 
 function Composer({ ticket, isHq, actions }: Required<Props>) {
-  const { id } = ticket
+  const { id, version } = ticket
   const reply = useTicketDraft(actions.draftOf(id, 'reply'))
   const ruling = useTicketDraft(actions.draftOf(id, 'ruling'), ticket.ruling ?? '')
   const content = reply.value.trim()
   const verdict = ruling.value.trim()
   const send = actions.buttonFor({ id, step: 'reply', body: { content } })
-  const rule = actions.buttonFor({ id, step: 'ruling', body: { ruling: verdict } })
+  const rule = actions.buttonFor({ id, step: 'ruling', body: { ruling: verdict }, version })
   const isProcessed = ticket.status === 'processed'
   const answer = () => content && send.onPress()
 
@@ -48,10 +48,10 @@ function Composer({ ticket, isHq, actions }: Required<Props>) {
         />
       </SubmitContext>
       <View className="flex-row flex-wrap gap-2">
-        <Button label="归档此会话" {...actions.buttonFor({ id, step: 'resolve' })} />
+        <Button label="归档此会话" {...actions.buttonFor({ id, step: 'resolve', version })} />
         <Button
           label={isProcessed ? '已处理' : '标记为已处理'}
-          {...actions.buttonFor({ id, step: 'process' })}
+          {...actions.buttonFor({ id, step: 'process', version })}
           disabled={isProcessed || actions.isBusy}
         />
         {isHq || isProcessed ? null : (

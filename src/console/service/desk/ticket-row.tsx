@@ -40,7 +40,7 @@ type Props = {
 
 export function TicketRow(props: Props) {
   const { ticket, scope, isHq, isOpen, isOpening, actions, onOpen, onMenu } = props
-  const { id, waitingSince } = ticket
+  const { id, version, waitingSince } = ticket
   const product = productOf(ticket)
   const isUnresolved = ticket.userFeedback === 'unresolved'
   const isUnread = !ticket.read && !isArchived(ticket)
@@ -108,7 +108,7 @@ export function TicketRow(props: Props) {
               <IconButton
                 icon="box-archive"
                 label={`归档：${titleOf(ticket)}`}
-                {...actions.buttonFor({ id, step: 'resolve' })}
+                {...actions.buttonFor({ id, step: 'resolve', version })}
               />
             ) : null}
           </View>
