@@ -151,6 +151,9 @@ test('a call is logged, and only a missing account is said not to exist', async 
 
 test('an account that is cooling off can only be restored', async () => {
   await renderConsole('/admin/users')
+  await see('小田')
+  const dials = screen.getAllByRole('button', { name: /^拨打 / })
+  expect(dials).toHaveLength(screen.getAllByText(/^累计 \d+ 单$/).length - 1)
   await pressText('小田')
   await see('已注销（冷静期）')
   expect(screen.queryByText(/^(封禁账号|拨打用户电话|重置登录密码)$/)).toBeNull()

@@ -94,10 +94,10 @@ const columnsOf = (onlineIds: Set<number>): Column<User>[] => [
   {
     title: '手机号',
     width: 156,
-    cell: ({ phone, phone_masked, phone_full }) => (
+    cell: ({ phone, phone_masked, phone_full, is_deleted }) => (
       <Inline>
         <Line>{phone_masked || phone || '-'}</Line>
-        {phone_full ? (
+        {phone_full && !is_deleted ? (
           <IconButton
             icon="phone"
             tone="brand"
