@@ -82,10 +82,15 @@ export const orderMessages = (id: number) =>
     queryFn: () => read<OrderMessages>(`${orderPath(id)}/messages`),
   })
 
-export const dispatchCandidates = (id: number) =>
+/** Who could take an order, and the order as it is now: the list that opens it may be old. */
+export const dispatchChoice = (id: number) =>
   queryOptions({
     queryKey: ['console', 'order', id, 'candidates'],
-    queryFn: () => readList<DispatchCandidate>(`${orderPath(id)}/candidates`),
+    async queryFn() {
+      const candidates = readList<DispatchCandidate>(`${orderPath(id)}/candidates`)
+      const [order, rows] = await Promise.all([readOrder(id), candidates])
+      return { order, rows }
+    },
     // Who was free when the dialog was last open says nothing about now.
     gcTime: 0,
   })

@@ -16,7 +16,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { palette } from '@/core/ui/theme'
-import { dispatchCandidates, dispatchOrder } from '../order-requests'
+import { dispatchChoice, dispatchOrder } from '../order-requests'
 import type { DispatchAnswer, DispatchCandidate, OrderBasics } from '../order-types'
 import { assignedTo, bookedTime, dispatchedText, isRisky, titleOf } from './order-row'
 
@@ -40,9 +40,10 @@ const matchTag = (fits: boolean, yes: string, no: string) => (
 )
 
 export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose: () => void }) {
-  const candidates = useScreenQuery(dispatchCandidates(order.id))
-  const assigned = assignedTo(order)
-  const dispatch = useDispatch(order.id, assigned ? order.caregiver_id : undefined, onClose)
+  const choice = useScreenQuery(dispatchChoice(order.id))
+  const now = choice.data?.order
+  const assigned = now && assignedTo(now)
+  const dispatch = useDispatch(order.id, assigned ? now.caregiver_id : undefined, onClose)
   return (
     <Dialog title="手动派单" size="large" onClose={onClose}>
       <Line strong>{`${titleOf(order)} · 老人 ${order.elder_name || '-'}`}</Line>
@@ -56,8 +57,8 @@ export function DispatchDialog({ order, onClose }: { order: OrderBasics; onClose
         <Notice>{`已派给 ${assigned}，等待她接单。改派给他人后，她将不再收到此单`}</Notice>
       ) : null}
       <Notice tone="muted">无有效证书者将红色告警；片区/时间不匹配将触发风险告警并写入日志</Notice>
-      <Loaded query={candidates} loading={<Loading text="加载候选护理员…" />}>
-        {(rows) =>
+      <Loaded query={choice} loading={<Loading text="加载候选护理员…" />}>
+        {({ rows }) =>
           rows.length === 0 ? (
             <Notice tone="danger">暂无满足资质要求的护理员</Notice>
           ) : (

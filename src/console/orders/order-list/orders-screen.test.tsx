@@ -121,6 +121,11 @@ test('a risky dispatch goes through only after the warning, and is logged', asyn
   await press('关闭')
   await press('详情', 'link')
   await see(/^已派给 .+，待接单$/)
+  // A colleague has sent somebody else since.
+  backend.levers.playOrder({ id: 5, move: 'assign', caregiver: '13800000103' })
+  await press('手动派单')
+  await see(/^已派给 李桂香，等待她接单/)
+  await press('关闭')
   await see('手动派单')
   await see('风险操作日志 risk_override（1条）')
 })
