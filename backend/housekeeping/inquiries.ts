@@ -37,7 +37,7 @@ export const housekeepingInquiries: Area = {
       )
       if (first) return { ok: true }
 
-      const city = family && cityServing(db, family)
+      const city = family && cityServing(db, family, body.addressId)
       openTicket(db, now, {
         ...asked,
         category: 'consult',

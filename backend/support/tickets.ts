@@ -9,11 +9,12 @@ import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
 import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import { hasLost } from '../orders/steps'
-import { cityOfFamily } from '../users/family-city'
+import { citiesOfHomes, cityOfFamily } from '../users/family-city'
 import { ownConversation } from './assistant/conversations'
 import { PARTIES } from './call-parties'
 import { moveTicket } from './ticket-moves'
@@ -105,7 +106,7 @@ export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   const goods = db(mallOrders).get(asked.mallOrderId ?? 0)
   const cityId = goods
     ? isPresent(db, goods) && goods.city_id
-    : (order?.city_id ?? cityServing(db, caller)?.id)
+    : (order?.city_id ?? cityServing(db, caller, body.addressId)?.id)
   const city = db(openedCities).get(cityId || 0)
   return openTicket(db, now, {
     ...asked,
@@ -178,9 +179,12 @@ function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
 }
 
 /**
- * The city that serves an account: where a caregiver was taken on, or whose staff list the family.
+ * The city that serves an account: where a caregiver was taken on, or that of the home which the
+ * family names as chosen. Without one it is the city whose staff list the family.
  */
-export function cityServing(db: Db, { id, role }: Account) {
-  const cityId = role === 'caregiver' ? cityIdOf(db, id) : cityOfFamily(db, id).city_id
+export function cityServing(db: Db, { id, role }: Account, addressId?: unknown) {
+  if (role === 'caregiver') return db(openedCities).get(cityIdOf(db, id) ?? 0)
+  const chosen = db(serviceAddresses).list({ accountId: id }, (home) => home.id === addressId)
+  const [cityId = cityOfFamily(db, id).city_id] = citiesOfHomes(db, chosen)
   return db(openedCities).get(cityId ?? 0)
 }

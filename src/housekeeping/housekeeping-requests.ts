@@ -3,6 +3,7 @@ import { NoAnswer, type Versioned } from '@/core/api/api'
 import { isUnavailable } from '@/core/api/api-error'
 import { create, path, read, readIfChanged, readList, write } from '@/core/api/request'
 import type { useOfferPlace } from '@/device/city/offer-place'
+import { chosenAddress } from '@/device/city/service-city'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
@@ -82,8 +83,11 @@ export interface HousekeepingInquiry {
   itemId?: number
 }
 
-export const sendInquiry = (body: HousekeepingInquiry) =>
-  create<{ ok: true }>('/api/v1/housekeeping/inquiries', { body, noRetry: true, needs: 'ok' })
+export async function sendInquiry(inquiry: HousekeepingInquiry) {
+  const body = { ...inquiry, addressId: await chosenAddress() }
+  const options = { body, noRetry: true, needs: 'ok' } as const
+  return create<{ ok: true }>('/api/v1/housekeeping/inquiries', options)
+}
 
 const PROFILES = '/api/v1/family/business-profiles'
 

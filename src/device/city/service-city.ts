@@ -101,6 +101,12 @@ export function useServedAddress<Home extends Address>(
   return isKnown ? servedAmong(addresses, fits) : undefined
 }
 
+/** The family's choice, which only this phone knows: what it files names it, to reach the right city. */
+export async function chosenAddress() {
+  await restoreSelected()
+  return selectedId ?? undefined
+}
+
 /** Saves the address at which the family wants to be served; null leaves it to the default one. */
 export function setSelectedAddress(id: number | null) {
   selectedId = id

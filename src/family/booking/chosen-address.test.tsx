@@ -3,7 +3,7 @@ import { catalogItems } from '@backend/catalog/items'
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import { press, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen } from 'expo-router/testing-library'
+import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import { setSelectedAddress } from '@/device/city/service-city'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
@@ -40,6 +40,25 @@ test.each([
     await screen.findByRole(role, { name: /^林国栋.*岁$/, checked: true })
   },
 )
+
+test.each([
+  ['a consult', '/family/consult', async () => press('提交咨询预约')],
+  ['a talk with customer service', '/family/support', async () => {}],
+  [
+    'a question about housekeeping',
+    '/family/housekeeping',
+    async () => {
+      await press('免费咨询')
+      await press('提交')
+    },
+  ],
+])('%s goes to the customer service of the city that she has chosen', async (_, path, file) => {
+  const { levers } = await renderApp(path, { login: FAMILY })
+  await file()
+  await waitFor(() =>
+    expect(levers.records('support_tickets')).toMatchObject([{ cityId: 2, handledBy: 'city' }]),
+  )
+})
 
 test("an activity in her mother's city is for her mother", async () => {
   await renderApp(`/family/activity?itemId=${idOf('社区手工活动')}`, { login: FAMILY })

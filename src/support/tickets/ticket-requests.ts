@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
 import { create, path, read, write } from '@/core/api/request'
+import { chosenAddress } from '@/device/city/service-city'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
 
@@ -32,11 +33,12 @@ export interface NewTicket {
 }
 
 /** Files a ticket. It is sent once: the user decides whether to try again. */
-export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
+export async function fileTicket(ticket: NewTicket): Promise<SupportTicket> {
+  const body = { ...ticket, addressId: await chosenAddress() }
   const answer = await create<SupportTicket>(TICKETS, { body, noRetry: true })
-  const ticket = normalizeTicket(answer)
-  if (!ticket.id) throw new NoAnswer()
-  return { ...ticket, handledBy: answer.handledBy ?? ticket.handledBy }
+  const filed = normalizeTicket(answer)
+  if (!filed.id) throw new NoAnswer()
+  return { ...filed, handledBy: answer.handledBy ?? filed.handledBy }
 }
 
 export const replyToTicket = (id: number, content: string) =>

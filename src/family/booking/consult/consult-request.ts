@@ -3,6 +3,7 @@ import { create } from '@/core/api/request'
 import type { FormErrors } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { entryIn } from '@/core/format/safe'
+import { chosenAddress } from '@/device/city/service-city'
 import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 
 const FALLBACK = 'consult-legal'
@@ -47,7 +48,8 @@ type Filed = { id?: unknown; ticket?: { id?: unknown } }
  * Files a request, and gives the number of its ticket. It is sent once: the family decides whether
  * to try again.
  */
-export async function fileConsult(body: ReturnType<typeof consultTicket>): Promise<number> {
+export async function fileConsult(ticket: ReturnType<typeof consultTicket>): Promise<number> {
+  const body = { ...ticket, addressId: await chosenAddress() }
   const answer = await create<Filed>('/api/v1/support/tickets', { body, noRetry: true })
   const id = Number(answer.ticket?.id ?? answer.id)
   if (!(id > 0)) throw new NoAnswer()
