@@ -107,6 +107,7 @@ test('an old list buries nothing that a family has just written, nor forgets wha
   await write('已经有人来了，谢谢')
   await pass(THREAD_POLL)
   await waitFor(() => expect(screen.getAllByText('已经有人来了，谢谢')).toHaveLength(2))
+  await openRow(5, PROCESSING)
   await press(`归档：#6 ${PENDING}`)
   await see('已归档，可在归档区查看')
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { ScrollView, useWindowDimensions, View } from 'react-native'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
@@ -65,9 +65,14 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   })
   const actions = isReadonly ? undefined : desk
   const openId = thread.id
-  // Its thread is read every few seconds, the list is not: the row shows what the thread does.
+  // The thread is read every few seconds, the list only when a row says less than its thread.
   const open = useScreenQuery({ ...deskThread(openId ?? 0), enabled: false }).data?.ticket
-  const newest = (ticket: DeskTicket) => (open && ticket.id === openId ? open : ticket)
+  const row = list.rows?.find(({ id }) => id === openId)
+  const isBehind = !!row && !!open && row.version !== open.version
+  const readAgain = useEffectEvent(() => void list.query.refetch())
+  useEffect(() => {
+    if (isBehind) readAgain()
+  }, [isBehind])
 
   function locateTicket(item: InboxMessage) {
     const id = asId(item.id.replace(/^ticket-/, ''))
@@ -109,7 +114,7 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
               {(tickets) => (
                 // The browser would scroll after an answered ticket, which gives way to those who wait.
                 <View role="list" aria-label="工单" className="web:[overflow-anchor:none]">
-                  {tickets.map(newest).map((ticket) => (
+                  {tickets.map((ticket) => (
                     <TicketRow
                       key={ticket.id}
                       ticket={ticket}
