@@ -206,6 +206,19 @@ test('without an address a consult goes to the city of the last login', async ()
   expect(await file('第二问')).toMatchObject({ handledBy: 'city', cityName: '重庆' })
 })
 
+test.each([
+  ['the chosen home', { addressId: 2 }, {}, '重庆'],
+  ['a chosen home where nobody works', { addressId: 1 }, { region_code: '510703' }, ''],
+  ['the first home', {}, {}, '成都'],
+  ['the first home to which somebody comes', {}, { area_id: null }, '重庆'],
+  ["that home, if another account's was chosen", { addressId: 3 }, {}, '成都'],
+])('a consult goes to the city that the app shows: of %s', async (_, chosen, changes, cityName) => {
+  const { backend, family } = world()
+  backend.levers.changeRecord({ name: 'service_addresses', id: 1, changes })
+  const { ticket } = (await family('POST', '/support/tickets', { ...TICKET, ...chosen })).body
+  expect(ticket).toMatchObject({ handledBy: cityName ? 'city' : 'hq', cityName })
+})
+
 test('a word to an archived ticket opens it again; a ruling is final', async () => {
   const { backend, family } = world()
   await family('POST', '/support/tickets', TICKET)

@@ -40,7 +40,7 @@ export function answerQuestion(
   const { caller, conversationId, side, scene, question, product, fails } = asked
   const { provider, maxTokens } = aiSettingsOf(db)
   const prompt = activePrompt(db, side)?.content ?? ''
-  const city_id = caller && cityServing(db, caller)?.id
+  const city_id = caller && (asked.cityId ?? cityServing(db, caller)?.id)
   const found = replyTo(db, side, question, known, asked.about)
   // A sign counts as a token.
   const signs = [...inTone(prompt, found.content)].slice(0, maxTokens)

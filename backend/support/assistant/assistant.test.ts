@@ -60,6 +60,15 @@ test('a conversation is its city’s, the settings are the administrators’', a
   expect([settings.status, settings.body.keyMasked]).toEqual([403, undefined])
 })
 
+test('the city that the app shows reads the conversation, and gets what its staff hand over', async () => {
+  const { staff, chat } = world()
+  const { id } = await chat('我要退款', 'family', { cityId: 2 })
+  const own = staff('chongqing', 'branch')
+  const { ticketId } = (await own('POST', `/ai/conversations/${id}/transfer`)).body
+  expect((await own('GET', `/support/tickets/${ticketId}/messages`)).status).toBe(200)
+  expect((await staff('chengdu', 'branch')('GET', `/ai/conversations/${id}`)).status).toBe(404)
+})
+
 test('a conversation has one open ticket at a time', async () => {
   const { backend, hq, chat } = world()
   const { id } = await chat('我要退款')

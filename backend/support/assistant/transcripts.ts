@@ -104,7 +104,7 @@ export const aiTranscripts: Area = {
       (call) => {
         const { db, now, logAs } = call
         forgetOldConversations(db, now)
-        const { id, title, accountId, said } = conversationOf(call)
+        const { id, title, accountId, city_id, said } = conversationOf(call)
         const user = ownOr404(db(accounts).get(accountId), () => said.length > 0)
         const lines = said.map(
           ({ role, content }) => `${role === 'user' ? '我' : '客服'}：${content}`,
@@ -116,7 +116,7 @@ export const aiTranscripts: Area = {
           source: 'ai_chat',
           sourceId: id,
         }
-        const ticketId = fileTicket(db, user, handOff, now).id
+        const ticketId = fileTicket(db, user, handOff, now, city_id).id
         logAs(`会话 #${id} → 工单 #${ticketId}`)
         return { ticketId }
       },
