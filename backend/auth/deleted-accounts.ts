@@ -1,5 +1,5 @@
 import { COOLING_OFF_DAYS } from '@/core/limits'
-import { forgetPapersOf } from '../caregiver/forget'
+import { forgetPapersOf, payeeToKeep } from '../caregiver/forget'
 import { balanceOf } from '../caregiver/money/books'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -27,7 +27,7 @@ const KEPT = ['id', 'role', 'deletedAt', 'createdAt', 'firstCity'] as const
 /** Takes the personal data and the number from an account. Its orders still find it by its id. */
 export function anonymise(db: Db, account: Account, now: number) {
   const { id, role, deletedAt, phone } = account
-  db(accounts).put({ ...pick(account, KEPT), profile: {} })
+  db(accounts).put({ ...pick(account, KEPT), profile: {}, payee: payeeToKeep(db, account) })
   if (phone) forgetCodesOf(db, phone, (deletedAt ?? now) + COOLING_OFF)
   forgetRecordsOf(db, id)
   forgetFilesOf(db, id)

@@ -1,4 +1,5 @@
 import { hashPassword, isPassword } from '../auth/passwords'
+import type { Account } from '../core/accounts'
 import { pick } from '../core/pick'
 import type { Collection, Db, Row } from '../core/store'
 import { housekeeperOf } from '../housekeeping/providers/her-account'
@@ -8,6 +9,7 @@ import { banOf } from './bars'
 import { scoreOf } from './behavior-score'
 import { careWorkers } from './care-workers'
 import { savedRules } from './listen-rules'
+import { adjustments, settlements } from './money/books'
 import { payoutAccounts } from './money/payout-accounts'
 import { certificates } from './qualify/certificates'
 import { type CaregiverRecord, caregiverRecords, changeRecord, recordOf } from './record'
@@ -25,6 +27,13 @@ const OWN: Collection<Row & { accountId: number }>[] = [
 
 /** Under her account's id. */
 const SETTINGS: Collection<Row>[] = [schedules, savedRules]
+
+/** Whoever has earned money stays known to the books of pay and taxes, as the law asks. */
+export function payeeToKeep(db: Db, { id, phone, profile }: Account) {
+  const hers = { caregiver_id: id }
+  const hasEarned = db(settlements).count(hers) > 0 || db(adjustments).count(hers) > 0
+  return hasEarned && profile.realName ? { name: profile.realName, phone } : undefined
+}
 
 /** Takes away who a caregiver who has deleted her account was, how she worked and was paid. */
 export function forgetPapersOf(db: Db, accountId: number, now: number) {

@@ -7,6 +7,7 @@ import { recheckTasks } from '../identity/recheck-state'
 import { showFace, uploadAs } from '../identity/test-media'
 import { serviceOrders } from '../orders/order-record'
 import { fileRefund } from '../payments/refunds'
+import { settlements } from './money/books'
 import { certificates } from './qualify/certificates'
 import { caregiverWith, recordOf } from './record'
 
@@ -98,7 +99,29 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
   expect(files.map(({ key }) => key)).toEqual(['of-a-visit'])
 
   const { body: pay } = await hq('GET', '/api/v1/admin/finance/employee-settlements?pageSize=50')
-  expect(pay.list).toContainEqual(expect.objectContaining({ caregiver_id: id, name: '已注销' }))
+  const known = { name: '李桂香', phone_masked: '138****0103' }
+  expect(pay.list).toContainEqual(expect.objectContaining({ caregiver_id: id, ...known }))
+  const caregivers = async (query: string) =>
+    (await hq('GET', `/api/v1/admin/caregivers${query}`)).body.rows
+  expect(JSON.stringify(await caregivers(''))).not.toContain('李桂香')
+  expect(await caregivers(`?keyword=${LI}`)).toMatchObject([
+    { id, name: '李桂香', is_deleted: true },
+  ])
+  const period = backend
+    .transact((db) => db(settlements).last({ caregiver_id: id, settle_status: 'settled' })!)
+    .created_at.slice(0, 7)
+  const taxes = '/api/v1/admin/finance/tax-certificates'
+  const paper = { caregiver_id: id, certificate_type: 'income_tax', period, amount: 1 }
+  const { body: certificate } = await hq('POST', taxes, { body: paper })
+  const verdict = { body: { verify_status: 'verified' } }
+  expect((await hq('PUT', `${taxes}/${certificate.id}`, verdict)).status).toBe(200)
+  expect((await hq('GET', taxes)).body.list).toMatchObject([
+    { caregiver_name: '李桂香', caregiver_phone: '138****0103', verify_status: 'verified' },
+  ])
+  const { list: payouts } = (await hq('GET', '/api/v1/admin/finance/invoices')).body
+  expect(payouts).toContainEqual(
+    expect.objectContaining({ source: 'withdrawal', payee: '李桂香', amount }),
+  )
 
   const anew = await logIn()
   expect(anew.body).toMatchObject({ isNewUser: true })

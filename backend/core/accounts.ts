@@ -47,6 +47,8 @@ export interface Account extends Row {
   deletedAt?: number
   /** Set while a deleted account can still be restored: its personal data are there until then. */
   isLeaving?: boolean
+  /** Who a deleted caregiver was, for the books of her pay and taxes alone: ask `payeeOf`. */
+  payee?: { name: string; phone?: string }
   /** The stored picture. */
   avatarKey?: string
   profile: AuthProfile

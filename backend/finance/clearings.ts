@@ -1,6 +1,5 @@
 import type { Clearing, ClearingList } from '@/console/finance/clearings/clearing-types'
 import { type SettlementRecord, type Split, settlements } from '../caregiver/money/books'
-import { accounts } from '../core/auth'
 import { minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { yuan } from '../core/money'
@@ -13,6 +12,7 @@ import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { type PaidSheet, paidSheets } from './paid-sheets'
+import { caregiverOf } from './payout/withdrawal-rows'
 import {
   FINANCE_READERS,
   ownedWhere,
@@ -111,7 +111,7 @@ const sheetOf = (db: Db, one: SettlementRecord, paidOf: PaidOf): Clearing => ({
   ...paidOf(one),
   commission_rate: one.commission_rate ?? null,
   city_name: cityNameOf(db, one.city_id),
-  caregiver_name: db(accounts).get(one.caregiver_id ?? 0)?.profile.realName,
+  caregiver_name: caregiverOf(db, one.caregiver_id ?? 0).caregiver_name,
 })
 
 const STATUS_WORDS: Record<string, string> = {

@@ -1,8 +1,8 @@
 import type { ExpiringCert } from '@/console/caregivers/workbench/workbench-types'
-import { CAREGIVER_SEARCHERS, REVIEWERS } from '@/console/shell/rights'
+import { CAREGIVER_SEARCHERS, REVIEWERS, SETTLERS } from '@/console/shell/rights'
 import { isGone } from '../../auth/deleted-accounts'
 import { Answer } from '../../core/answer'
-import { accounts } from '../../core/auth'
+import { type Account, accounts } from '../../core/auth'
 import { localDate } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import { balanceOf } from '../money/books'
@@ -14,6 +14,7 @@ import {
   caregiverRow,
   ownCaregiver,
   papersOf,
+  payeeOf,
   workplaceOf,
 } from './caregiver-rows'
 
@@ -30,21 +31,24 @@ export const caregiverList: Area = {
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const size = Math.floor(Number(query.get('pageSize')))
       const limit = size >= 1 ? Math.min(size, LONGEST_PAGE) : undefined
+      // The tax of her last months is registered after she has left: a search finds her for that.
+      const findsPayees = keyword !== '' && call.may(SETTLERS)
+      const whoIs = (account: Account) =>
+        findsPayees ? payeeOf(account) : { name: caregiverNameOf(account), phone: account.phone }
       const page = Math.max(1, Math.floor(Number(query.get('page'))) || 1)
       const { list, total } = db(accounts).page({
         where: { role: 'caregiver' },
         fits: (account) =>
           (status === 'all' || account.profile.status === status) &&
           // The bank has returned her money since: finance sends it again, and enters that by hand.
-          (!isGone(account, now) || balanceOf(db, account.id).balance > 0) &&
-          [caregiverNameOf(account), account.phone].some((text) =>
-            text?.toLowerCase().includes(keyword),
-          ) &&
+          (findsPayees || !isGone(account, now) || balanceOf(db, account.id).balance > 0) &&
+          Object.values(whoIs(account)).some((text) => text?.toLowerCase().includes(keyword)) &&
           cities.has(cityIdOf(db, account.id)),
         offset: (page - 1) * (limit ?? 0),
         limit,
       })
-      return { rows: list.map((account) => caregiverRow(call, account)), total }
+      const rows = list.map((one) => ({ ...caregiverRow(call, one), ...whoIs(one) }))
+      return { rows, total }
     })
 
     api.get('/api/v1/admin/caregivers/:id', REVIEWERS, (call) => {

@@ -36,6 +36,13 @@ export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: u
 export const caregiverNameOf = ({ profile, deletedAt }: Account) =>
   profile.realName || profile.nickname || (deletedAt ? NOBODY : '')
 
+/**
+ * Who a caregiver is in the books of her pay and taxes, which name her also after her account is deleted.
+ * Everywhere else she is nobody then.
+ */
+export const payeeOf = (account: Account) =>
+  account.payee ?? { name: caregiverNameOf(account), phone: account.phone }
+
 /** Where she works. Of a city that the platform has not opened, only the name is known. */
 export function workplaceOf(db: Db, id: number) {
   const { regionCode = '', areaId } = recordOf(db, id)

@@ -1,11 +1,13 @@
+import { payeeOf } from '../../caregiver/desk/caregiver-rows'
 import type { WithdrawalRecord } from '../../caregiver/money/withdrawal-record'
 import { Answer } from '../../core/answer'
+import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
 import { moneyText } from '../../core/money'
 import type { Db } from '../../core/store'
 import { escaped } from '../../meta/test-page'
-import { approvalsOf, caregiverOf } from './withdrawal-rows'
+import { approvalsOf } from './withdrawal-rows'
 
 export const PAYOUT_CHANNEL_NAMES = { alipay: '支付宝', wechat: '微信', bank_card: '银行卡' }
 
@@ -31,7 +33,7 @@ const tableOf = (rows: (string | undefined)[][]) =>
 
 /** A payout on one sheet of paper, for the accountant's folder. */
 export function voucherPage(db: Db, one: WithdrawalRecord) {
-  const { caregiver_name, caregiver_phone } = caregiverOf(db, one.caregiver_id)
+  const { name, phone } = payeeOf(db(accounts).get(one.caregiver_id)!)
   const account = [
     PAYOUT_CHANNEL_NAMES[one.account_type],
     one.account_bank_name,
@@ -39,7 +41,7 @@ export function voucherPage(db: Db, one: WithdrawalRecord) {
   ]
   const facts = [
     ['提现单号', `#${one.id}`],
-    ['收款人', `${caregiver_name}（${maskedPhone(caregiver_phone)}）`],
+    ['收款人', `${name}（${maskedPhone(phone)}）`],
     ['收款账户', account.filter(Boolean).join(' · ')],
     ['打款金额', moneyText(one.amount_cents)],
     ['打款时间', minuteOf(one.paid_at)],

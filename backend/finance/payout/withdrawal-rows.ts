@@ -1,5 +1,5 @@
 import type { ApprovalNode, Withdrawal } from '@/console/finance/withdrawals/withdrawal-types'
-import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
+import { payeeOf } from '../../caregiver/desk/caregiver-rows'
 import { missingOf } from '../../caregiver/money/books'
 import {
   isReturned,
@@ -35,10 +35,11 @@ export function voucherAddress(asked: { request: Request; now: number }, id: num
   return address.href
 }
 
+/** Whose money it was. Only who still has an account has a number: nobody else can withdraw again. */
 export function caregiverOf(db: Db, id: number) {
   const account = db(accounts).get(id)
   return {
-    caregiver_name: account ? caregiverNameOf(account) : '',
+    caregiver_name: account ? payeeOf(account).name : '',
     caregiver_phone: account?.phone ?? '',
   }
 }

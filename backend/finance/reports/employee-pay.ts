@@ -3,7 +3,7 @@ import type {
   EmployeeSettlement,
   EmployeeSettlementLine,
 } from '@/console/finance/employees/employee-types'
-import { caregiverNameOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
+import { payeeOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
 import { adjustmentOwner } from '../../caregiver/money/adjustments'
 import {
   type AdjustmentRecord,
@@ -113,6 +113,7 @@ export function payOf(
   cities?: Cities,
 ): Required<EmployeeDetail> {
   const { id: caregiver_id } = account
+  const { name, phone } = payeeOf(account)
   const whose = cities && ownedWhere(db, cities)
   const earned = db(settlements).page({
     where: { ...whose, caregiver_id },
@@ -131,8 +132,8 @@ export function payOf(
     totalOf(orders.map((line) => sheets.get(line.settlement_id)?.[field] ?? 0))
   return {
     caregiver: {
-      name: caregiverNameOf(account),
-      phone_masked: maskedPhone(account.phone),
+      name,
+      phone_masked: maskedPhone(phone),
       ...workplacesOf(db, caregiver_id, earned),
       balance_cents: available,
       frozen_cents: frozen,

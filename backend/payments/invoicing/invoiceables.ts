@@ -1,5 +1,5 @@
 import { isDone, statusesThat } from '@/core/status/order-status'
-import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
+import { payeeOf } from '../../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { accounts } from '../../core/auth'
 import { isPresent, ownerIn } from '../../core/orgs'
@@ -34,7 +34,7 @@ const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
 function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
   const { id, caregiver_id, amount_cents, city_id } = withdrawal
   const caregiver = db(accounts).get(caregiver_id)
-  const payee = caregiver ? caregiverNameOf(caregiver) : ''
+  const payee = caregiver ? payeeOf(caregiver).name : ''
   const owner = ownerIn(db, city_id)
   return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, ...owner }
 }

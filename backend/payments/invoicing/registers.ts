@@ -1,5 +1,5 @@
 import type { InputInvoice, TaxCertificate } from '@/console/finance/invoicing/invoicing-types'
-import { caregiverNameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
+import { ownCaregiver, payeeOf } from '../../caregiver/desk/caregiver-rows'
 import { settlements } from '../../caregiver/money/books'
 import { cityIdOf } from '../../caregiver/standing'
 import { badField } from '../../core/answer'
@@ -135,10 +135,11 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
   fits: ({ certificate_type }, query) =>
     (query.get('certificateType') || certificate_type) === certificate_type,
   rowOf(db, paper) {
-    const caregiver = db(accounts).get(paper.caregiver_id)
+    const account = db(accounts).get(paper.caregiver_id)
+    const caregiver = account && payeeOf(account)
     return {
       ...pick(paper, ['caregiver_id', 'certificate_type', 'period', 'certificate_no']),
-      caregiver_name: caregiver && caregiverNameOf(caregiver),
+      caregiver_name: caregiver?.name,
       caregiver_phone: maskedPhone(caregiver?.phone),
     }
   },

@@ -16,7 +16,9 @@ import type { FoundCaregiver } from './invoicing-types'
 
 type Props = { value?: FoundCaregiver; onChange: (caregiver: FoundCaregiver | undefined) => void }
 
-const wordsOf = ({ name, phone = '' }: FoundCaregiver) => `${name}（${phone}）`
+/** Who has left and come back is there twice, each with what she has earned then. */
+const wordsOf = ({ name, phone = '', is_deleted }: FoundCaregiver) =>
+  `${name}（${phone}${is_deleted ? ' 已注销' : ''}）`
 
 export function CaregiverPicker({ value, onChange }: Props) {
   return (

@@ -61,4 +61,4 @@ export type TaxCertificate = RegisterRow & {
   certificate_no?: string
 }
 
-export type FoundCaregiver = { id: number; name: string; phone?: string }
+export type FoundCaregiver = { id: number; name: string; phone?: string; is_deleted?: boolean }
