@@ -265,6 +265,72 @@ test('an input invoice keeps its tax number, and a change takes its verdict away
   })
 })
 
+test('a verdict and a form count for what their page has shown', async () => {
+  const { backend, hq } = createWorld({ isEmpty: true })
+  const caregiver_id = backend.transact((db) => caregiverWith(db, '13800000101').id)
+  const papers: [path: string, paper: object][] = [
+    ['/tax-certificates', { caregiver_id, certificate_type: 'income_tax', period: '2026-04' }],
+    ['/input-invoices', { supplier_type: 'staff', supplier_name: '蜀安', invoice_no: 'A1' }],
+  ]
+  for (const [path, paper] of papers) {
+    const { id } = (await hq.post(path, { ...paper, amount: 1.5 })).body
+    const [{ version } = {}] = await hq.list(path)
+    const headers = { 'if-match': String(version) }
+    expect((await hq.put(`${path}/${id}`, { ...paper, amount: 15 })).status).toBe(200)
+    for (const body of [{ verify_status: 'verified' }, { ...paper, amount: 1.5, remark: '已对' }]) {
+      const answer = await hq.ask('PUT', `${API}${path}/${id}`, { body, headers })
+      expect(answer).toMatchObject({ status: 409, body: { code: 'OUTDATED' } })
+    }
+    expect(await hq.list(path)).toMatchObject([{ amount: 15, verify_status: 'pending' }])
+  }
+})
+
+test('one paper is registered once, whichever entry tells more of it', async () => {
+  const { backend, hq } = createWorld({ isEmpty: true })
+  const caregiver_id = backend.transact((db) => caregiverWith(db, '13800000101').id)
+  const tax = { caregiver_id, certificate_type: 'income_tax', period: '2026-04', amount: 12.5 }
+  const invoice = { supplier_type: 'franchisee', invoice_no: 'A1', amount: 100 }
+  const known = { ...invoice, supplier_name: '渝禾', supplier_tax_no: TAX_NO }
+  const papers: [path: string, one: object, other: object, isSame: boolean][] = [
+    ['/tax-certificates', tax, { ...tax, certificate_no: '3510' }, true],
+    ['/tax-certificates', { ...tax, certificate_no: '1' }, { ...tax, certificate_no: '2' }, false],
+    ['/input-invoices', known, { ...known, invoice_code: '0500' }, true],
+    ['/input-invoices', known, { ...known, supplier_name: '重庆渝禾' }, true],
+    ['/input-invoices', known, { ...invoice, supplier_name: '蜀安' }, false],
+    ['/input-invoices', { ...known, invoice_code: '1' }, { ...known, invoice_code: '2' }, false],
+  ]
+  for (const [path, one, other, isSame] of papers) {
+    for (const [first, second] of [
+      [one, other],
+      [other, one],
+    ]) {
+      const answers = [await hq.post(path, first!), await hq.post(path, second!)]
+      expect([first, ...answers.map(({ status }) => status)]).toEqual([
+        first,
+        200,
+        isSame ? 409 : 200,
+      ])
+      for (const { body } of answers) {
+        if (body.id) await hq.put(`${path}/${body.id}`, { verify_status: 'rejected' })
+      }
+    }
+  }
+})
+
+test('what headquarters registers while it looks at a city is that city’s', async () => {
+  const { hq, as } = createWorld({ isEmpty: true })
+  const invoice = {
+    supplier_type: 'franchisee',
+    supplier_name: '渝禾',
+    invoice_no: 'A1',
+    amount: 1,
+  }
+  await hq.post('/input-invoices?cityId=2', invoice)
+  const listed = [expect.objectContaining({ invoice_no: 'A1' })]
+  expect(await hq.list('/input-invoices?cityId=2')).toEqual(listed)
+  expect(await as('chongqing').list('/input-invoices')).toEqual(listed)
+})
+
 test('a certificate needs a real month and a caregiver of the city, and counts once verified', async () => {
   const { backend, chengdu } = createWorld()
   const finance = Number(backend.levers.signIn({ username: 'chengdu-finance' }).profile.id)

@@ -14,12 +14,14 @@ import type { Area } from '../../core/platform'
 import type { Paging } from '../../core/reading'
 import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
+import { refuseOutdated, withVersion } from '../../core/versions'
 import { FINANCE_READERS, ownedWhere, seesOwned } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { exportOf, isMaskedFor } from './invoicing-rules'
 import type { Registered } from './register-records'
 
-type Asked = { db: Db; cities: Cities }
+type Asked = { db: Db; now: number; cities: Cities }
+type Changing = Asked & { params: Record<string, string>; request: Request }
 
 /** What tells one register from the other. */
 interface Register<Paper extends Registered, Row extends RegisterRow> {
@@ -29,6 +31,8 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
   /** The number that tells two papers apart. */
   numberName: string
   records: Collection<Paper>
+  /** Set where a new paper belongs to the city that is chosen, and not to whom it names. */
+  perCity?: true
   /** What a form says, checked; `before` is the record under edit. */
   read(
     asked: Asked & { body: Fields },
@@ -71,7 +75,7 @@ const COMMON_COLUMNS: Columns<RegisterRow & { city: string }> = {
 export function registerArea<Paper extends Registered, Row extends RegisterRow>(
   register: Register<Paper, Row>,
 ): Area {
-  const { name, noun } = register
+  const { name, noun, perCity } = register
   const path = `/api/v1/admin/finance/${name}`
   const records = register.records as Collection<Registered>
 
@@ -91,6 +95,14 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
       ...pick(paper, ['id', 'remark', 'verify_status', 'created_at']),
       amount: yuan(paper.amount_cents),
     }) as Row
+
+  /** The paper that a form or a verdict is about, if it still is as its page shows it. */
+  function seenPaper({ db, cities, params, request }: Changing) {
+    const found = db(records).get(Number(params.id))
+    const paper = ownOr404(found, (one) => seesOwned(db, cities, one)) as Paper
+    refuseOutdated(request, rowOf(db, paper))
+    return paper
+  }
 
   const formOf = (asked: Asked & { body: Fields }, before?: Paper) => ({
     ...register.read(asked, before),
@@ -119,7 +131,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
     routes(api) {
       api.get(path, FINANCE_READERS, (call) => {
         const { list, total } = search(call, pagingOf(call.query))
-        return { list: list.map((paper) => rowOf(call.db, paper)), total }
+        return { list: list.map((paper) => withVersion(rowOf(call.db, paper))), total }
       })
 
       api.get(`${path}/export`, FINANCE_READERS, (call) => {
@@ -133,7 +145,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         return exportOf(call, { name: noun, action: register.exportAction }, columns, rows)
       })
 
-      api.post(path, { ...SETTLERS, action: `登记${noun}` }, (call) => {
+      api.post(path, { ...SETTLERS, perCity, action: `登记${noun}` }, (call) => {
         const created_at = localTime(call.now)
         const paper = call
           .db(records)
@@ -145,9 +157,8 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
       })
 
       api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
-        const { db, cities, params, body, logAs } = call
-        const found = db(records).get(Number(params.id))
-        const before = ownOr404(found, (one) => seesOwned(db, cities, one)) as Paper
+        const { db, body, logAs } = call
+        const before = seenPaper(call)
         const title = register.titleOf(before)
         const change = (changes: Partial<Registered>) => {
           const paper = db(records).update(before.id, changes) as Paper

@@ -34,7 +34,8 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
   noun: '进项发票',
   numberName: '发票代码',
   records: inputInvoices,
-  read: ({ db, cities, body }, before) => ({
+  perCity: true,
+  read: ({ db, now, cities, body }, before) => ({
     ...(before ? pick(before, OWNER) : ownerIn(db, cities.only)),
     supplier_type:
       before?.supplier_type ?? keyField(body.supplier_type, SUPPLIERS, '开票方类型无效'),

@@ -34,6 +34,8 @@ export type Applied = {
 /** A row of either register. */
 export type RegisterRow = {
   id: number
+  /** Of all that the row shows. */
+  version?: string
   amount: number
   remark?: string
   verify_status?: string

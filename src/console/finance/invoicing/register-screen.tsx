@@ -15,7 +15,7 @@ import {
   useExport,
   useOpened,
 } from '@/console/kit'
-import { useCan } from '@/console/shell'
+import { useCan, useFinanceCity } from '@/console/shell'
 import { type Form, type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -24,10 +24,11 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import {
+  changePaper,
   type RegisterFilters,
   type RegisterName,
   registerList,
-  saveInRegister,
+  registerPaper,
 } from './invoicing-requests'
 import { VERIFY_STATUS } from './invoicing-texts'
 import type { RegisterRow } from './invoicing-types'
@@ -89,7 +90,7 @@ export function RegisterScreen<Row extends RegisterRow, Values extends object>({
 
   const verify = useAction(
     ({ row, to }: { row: Row; to: 'verified' | 'rejected' }) =>
-      saveInRegister(name, row.id, { verify_status: to }),
+      changePaper(name, row, { verify_status: to }),
     {
       confirm: ({ row, to }) => ({
         title: '核验操作',
@@ -184,9 +185,13 @@ function PaperDialog<Row extends RegisterRow, Values extends object>(
 ) {
   const { register, row, onSaved, onClose } = props
   const { name, noun, Fields } = register
+  const city = useFinanceCity()
   const form = useForm(register.formOf(row), register.errorsOf)
   const save = useAction(
-    (values: Values) => saveInRegister(name, row?.id, register.bodyOf(values, row)),
+    (values: Values) => {
+      const body = register.bodyOf(values, row)
+      return row ? changePaper(name, row, body) : registerPaper(name, body, city.value)
+    },
     {
       done: { title: '操作成功', text: `${noun}${row ? '已更新' : '已登记'}` },
       failed: '操作失败',
