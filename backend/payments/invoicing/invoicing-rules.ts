@@ -1,16 +1,18 @@
 import { SETTLERS } from '@/console/shell/rights'
 import { badField, Refusal } from '../../core/answer'
 import { trimmedText } from '../../core/body'
-import { isDay } from '../../core/clock'
+import { isDay, localDate } from '../../core/clock'
 import { type Columns, tableOf } from '../../core/columns'
 import type { Granted } from '../../core/guard'
 import { cents, yuan } from '../../core/money'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { logExport } from '../../finance/export-log'
 
-export function invoiceDay(value: unknown) {
+/** The day of an invoice that was made out. */
+export function invoiceDay(value: unknown, now: number) {
   const day = trimmedText(value)
   if (!isDay(day)) throw badField('开票日期无效，请按 YYYY-MM-DD 填写真实日期')
+  if (day > localDate(now)) throw badField('开票日期不能晚于今天')
   return day
 }
 
