@@ -1,5 +1,7 @@
 import { authWorld, bearer } from '../auth/auth-test-world'
+import { anonymise } from '../auth/deleted-accounts'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
 import { DAY, MINUTE } from '../core/clock'
 import { smsOutbox } from '../core/sms'
 import { storedFiles } from '../files/stored-files'
@@ -140,6 +142,51 @@ test('a caregiver takes her money along, is forgotten, and comes back with her r
   expect((await anew.call('GET', 'qualifications')).body.readyToWork).toBe(true)
   await hq('POST', `${desk}/restrict`, { body: { restricted: false } })
   expect((await anew.call('GET', 'behavior-score')).body.dispatch_blocked).toBe(false)
+})
+
+test('who she was stays known to whoever ran her city then, if she has earned anything', async () => {
+  const leaveFrom = async (hasEarned: boolean) => {
+    const { backend, later, hq, id, traces } = world(hasEarned)
+    backend.transact((db) => {
+      const deletedAt = Date.parse('2026-03-05')
+      anonymise(db, { ...db(accounts).get(id)!, deletedAt }, deletedAt)
+    })
+    const ask = async (username: string) => {
+      const desk = clientOf(backend, { username })
+      const finance = '/api/v1/admin/finance'
+      const paper = { caregiver_id: id, certificate_type: 'other', period: '2026-03', amount: 1 }
+      const { body } = await desk('GET', `/api/v1/admin/caregivers?keyword=${LI}`)
+      const { body: books } = await desk('GET', `${finance}/reconcile?pageSize=50`)
+      return [
+        body.rows.length,
+        JSON.stringify(books).includes('李桂香'),
+        (await desk('GET', `${finance}/employee-settlements/${id}`)).status,
+        (await desk('POST', `${finance}/tax-certificates`, { body: paper })).status,
+      ]
+    }
+    const former = await ask('chengdu-finance')
+    later(DAY)
+    const place = {
+      province: '四川省',
+      city: '成都市',
+      regionName: '成都',
+      autoCreateOrgRoot: true,
+    }
+    const master = {
+      masterUsername: 'next',
+      masterPassword: 'secret12',
+      masterPhone: '13900000001',
+    }
+    await hq('PUT', '/api/v1/admin/regions/1/authorization', { body: { action: 'revoke' } })
+    await hq('POST', '/api/v1/admin/regions', { body: { ...place, ...master } })
+    return { former, next: await ask('next'), named: traces(LI).includes('accounts') }
+  }
+  expect(await leaveFrom(true)).toEqual({
+    former: [1, true, 200, 200],
+    next: [0, false, 404, 404],
+    named: true,
+  })
+  expect(await leaveFrom(false)).toMatchObject({ named: false })
 })
 
 test('money that comes after she has left is hers: she hears of it, and her account stays', async () => {

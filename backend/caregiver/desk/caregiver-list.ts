@@ -5,6 +5,7 @@ import { Answer } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { localDate } from '../../core/clock'
 import type { Area } from '../../core/platform'
+import { listsOwned } from '../../finance/sums'
 import { balanceOf } from '../money/books'
 import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
 import { recordOf } from '../record'
@@ -12,6 +13,7 @@ import { cityIdOf } from '../standing'
 import {
   caregiverNameOf,
   caregiverRow,
+  keeperOf,
   ownCaregiver,
   papersOf,
   payeeOf,
@@ -43,7 +45,7 @@ export const caregiverList: Area = {
           // The bank has returned her money since: finance sends it again, and enters that by hand.
           (findsPayees || !isGone(account, now) || balanceOf(db, account.id).balance > 0) &&
           Object.values(whoIs(account)).some((text) => text?.toLowerCase().includes(keyword)) &&
-          cities.has(cityIdOf(db, account.id)),
+          listsOwned(db, cities, keeperOf(db, account)),
         offset: (page - 1) * (limit ?? 0),
         limit,
       })

@@ -5,12 +5,13 @@ import { ownOr404 } from '../../core/answer'
 import { localDate, localTime } from '../../core/clock'
 import type { Granted } from '../../core/guard'
 import { maskedIdCardNo } from '../../core/masks'
-import { orgs } from '../../core/orgs'
+import { orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { versionOf } from '../../core/versions'
 import { isPresent } from '../../device/presence'
 import { fileAddress } from '../../files/stored-files'
+import { seesOwned } from '../../finance/sums'
 import { areasOf, cityNameOf, openedAt, shortName } from '../../location/cities'
 import { cityOf } from '../../location/geography'
 import { orderComplaints } from '../../orders/complaints'
@@ -26,11 +27,15 @@ import { takenAt } from './order-figures'
 
 type Asked = Granted & { db: Db; now: number; request: Request }
 
+/** Whose caregiver she is: whoever runs her city or, once she has left, ran it on that day. */
+export const keeperOf = (db: Db, { id, deletedAt }: Readonly<Account>) =>
+  ownerIn(db, cityIdOf(db, id), deletedAt === undefined ? undefined : localDate(deletedAt))
+
 /** The caregiver that a console names. One of another city is as good as none: 404. */
 export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: unknown) =>
   ownOr404(
     db(accounts).get(Number(id)),
-    (account) => account.role === 'caregiver' && cities.reaches(cityIdOf(db, account.id)),
+    (account) => account.role === 'caregiver' && seesOwned(db, cities, keeperOf(db, account)),
   )
 
 export const caregiverNameOf = ({ profile, deletedAt }: Account) =>

@@ -3,9 +3,9 @@ import type {
   FlowSource,
   FundFlowRecord,
 } from '@/console/finance/reconciliation/reconciliation-types'
+import { keeperOf } from '../../caregiver/desk/caregiver-rows'
 import { adjustmentOwner } from '../../caregiver/money/adjustments'
 import { adjustments, balanceOf, settlements } from '../../caregiver/money/books'
-import { cityIdOf } from '../../caregiver/standing'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
 import { type Columns, tableOf } from '../../core/columns'
@@ -71,7 +71,7 @@ const DIFFERENCE_COLUMNS: Columns<CaregiverReconciliation> = {
  */
 function differencesOf({ db, cities }: Asked): CaregiverReconciliation[] {
   const rows = db(accounts)
-    .list({ role: 'caregiver' }, ({ id }) => cities.has(cityIdOf(db, id)))
+    .list({ role: 'caregiver' }, (account) => listsOwned(db, cities, keeperOf(db, account)))
     .flatMap(({ id: caregiver_id }) => {
       const { balance, income, withdrawn, unpaid } = balanceOf(db, caregiver_id)
       const settle_count = db(settlements).count({ caregiver_id, settle_status: 'settled' })

@@ -3,7 +3,7 @@ import type {
   EmployeeSettlement,
   EmployeeSettlementLine,
 } from '@/console/finance/employees/employee-types'
-import { payeeOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
+import { keeperOf, payeeOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
 import { adjustmentOwner } from '../../caregiver/money/adjustments'
 import {
   type AdjustmentRecord,
@@ -15,7 +15,6 @@ import {
 } from '../../caregiver/money/books'
 import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
-import { cityIdOf } from '../../caregiver/standing'
 import { ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { totalOf } from '../../core/lists'
@@ -30,7 +29,7 @@ import { cityNameOf } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
 import { idByHand, type PaidSheet, paidSheets } from '../paid-sheets'
-import { type DayRange, isWithin, listsOwned, ownedWhere, splitsOf } from '../sums'
+import { type DayRange, isWithin, listsOwned, ownedWhere, seesOwned, splitsOf } from '../sums'
 import type { Reporting } from './sheets'
 
 const NO_DEDUCTIONS = {
@@ -182,7 +181,8 @@ export const ownEarner = (asked: Pick<Reporting, 'db' | 'cities'>, id: unknown) 
     asked.db(accounts).get(Number(id)),
     (account) =>
       account.role === 'caregiver' &&
-      (asked.cities.reaches(cityIdOf(asked.db, account.id)) || isPaidIn(asked, {})(account)),
+      (seesOwned(asked.db, asked.cities, keeperOf(asked.db, account)) ||
+        isPaidIn(asked, {})(account)),
   )
 
 export function payRowOf(
