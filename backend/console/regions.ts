@@ -1,5 +1,5 @@
 import { Refusal } from '../core/answer'
-import { type Caller, setEntered } from '../core/auth'
+import { type Caller, enteredBy, setEntered } from '../core/auth'
 import { choiceField, limitedText } from '../core/body'
 import { ANY_STAFF, HQ } from '../core/guard'
 import { masterOf } from '../core/permissions'
@@ -40,8 +40,8 @@ export const consoleRegions: Area = {
       }
     })
 
-    api.get('/api/v1/admin/delegate-status', ANY_STAFF, ({ db, caller }) =>
-      delegateStatus(db, caller.entered),
+    api.get('/api/v1/admin/delegate-status', ANY_STAFF, ({ db, request }) =>
+      delegateStatus(db, enteredBy(db, request)),
     )
 
     api.post(

@@ -2,7 +2,15 @@ import { type Context, Hono } from 'hono'
 import { Answer, Refusal } from './answer'
 import { type Audience, admit, type CallerOf } from './auth'
 import type { Fields } from './body'
-import { type Granted, guard, isConsolePath, type Rule, staffName, type WriteRule } from './guard'
+import {
+  asShown,
+  type Granted,
+  guard,
+  isConsolePath,
+  type Rule,
+  staffName,
+  type WriteRule,
+} from './guard'
 import { once } from './idempotency'
 import { operationLog } from './operation-log'
 import { type Reader, readJson } from './read-body'
@@ -105,7 +113,8 @@ export function createApi(store: Store, clock: () => number, passTime: PassTime)
 
   const letIn = (db: Db, request: Request, to: Admitted, now: number) => {
     if (!isRule(to)) return { caller: admit(db, request, to, now) }
-    const caller = admit(db, request, 'signed-in', now)!
+    const login = admit(db, request, 'signed-in', now)!
+    const caller = 'action' in to ? login : asShown(login, request)
     return { caller, ...guard(db, caller, request, to) }
   }
 

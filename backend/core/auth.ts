@@ -15,7 +15,7 @@ interface Entered {
   mode: 'inspect' | 'delegate'
 }
 
-/** An account, as one of its logins has it. */
+/** An account, as one of its logins has it; for a console's read, with the city that its page shows. */
 export type Caller = Account & { entered?: Entered }
 
 /** The token itself is known to its holder alone. */
@@ -51,6 +51,9 @@ export function endSession(db: Db, request: Request) {
 export function endSessions(db: Db, accountId: number) {
   for (const { id } of db(sessions).list({ accountId })) db(sessions).remove(id)
 }
+
+/** The city that the login of this request has entered, whatever its page shows. */
+export const enteredBy = (db: Db, request: Request) => sessionOf(db, request)?.entered
 
 /** Enters a city with the login that this request comes with, or leaves it. */
 export function setEntered(db: Db, request: Request, entered: Entered | undefined) {

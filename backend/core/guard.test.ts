@@ -187,10 +187,31 @@ test('a write meant for the city that a page shows is refused once the login has
   expect(await cancel(1)).toBe(412)
   await enter(2)
   expect([await cancel(1), await cancel(0), await cancel(2)]).toEqual([412, 412, 404])
-  expect((await hq('GET', CHENGDU_ORDER, { headers: { 'x-entered-city': '1' } })).status).toBe(404)
   expect(await post('delegate-exit', 1)).toBe(200)
   await enter(1)
   expect([await cancel(0), await cancel()]).toEqual([412, 200])
+})
+
+test('a page reads for the city that it shows, whatever another window has entered since', async () => {
+  const { as } = world()
+  const hq = as('hq')
+  const enter = (region_id: number) =>
+    hq('POST', '/api/v1/admin/delegate-enter', { body: { region_id, mode: 'delegate' } })
+  const pages = async () => {
+    const read = (shown: number) => citiesListed(hq, '', { 'x-entered-city': String(shown) })
+    return [await read(0), await read(1), await citiesListed(hq)]
+  }
+  const both = ['成都', '重庆']
+  expect(await pages()).toEqual([both, ['成都'], both])
+  await enter(2)
+  expect(await pages()).toEqual([both, ['成都'], ['重庆']])
+
+  // How a page learns that it shows another one than the login has entered.
+  const status = await hq('GET', '/api/v1/admin/delegate-status', {
+    headers: { 'x-entered-city': '1' },
+  })
+  expect(status.body).toMatchObject({ city_id: 2, mode: 'delegate' })
+  expect(await citiesListed(as('chengdu'), '', { 'x-entered-city': '2' })).toEqual(['成都'])
 })
 
 test('the hospitals’ routes are for their accounts and for administrators', async () => {

@@ -117,6 +117,17 @@ export function refuseWithout({ may }: Pick<Granted, 'may'>, rights: Rights) {
 
 const forbidden = (message: string) => new Refusal(403, 'FORBIDDEN', message)
 
+/**
+ * Who only reads does so for the city that the page shows, or for the whole country: another window
+ * of the same login may have entered or left a city since. Headquarters may read them all.
+ */
+export function asShown(caller: Caller, request: Request): Caller {
+  const shown = request.headers.get('x-entered-city')
+  if (shown === null) return caller
+  const cityId = Number(shown)
+  return { ...caller, entered: cityId ? { cityId, mode: 'inspect' } : undefined }
+}
+
 /** The one decision on every request of the consoles, from the account as it is now. */
 export function guard(db: Db, caller: Caller, request: Request, rule: Rule | WriteRule): Granted {
   const { pathname, searchParams } = new URL(request.url)

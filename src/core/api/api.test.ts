@@ -140,7 +140,7 @@ describe('attempts', () => {
     expect(keys()[2]).not.toBe(keys()[0])
   })
 
-  test('a write says which city was entered, and the same text in another city is another write', async () => {
+  test('a request says which city was entered, and the same text in another city is another write', async () => {
     server([OFFLINE, OFFLINE, ok, ok])
     setEnteredCityId(1)
     await api('/api/v1/items/7', edit).catch(() => {})
@@ -151,7 +151,7 @@ describe('attempts', () => {
     const [first, , second] = sent.map((one) => one.headers['Idempotency-Key'])
     expect(second).not.toBe(first)
     const cities = sent.map((one) => one.headers['X-Entered-City'])
-    expect(cities).toEqual(['1', '1', '2', undefined])
+    expect(cities).toEqual(['1', '1', '2', '2'])
   })
 
   test.each([

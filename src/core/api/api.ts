@@ -2,7 +2,7 @@ import { safeObject } from '../format/safe'
 import { ApiError } from './api-error'
 import { withKey } from './lost-answers'
 import { randomUUID } from './random-uuid'
-import { enteredCityHeader, inspectHeader, scopedPath } from './request-scope'
+import { scopedPath, scopeHeaders } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
 
@@ -78,8 +78,8 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   await waitForLogin()
   const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
 
-  const headers = inspectHeader()
-  if (method !== 'GET' && !skipRegionParam) Object.assign(headers, enteredCityHeader())
+  const headers = scopeHeaders()
+  if (method !== 'GET' && skipRegionParam) delete headers['X-Entered-City']
   if (options.version) headers['If-Match'] = options.version
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))

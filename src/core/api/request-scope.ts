@@ -44,15 +44,15 @@ const isFinancePath = (path: string) =>
     '/city-platform-rates',
   ].some((part) => path.includes(part))
 
-export const inspectHeader = (): Record<string, string> =>
-  inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
-
 /**
- * Says with a write what its page shows. The city hangs on the login, which other windows share: one
- * of them may have left it, or entered another, and the backend refuses what was meant for the first.
+ * Says with a request what its page shows. The entered city hangs on the login, which other windows
+ * share: one of them may have left it, or entered another. The backend still answers a read for the
+ * first, and refuses what was to be written there.
  */
-export const enteredCityHeader = (): Record<string, string> =>
-  enteredCity === null ? {} : { 'X-Entered-City': String(enteredCity) }
+export const scopeHeaders = (): Record<string, string> => ({
+  ...(inspectRegion && inspectRegion > 0 && { 'X-Inspect-Region': String(inspectRegion) }),
+  ...(enteredCity !== null && { 'X-Entered-City': String(enteredCity) }),
+})
 
 /**
  * Adds the data scope and the finance city to a path, unless it names its own. A write carries the

@@ -4,6 +4,7 @@ import {
   BASE,
   setApiNamespace,
   setAuthToken,
+  setEnteredCityId,
   setGlobalFinanceCityParam,
   setGlobalRegionParam,
   setInspectRegionId,
@@ -24,6 +25,7 @@ beforeEach(() => {
   setGlobalFinanceCityParam(null)
   setGlobalRegionParam('')
   setInspectRegionId(null)
+  setEnteredCityId(null)
   setApiNamespace('admin')
 })
 afterEach(() => jest.useRealTimers())
@@ -58,6 +60,7 @@ test.each([
 test('the data scope and an inspection go along, on the path as it is', async () => {
   setGlobalRegionParam('region_id=2')
   setInspectRegionId(2)
+  setEnteredCityId(2)
   setApiNamespace('branch')
   await downloadBackendFile('/api/v1/admin/a', 'a.xlsx')
   await downloadBackendFile('/api/v1/admin/a', 'b.xlsx', { skipRegionParam: true })
@@ -66,7 +69,8 @@ test('the data scope and an inspection go along, on the path as it is', async ()
     `${BASE}/api/v1/admin/a?region_id=2`,
     `${BASE}/api/v1/admin/a`,
   ])
-  expect(new Headers(init.headers).get('X-Inspect-Region')).toBe('2')
+  const headers = new Headers(init.headers)
+  expect([headers.get('X-Inspect-Region'), headers.get('X-Entered-City')]).toEqual(['2', '2'])
 })
 
 test('without a login no authorisation goes along', async () => {

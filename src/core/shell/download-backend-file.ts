@@ -1,5 +1,5 @@
 import { ApiError, BASE, getApiToken } from '@/core/api/api'
-import { inspectHeader, withScope } from '@/core/api/request-scope'
+import { scopeHeaders, withScope } from '@/core/api/request-scope'
 import { openExport } from './open-export'
 
 /**
@@ -15,7 +15,7 @@ export async function downloadBackendFile(
   const token = await getApiToken()
   const response = await fetch(BASE + withScope(path, skipRegionParam), {
     cache: 'no-store',
-    headers: { ...inspectHeader(), ...(token && { Authorization: `Bearer ${token}` }) },
+    headers: { ...scopeHeaders(), ...(token && { Authorization: `Bearer ${token}` }) },
   })
   // A wireless network's login page comes with status 200, and is no spreadsheet.
   const isPage = response.headers.get('Content-Type')?.startsWith('text/html')

@@ -1,6 +1,6 @@
 import { Platform } from 'react-native'
 import { BASE, getApiToken } from '@/core/api/api'
-import { inspectHeader, withScope } from '@/core/api/request-scope'
+import { scopeHeaders, withScope } from '@/core/api/request-scope'
 import { safeObject } from '@/core/format/safe'
 import { openExport } from '@/core/shell/open-export'
 
@@ -20,7 +20,7 @@ export async function downloadStatFile(path: string, fallbackName: string) {
   const token = await getApiToken()
   const response = await fetch(BASE + withScope(path), {
     cache: 'no-store',
-    headers: { Authorization: token ? `Bearer ${token}` : '', ...inspectHeader() },
+    headers: { Authorization: token ? `Bearer ${token}` : '', ...scopeHeaders() },
   })
   if (!response.ok) {
     const { error } = safeObject(await response.json().catch(() => null))
