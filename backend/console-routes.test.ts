@@ -31,6 +31,7 @@ const OPEN_TO_INSPECTION = new Set([
  */
 const OPEN_TO_EVERY_LOGIN = new Set([
   'GET /call/privacy/record/:id',
+  'GET /cos/sign',
   'GET /files/refresh',
   'GET /medical-certs',
   'POST /call/recordings/:id/play-ticket',

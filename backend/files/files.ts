@@ -43,6 +43,9 @@ const STAFF_RELAY_LIMIT = 2049 * MB
 const RELAY_TYPES =
   /^((image|audio|video)\/|text\/(plain|csv)$|application\/(pdf|msword|rtf|zip|x-zip-compressed|octet-stream|vnd\.))/
 
+/** People of every role ask for addresses; headquarters for the city that its page shows. */
+const ANYBODY = { codes: [], everyLogin: true } as const
+
 type Received = Pick<StoredFile, 'hash' | 'size' | 'type' | 'seconds'>
 
 export const files: Area = {
@@ -109,20 +112,16 @@ export const files: Area = {
       readUpload(blobs),
     )
 
-    api.get('/api/v1/cos/sign', 'signed-in', ({ db, caller, now, query, request }) => {
+    api.get('/api/v1/cos/sign', ANYBODY, ({ db, caller, now, query, request }) => {
       const key = keyToSign({ db, caller, now }, query.get('key') ?? '')
       return { url: signedAddress({ request, now }, key, query.get('dl') === '1') }
     })
 
-    // The path's name is older than its use: people of every role renew the pictures they see.
-    api.get(
-      '/api/v1/admin/files/refresh',
-      { codes: [], everyLogin: true },
-      ({ db, caller, now, query, request }) => {
-        const key = keyToSign({ db, caller, now }, query.get('key') ?? '')
-        return { url: signedAddress({ request, now }, key) }
-      },
-    )
+    // The path's name is older than its use: phones renew the pictures they see as well.
+    api.get('/api/v1/admin/files/refresh', ANYBODY, ({ db, caller, now, query, request }) => {
+      const key = keyToSign({ db, caller, now }, query.get('key') ?? '')
+      return { url: signedAddress({ request, now }, key) }
+    })
   },
 }
 
