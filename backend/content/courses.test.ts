@@ -5,6 +5,7 @@ import { DAY, MINUTE } from '../core/clock'
 import { saveSetting } from '../core/settings'
 import { serviceOrders } from '../orders/order-record'
 import { payChannels } from '../payments/channels/channel-record'
+import { decideRefund, fileRefund } from '../payments/refunds'
 import { type VideoCourseRecord, videoCourses } from './course-record'
 import { browseHistory, REVIEW_MODE } from './interactions'
 
@@ -47,12 +48,18 @@ function createWorld() {
     change: (id: number, changes: Partial<VideoCourseRecord>) =>
       backend.transact((db) => db(videoCourses).update(id, changes)),
     closeChannels: () => backend.transact((db) => db(payChannels).update(1, { enabled: false })),
-    async payAtCashier(orderId: number) {
+    async payAtCashier(orderId: number, outcome: 'paid' | 'delayed' = 'paid') {
       const made = await family('POST', '/api/v1/pay/wechat/create', { body: { orderId } })
       const ticket = made.body.h5Url && new URL(made.body.h5Url).searchParams.get('ticket')
-      if (ticket) await guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome: 'paid' } })
+      if (ticket) await guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome } })
       return made.status
     },
+    refund: (orderId: number) =>
+      backend.transact((db) => {
+        const order = db(serviceOrders).get(orderId)!
+        const { id } = fileRefund(db, order, { type: 'after_service', reason: '不需要了', now })
+        decideRefund(db, { id, approve: true, now })
+      }),
   }
 }
 
@@ -119,6 +126,36 @@ test('a renewal begins where the membership ends, and access ends with it', asyn
   expect((await me()).active).toBeNull()
   expect(await open()).toEqual([false, false, false])
   expect((await buy('century')).status).toBe(400)
+})
+
+test('a membership that is paid back ends that day, and the next one begins', async () => {
+  const { family, view, buy, orders, wait, refund, payAtCashier } = createWorld()
+  const periods = async () =>
+    (await family('GET', '/api/v1/family/pay/subscription/me')).body.data.history.map(
+      ({ planLabel, startDate, endDate }: Record<string, string>) =>
+        `${planLabel} ${startDate!.slice(0, 10)} ${endDate!.slice(0, 10)}`,
+    )
+  // Money for an order that was called off comes back, and never was a membership.
+  const { orderId: off } = (await buy('quarter')).body
+  await payAtCashier(off, 'delayed')
+  await family('POST', `/api/v1/orders/${off}/cancel`, { body: {} })
+  for (const plan of ['year', 'month', 'quarter']) {
+    await payAtCashier((await buy(plan)).body.orderId)
+    wait(MINUTE)
+  }
+  expect(orders().map(({ status }) => status)).toEqual(['refunded', 'paid', 'paid', 'paid'])
+  expect(await periods()).toEqual([
+    '季卡 2028-02-29 2028-05-29',
+    '月卡 2028-01-31 2028-02-29',
+    '年卡 2027-01-31 2028-01-31',
+  ])
+  const [, year, , quarter] = orders()
+  wait(60 * DAY)
+  refund(quarter!.id)
+  expect(await periods()).toEqual(['月卡 2028-01-31 2028-02-29', '年卡 2027-01-31 2028-01-31'])
+  refund(year!.id)
+  expect(await periods()).toEqual(['月卡 2027-04-01 2027-05-01'])
+  expect((await view(MEMBERS)).access.can_access_full).toBe(true)
 })
 
 test('a locked file has no address anywhere; an open one outlasts ten minutes', async () => {

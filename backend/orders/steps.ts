@@ -37,6 +37,10 @@ const MOVED: OrderMove[] = ['reschedule', 'rescheduleAnew', 'postpone']
 export const movedAt = ({ trail = [] }: Stepped) =>
   trail.findLast(({ move }) => MOVED.includes(move))?.created_at
 
+/** When an order ended with its money going back, as it is stored. */
+export const refundedAt = ({ trail = [] }: Readonly<Pick<OrderRecord, 'trail'>>) =>
+  trail.findLast(({ move }) => move === 'refund')?.created_at
+
 /** Whether the family has given a visit another time than its caregiver has accepted. */
 export function isMoved({ trail = [] }: Stepped) {
   const last = trail.findLast(({ move }) => move === 'accept' || MOVED.includes(move))

@@ -6,6 +6,7 @@ import type { Cities } from '../core/scope'
 import type { Db, Row } from '../core/store'
 import { listsOwned } from '../finance/sums'
 import { hasDay, isPurchase, type OrderRecord, serviceOrders } from '../orders/order-record'
+import { refundedAt } from '../orders/steps'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
 
@@ -83,9 +84,6 @@ export function trendOf(trades: Trade[], periods: string[]) {
     return { day, orders, gmv }
   })
 }
-
-const refundedAt = ({ trail }: Readonly<OrderRecord>) =>
-  trail?.findLast(({ move }) => move === 'refund')?.created_at
 
 /** How many visits have ended so in a period, under the operator that ran their city then. */
 export const endedIn = (db: Db, cities: Cities, status: 'completed' | 'refunded', period: string) =>
