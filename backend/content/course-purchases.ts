@@ -17,6 +17,7 @@ import {
   assertChannelOpen,
   confirmPayment,
   isChannelOpen,
+  isMoneyComing,
   isSandbox,
   openPayment,
   PAY_CHANNELS,
@@ -105,7 +106,10 @@ export function followPrice(db: Db, { id, price }: VideoCourseRecord, now: numbe
   }
 }
 
-/** The family's one unpaid order of the thing, at today's price. A closed sandbox pays it at once. */
+/**
+ * The family's one unpaid order of the course, or of a membership, whose plan may change, at today's
+ * price. A closed sandbox pays it at once.
+ */
 function purchase(
   call: { db: Db; now: number; caller: Caller; body: Fields },
   order_type: 'video' | 'subscription',
@@ -121,12 +125,19 @@ function purchase(
     total_amount: item.finalPrice,
     prepaid_amount: item.finalPrice,
   }
-  const unpaid = db(serviceOrders).find(
-    { accountId: caller.id, status: 'pending_payment', order_type },
-    ({ items_snapshot }) => items_snapshot[0]?.id === item.id,
-  )
+  const orders = db(serviceOrders).list({
+    accountId: caller.id,
+    status: 'pending_payment',
+    order_type,
+  })
+  const isChangeable = (order: OrderRecord) =>
+    order_type === 'subscription' && !isMoneyComing(db, order)
+  const unpaid =
+    orders.find(({ items_snapshot }) => items_snapshot[0]?.id === item.id) ??
+    orders.find(isChangeable)
+  // It is no longer what it was first asked for.
   const order = unpaid
-    ? db(serviceOrders).update(unpaid.id, terms)
+    ? db(serviceOrders).update(unpaid.id, { ...terms, request: undefined })
     : placeOrder({ ...call, body: { order_type, id: item.id } }, () => ({
         order_type,
         city_id: homeCityOf(call) ?? undefined,

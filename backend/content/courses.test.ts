@@ -158,6 +158,38 @@ test('a membership that is paid back ends that day, and the next one begins', as
   expect((await view(MEMBERS)).access.can_access_full).toBe(true)
 })
 
+test('whoever changes her mind has one unpaid membership, and none is left once she is a member', async () => {
+  const { backend, buy, orders, wait, payAtCashier } = createWorld()
+  const seen = () =>
+    orders().map(({ status, total_amount, items_snapshot: [item] }) =>
+      [item!.label ?? item!.title, total_amount, status].join(' '),
+    )
+  await buy(ONCE)
+  await buy(TRIAL)
+  const [once, trial] = seen()
+  const { orderId } = (await buy('month')).body
+  await buy('quarter')
+  expect((await buy('year')).body.orderId).toBe(orderId)
+  expect(seen()).toEqual([once, trial, '年卡 198 pending_payment'])
+
+  // Money that may be on its way still finds its order.
+  backend.transact((db) => db(serviceOrders).update(orderId, { transfer_to: 1 }))
+  const { orderId: month } = (await buy('month')).body
+  await payAtCashier(month, 'delayed')
+  const { orderId: quarter } = (await buy('quarter')).body
+  expect(new Set([orderId, month, quarter]).size).toBe(3)
+  expect((await buy('year')).body.orderId).toBe(orderId)
+  wait(MINUTE)
+  expect(await payAtCashier(quarter)).toBe(409)
+  expect(seen()).toEqual([
+    once,
+    trial!.replace('pending_payment', 'cancelled'),
+    '年卡 198 pending_payment',
+    '月卡 30 paid',
+    '季卡 78 cancelled',
+  ])
+})
+
 test('a locked file has no address anywhere; an open one outlasts ten minutes', async () => {
   const { backend, family, guest, view, buy, wait, change, closeChannels } = createWorld()
   const upload = async () => {
