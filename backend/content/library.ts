@@ -7,21 +7,22 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { articles, asContent, isReadable } from './article-record'
 import { readCount } from './articles'
-import { isOnOffer } from './course-access'
+import { isOpenTo, type Reader } from './course-access'
 import { videoCourses } from './course-record'
 import { browseHistory, type Content, countOf, interactions } from './interactions'
 
 type Seen = Pick<BrowseHistoryItem, 'title' | 'subtitle' | 'cover_url' | 'price_mode' | 'price'>
 
-/** The content as it is on offer now; nothing when it is not. */
-function offered(db: Db, now: number, { content_type, content_id }: Content): Seen | undefined {
+/** The content as its reader finds it now; nothing when it is gone. */
+function found(reader: Reader, { content_type, content_id }: Content): Seen | undefined {
+  const { db } = reader
   if (content_type === 'article') {
     const article = db(articles).get(content_id)
-    if (!article || !isReadable({ db, now }, article)) return undefined
+    if (!article || !isReadable(reader, article)) return undefined
     return pick(article, ['title', 'subtitle', 'cover_url'])
   }
   const course = db(videoCourses).get(content_id)
-  if (!course || !isOnOffer(db)(course)) return undefined
+  if (!course || !isOpenTo(reader)(course)) return undefined
   return {
     ...pick(course, ['title', 'subtitle', 'price_mode', 'price']),
     cover_url: course.cover ?? '',
@@ -62,14 +63,15 @@ export const library: Area = {
       return { data: { list: rows, total } }
     })
 
-    api.get('/api/v1/family/history', 'family', ({ db, now, caller, query }) => {
+    api.get('/api/v1/family/history', 'family', (call) => {
+      const { db, caller, query } = call
       const { list, total } = db(browseHistory).page({
         where: { accountId: caller.id },
         order: (a, b) => b.at - a.at,
         ...pagingOf(query),
       })
       const rows = list.map((entry): BrowseHistoryItem => {
-        const seen = offered(db, now, entry)
+        const seen = found(call, entry)
         return {
           ...pick(entry, ['content_type', 'content_id', 'title']),
           ...(seen ?? lastTerms(db, entry)),
