@@ -107,6 +107,7 @@ test('a failed payment makes room for another; a late one arrives by itself', as
   expect(payUrl).not.toBe(failed)
   await press(payUrl, 'delayed')
   expect((await create(UNPAID)).body.payUrl).toBe(payUrl)
+  expect((await create(UNPAID, 'wechat')).body.h5Url).toBe(payUrl)
   expect((await read(UNPAID)).status).toBe('pending_payment')
   wait(15)
   expect((await read(UNPAID)).status).toBe('pending_dispatch')

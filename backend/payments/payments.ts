@@ -54,7 +54,7 @@ export const payment: Area = {
         const opened = openPayment(db, order, channel, now)
         // Staff may have changed the price since the family has read its order.
         refuseChangedPrice({ totalAmount: dueOf(order) }, body.clientTotal, '订单')
-        return payAnswer(request, opened)
+        return payAnswer(request, opened, channel)
       })
     }
   },
@@ -111,7 +111,8 @@ export function assertPaidOnline(db: Db, cityId?: number) {
   throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请联系客服')
 }
 
-export function payAnswer(request: Request, { id, pay_no, channel }: Payment) {
+/** Where the family goes on in the channel that it has chosen: a payment on its way keeps its first one. */
+export function payAnswer(request: Request, { id, pay_no }: Payment, channel: PayChannel) {
   const page = cashierAddress(request, id)
   const answer: PayCreateResult = {
     orderNo: pay_no,
