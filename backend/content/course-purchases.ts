@@ -52,6 +52,7 @@ export const coursePurchases: Area = {
       if (!plan) throw new Refusal(400, 'BAD_PLAN', '套餐不存在或已停售')
       const { id, label, months, price } = plan
       const name = `${label} · 视频会员`
+      endOtherPlans(call, id)
       return purchase(call, 'subscription', { id, name, label, months, finalPrice: price })
     })
 
@@ -131,9 +132,25 @@ export function passBuyersOn(db: Db, { id, copyOf }: VideoCourseRecord, now: num
 }
 
 /**
- * The family's one unpaid order of the course, or of a membership, whose plan may change, at today's
- * price. A closed sandbox pays it at once.
+ * Who chooses a plan no longer wants the one that she looked at before. It is not made into the new one: a
+ * cashier page that is open for it asks for its own price.
  */
+function endOtherPlans(call: { db: Db; now: number; caller: Caller }, planId: number) {
+  const { db, now, caller } = call
+  const unpaid = {
+    accountId: caller.id,
+    status: 'pending_payment',
+    order_type: 'subscription',
+  } as const
+  const isLeft = (order: OrderRecord) =>
+    order.items_snapshot[0]?.id !== planId && !isMoneyComing(db, order)
+  const changes = { cancel_by: '系统', cancel_reason: '已改选其他会员套餐' }
+  for (const order of db(serviceOrders).list(unpaid, isLeft)) {
+    moveOrder(db, order, 'cancel', { now, changes })
+  }
+}
+
+/** The family's one unpaid order of the thing, at today's price. A closed sandbox pays it at once. */
 function purchase(
   call: { db: Db; now: number; caller: Caller; body: Fields },
   order_type: 'video' | 'subscription',
@@ -149,19 +166,12 @@ function purchase(
     total_amount: item.finalPrice,
     prepaid_amount: item.finalPrice,
   }
-  const orders = db(serviceOrders).list({
-    accountId: caller.id,
-    status: 'pending_payment',
-    order_type,
-  })
-  const isChangeable = (order: OrderRecord) =>
-    order_type === 'subscription' && !isMoneyComing(db, order)
-  const unpaid =
-    orders.find(({ items_snapshot }) => items_snapshot[0]?.id === item.id) ??
-    orders.find(isChangeable)
-  // It is no longer what it was first asked for.
+  const unpaid = db(serviceOrders).find(
+    { accountId: caller.id, status: 'pending_payment', order_type },
+    ({ items_snapshot }) => items_snapshot[0]?.id === item.id,
+  )
   const order = unpaid
-    ? db(serviceOrders).update(unpaid.id, { ...terms, request: undefined })
+    ? db(serviceOrders).update(unpaid.id, terms)
     : placeOrder({ ...call, body: { order_type, id: item.id } }, () => ({
         order_type,
         city_id: homeCityOf(call) ?? undefined,

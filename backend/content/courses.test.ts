@@ -29,6 +29,10 @@ function createWorld() {
     backend.transact((db) =>
       db(serviceOrders).list(({ order_type = '' }) => /video|subscription/.test(order_type)),
     )
+  const createPayment = (orderId: number) =>
+    family('POST', '/api/v1/pay/wechat/create', { body: { orderId } })
+  const ticketOf = ({ body }: Awaited<ReturnType<typeof createPayment>>) =>
+    body.h5Url && new URL(body.h5Url).searchParams.get('ticket')
   return {
     backend,
     family,
@@ -48,9 +52,10 @@ function createWorld() {
     change: (id: number, changes: Partial<VideoCourseRecord>) =>
       backend.transact((db) => db(videoCourses).update(id, changes)),
     closeChannels: () => backend.transact((db) => db(payChannels).update(1, { enabled: false })),
+    cashierOf: async (orderId: number) => ticketOf(await createPayment(orderId)),
     async payAtCashier(orderId: number, outcome: 'paid' | 'delayed' = 'paid') {
-      const made = await family('POST', '/api/v1/pay/wechat/create', { body: { orderId } })
-      const ticket = made.body.h5Url && new URL(made.body.h5Url).searchParams.get('ticket')
+      const made = await createPayment(orderId)
+      const ticket = ticketOf(made)
       if (ticket) await guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome } })
       return made.status
     },
@@ -159,7 +164,7 @@ test('a membership that is paid back ends that day, and the next one begins', as
 })
 
 test('whoever changes her mind has one unpaid membership, and none is left once she is a member', async () => {
-  const { backend, buy, orders, wait, payAtCashier } = createWorld()
+  const { backend, buy, orders, wait, payAtCashier, cashierOf, guest } = createWorld()
   const seen = () =>
     orders().map(({ status, total_amount, items_snapshot: [item] }) =>
       [item!.label ?? item!.title, total_amount, status].join(' '),
@@ -167,23 +172,24 @@ test('whoever changes her mind has one unpaid membership, and none is left once 
   await buy(ONCE)
   await buy(TRIAL)
   const [once, trial] = seen()
-  const { orderId } = (await buy('month')).body
-  await buy('quarter')
-  expect((await buy('year')).body.orderId).toBe(orderId)
-  expect(seen()).toEqual([once, trial, '年卡 198 pending_payment'])
+  const ticket = await cashierOf((await buy('month')).body.orderId)
+  const { orderId } = (await buy('year')).body
+  await cashierOf(orderId)
+  expect(seen()).toEqual([once, trial, '月卡 30 cancelled', '年卡 198 pending_payment'])
+  // The cashier of the first plan, open on another phone, never takes the price of the second.
+  await guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome: 'paid' } })
+  expect(seen()).toEqual([once, trial, '月卡 30 refunded', '年卡 198 pending_payment'])
 
   // Money that may be on its way still finds its order.
   backend.transact((db) => db(serviceOrders).update(orderId, { transfer_to: 1 }))
-  const { orderId: month } = (await buy('month')).body
-  await payAtCashier(month, 'delayed')
+  await payAtCashier((await buy('month')).body.orderId, 'delayed')
   const { orderId: quarter } = (await buy('quarter')).body
-  expect(new Set([orderId, month, quarter]).size).toBe(3)
-  expect((await buy('year')).body.orderId).toBe(orderId)
   wait(MINUTE)
   expect(await payAtCashier(quarter)).toBe(409)
   expect(seen()).toEqual([
     once,
     trial!.replace('pending_payment', 'cancelled'),
+    '月卡 30 refunded',
     '年卡 198 pending_payment',
     '月卡 30 paid',
     '季卡 78 cancelled',
