@@ -135,13 +135,22 @@ test('who has ordered a course that is deleted gets the original at its price, o
   const copy = (await chengdu('PUT', `${COURSES}/4`, { body: dearer })).body.data.id
   const ofCopy = await order(copy)
   expect(await read(ofCopy)).toMatchObject({ total_amount: dearer.price })
+  const payOld = await cashierOf(ofCopy)
+  // A price that staff have agreed on for an order of the original stays.
+  const agreed = await order(4)
+  const cheaper = { newAmount: '5', reason: '老客户' }
+  await hq('POST', `/api/v1/admin/orders/${agreed}/reprice`, { body: cheaper })
   expect((await remove(copy)).status).toBe(200)
+  expect(await read(agreed)).toMatchObject({ total_amount: 5 })
   expect(await read(ofCopy)).toMatchObject({
     status: 'pending_payment',
     total_amount: original.price,
     prepaid_amount: original.price,
     items_snapshot: [{ id: 4, finalPrice: original.price }],
   })
+  // Nobody pays another sum than the cashier page shows.
+  await cashierOf(ofCopy)
+  expect((await payOld('paid')).body.status).toBe('failed')
 
   const own = { title: '本城课', status: 'published', price_mode: 'once', price: 15 }
   const create = async () => (await chengdu('POST', COURSES, { body: own })).body.data.id
