@@ -204,6 +204,15 @@ test('a service that one hospital keeps for itself goes to that hospital', async
   await see(/^服务医院：武侯区人民医院/)
 })
 
+test('a service that is booked alone goes to the chosen hospital, too', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  await openMedicalPage()
+  await press(/^武侯区人民医院/, 'radio')
+  await press(/^院后过渡专项/, 'radio')
+  await press(/^术后康复过渡护理/)
+  await see(/^服务医院：武侯区人民医院/)
+})
+
 test('who cannot be located finds a hospital by the county', async () => {
   await openMedicalPage()
   await screen.findByText('定位失败，请手动选择区域')

@@ -10,6 +10,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorLine, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { useOfferPlace } from '@/device/city/offer-place'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { buildLiveSections, collectUnclassified } from '@/domain/catalog/taxonomy'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { useAuthGate } from '@/session/use-auth-gate'
@@ -46,7 +47,8 @@ export function FamilyCategoryScreen() {
   const { items = [], isNotOpen, errors, refreshing, loadCatalog } = catalog
   const ticked = useTicked(items)
   const isMedical = params.categoryId === MEDICAL_PAGE
-  const picker = withOwner(useHospitalPicker(isMedical, place), ticked.selected)
+  const hospitals = useHospitalPicker(isMedical, place)
+  const picker = withOwner(hospitals, ticked.selected)
   const homeServices = useHomeServices()
   const [tabKey, setTabKey] = useState(TAB_OF_CATEGORY[params.categoryId ?? 1])
   const list = useRef<ScrollView>(null)
@@ -71,8 +73,11 @@ export function FamilyCategoryScreen() {
     list.current?.scrollTo({ y: 0, animated: false })
   }
 
+  const region = picker.pickedRegion ?? place.regionId
+  const openService = (item: CatalogItem) =>
+    router.push(...serviceTarget(item, withOwner(hospitals, [item]).chosen, region))
+
   async function checkOut() {
-    const region = picker.pickedRegion ?? place.regionId
     const link = checkoutLink(params, ticked.multiSelected, picker.chosen, region)
     if (await guardTrade('预约服务')) router.push(link)
   }
@@ -104,7 +109,7 @@ export function FamilyCategoryScreen() {
         onToggleMulti={ticked.toggleMulti}
         lockReasonOf={ticked.lockReasonOf}
         onLockedPress={(_, reason) => explainLock(reason)}
-        onPressService={(item) => router.push(...serviceTarget(item))}
+        onPressService={openService}
         onPressConsult={(key) => router.push('/family/consult', { key })}
         onPressMall={(category) => router.push('/mall', { category })}
       />
@@ -145,7 +150,7 @@ export function FamilyCategoryScreen() {
           {isHomeServices ? null : (
             <UnclassifiedCard
               items={collectUnclassified(pageOf(params), items)}
-              onPress={(item) => router.push(...serviceTarget(item))}
+              onPress={openService}
             />
           )}
           <Button

@@ -93,20 +93,41 @@ export const headerDesc = (desc: string, count: number) =>
 export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
   Number(biz_block) === HOUSEKEEPING_BLOCK && service_kind === 'agency'
 
-/** Where a service leads that cannot be ticked. */
-export function serviceTarget(item: CatalogItem): [path: Path, params: object] {
+interface Provider {
+  orgId: number | string
+  name?: string
+  distanceText?: string
+  canDispatch?: boolean
+}
+
+/** Tells the checkout which hospital will do it. */
+function providerParams(provider?: Provider | null, regionId?: number | null) {
+  const params: Record<string, string | number> = {}
+  const orgId = Number(provider?.orgId)
+  if (!provider || !orgId) return params
+  const about = [provider.distanceText, provider.canDispatch === false && '到院服务']
+  const distance = about.filter(Boolean).join(' · ')
+  params.providerOrgId = orgId
+  if (regionId) params.providerRegionId = regionId
+  if (provider.name) params.providerName = provider.name
+  if (distance) params.providerDistance = distance
+  return params
+}
+
+/** Where a service leads that cannot be ticked; medical care, with the hospital that will do it. */
+export function serviceTarget(
+  item: CatalogItem,
+  provider?: Provider | null,
+  regionId?: number | null,
+): [path: Path, params: object] {
   if (item.biz_group === 'consult' || Number(item.biz_block) === CONSULT_BLOCK) {
     return ['/family/consult', { service: item.name }]
   }
   const params = { itemId: item.id }
   if (isReferral(item)) return ['/family/hk-item', params]
-  return [item.biz_form === 'activity' ? '/family/activity' : '/family/booking', params]
-}
-
-interface Provider {
-  orgId: number | string
-  name?: string
-  distanceText?: string
+  if (item.biz_form === 'activity') return ['/family/activity', params]
+  const hospital = item.is_medical ? providerParams(provider, regionId) : {}
+  return ['/family/booking', { ...params, ...hospital }]
 }
 
 /** The way to the checkout with what is ticked, for the hospital that will do it. */
@@ -116,15 +137,8 @@ export function checkoutLink(
   provider?: Provider | null,
   regionId?: number | null,
 ): Path {
-  const query = [`itemIds=${itemIds.join(',')}`, `categoryId=${categoryId ?? 1}`]
-  const orgId = Number(provider?.orgId)
-  if (provider && orgId) {
-    query.push(`providerOrgId=${orgId}`)
-    if (regionId) query.push(`providerRegionId=${regionId}`)
-    if (provider.name) query.push(`providerName=${encodeURIComponent(provider.name)}`)
-    if (provider.distanceText) {
-      query.push(`providerDistance=${encodeURIComponent(provider.distanceText)}`)
-    }
-  }
-  return `/family/booking?${query.join('&')}`
+  const hospital = Object.entries(providerParams(provider, regionId)).map(
+    ([name, value]) => `&${name}=${encodeURIComponent(value)}`,
+  )
+  return `/family/booking?itemIds=${itemIds.join(',')}&categoryId=${categoryId ?? 1}${hospital.join('')}`
 }
