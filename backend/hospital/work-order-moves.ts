@@ -108,7 +108,7 @@ function conclude({ db, now, caller, work, reason }: Step, isSuitable: boolean) 
 function cancel(step: Step) {
   const { db, now, caller, order } = step
   const request = openCancelRequest(db, order.id)
-  if (!request) return callOff(step, '本次上门不再进行，详情请咨询医院')
+  if (!request) return callOff(step, '本次服务不再进行，详情请咨询医院')
   decideCancelRequest(db, { id: request.id, approve: true, handler: staffName(caller), now })
 }
 

@@ -6,6 +6,7 @@ import { DAY, localDate } from '../core/clock'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { storedFiles } from '../files/stored-files'
+import { notices } from '../notices/notices'
 import { serviceOrders } from '../orders/order-record'
 import { decideRefund } from '../payments/refunds'
 
@@ -167,7 +168,7 @@ test('a nurse reads that a family wants to cancel, and everybody that a visit wa
   expect(JSON.stringify(notices)).toMatch(/医护将尽快为老人服务/)
   const visit = { scheduledDate: localDate(Date.now() + 4 * DAY), scheduledTime: '15:00' }
   await family('POST', `/api/v1/orders/${id}/reschedule`, { body: visit })
-  expect(await doubt()).toBe('家属已改期，请按新时间上门')
+  expect(await doubt()).toBe('家属已改期，请按新时间服务')
   backend.levers.advanceClock(2 * DAY)
   expect((await move(work.id, 'checked_in')).status).toBe(200)
   expect(await doubt()).toBeUndefined()
@@ -205,6 +206,38 @@ test('without a hospital, or without medical care, there is no work order', asyn
   expect((await book(['吸痰护理'], { providerOrgId: undefined })).status).toBe(200)
   expect((await book(['代问诊取药'])).status).toBe(200)
   expect(await listed('orders')).toEqual([])
+})
+
+test('care inside a hospital needs one, and tells everybody that the family goes there', async () => {
+  const { backend, book, family, listed, move } = setUp()
+  const infusion = '静脉输液（院内）'
+  expect((await book([infusion], { providerOrgId: undefined })).body.code).toBe('NO_PROVIDER')
+  const { id, provider_address } = (await book([infusion])).body
+  expect(provider_address).toBe('锦江区书院西街66号')
+  backend.levers.playOrder({ id, move: 'pay' })
+  const [work] = await listed('orders')
+  expect(work).toMatchObject({
+    service_form: 'inhouse',
+    visit: { address: { detail: provider_address, contact_phone: expect.any(String) } },
+  })
+  expect(work.visit.address.district).toBeUndefined()
+  await move(work.id, 'pending_dispatch')
+  await move(work.id, 'dispatched')
+  backend.levers.advanceClock(2 * DAY)
+  await family('GET', `/api/v1/orders/${id}`)
+  const told = backend.transact((db) => db(notices).list(({ order_id }) => order_id === id))
+  expect(told.map(({ content }) => content)).toEqual([
+    expect.stringMatching(/已支付$/),
+    expect.stringMatching(/请按时到院，地址：锦江区书院西街66号$/),
+    expect.stringMatching(/在锦江区人民医院的服务尚未开始/),
+  ])
+})
+
+test('a hospital whose staff do not come to the home serves everybody in its own house', async () => {
+  const { book } = setUp()
+  const { provider_address } = (await book(['伤口换药'], { providerOrgId: 5 })).body
+  expect(provider_address).toBe('青羊区青华路31号')
+  expect((await book(['伤口换药'])).body.provider_address).toBeUndefined()
 })
 
 test('the hospital may go ahead of the payment, but not skip it, an assessment or its papers', async () => {

@@ -2,6 +2,7 @@ import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import { cityIdOf } from '../caregiver/standing'
 import type { Db } from '../core/store'
 import type { FamilyAddress } from '../family/addresses'
+import { hospitalDoor } from '../hospital/work-order-record'
 import { openCancelRequest } from './cancel-request-record'
 import { takeBackOrder } from './caregiver-moves'
 import { addressOf, correctVisits, isAtHome, isToCome } from './home-visits'
@@ -49,4 +50,6 @@ export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =
     }))
 
 const isLeftBehind = (db: Db, order: OrderRecord) =>
-  order.address_snapshot?.id !== undefined && !isAtHome(order, addressOf(db, order))
+  order.address_snapshot?.id !== undefined &&
+  !hospitalDoor(db, order) &&
+  !isAtHome(order, addressOf(db, order))

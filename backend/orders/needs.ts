@@ -6,6 +6,7 @@ import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
+import { hospitalDoor } from '../hospital/work-order-record'
 import { restsForVerdict } from './cancel-request-record'
 import { caregiver, job, momentText, type Said, visitText } from './order-notices'
 import { isHospitals, latestVisitTime, type OrderRecord, visitTime } from './order-record'
@@ -139,7 +140,7 @@ function noNurseYet(db: Db, order: OrderRecord): Need {
     since: acceptDeadline(order),
     staff: [
       '服务临近，医院尚未派单',
-      `${visitText(order)}上门，请联系${hospitalOf(db, order)}确认能否按时上门`,
+      `${visitText(order)}的服务，请联系${hospitalOf(db, order)}确认能否按时进行`,
     ],
     hospital: '服务临近，尚未派单',
   }
@@ -183,13 +184,14 @@ function needOfVisit(db: Db, order: OrderRecord, now: number): Need | undefined 
   const { status } = order
   const hospital = isHospitals(order) && hospitalOf(db, order)
   const staff = hospital ? '医护人员' : '护理员'
-  const [title, who, state] =
-    status === 'pending_service'
-      ? ['到达后未开始服务', caregiver(order), '已到达，尚未开始服务']
+  const when = visitText(order)
+  const [title, said] = hospitalDoor(db, order)
+    ? ['未按时开始服务', `${when}在${hospital}的服务尚未开始`]
+    : status === 'pending_service'
+      ? ['到达后未开始服务', `${caregiver(order)}应于${when}上门，已到达，尚未开始服务`]
       : status === 'pending_visit'
-        ? ['未按时上门', caregiver(order), '尚未到达']
-        : ['未按时上门', hospital, '尚未派单']
-  const said = `${who}应于${visitText(order)}上门，${state}`
+        ? ['未按时上门', `${caregiver(order)}应于${when}上门，尚未到达`]
+        : ['未按时上门', `${hospital}应于${when}上门，尚未派单`]
   return {
     since,
     staff: [`${staff}${title}`, `${said}，请联系${hospital || staff}和家属`],

@@ -3,6 +3,7 @@ import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { splitOf } from '../finance/splits'
+import { hospitalDoor } from '../hospital/work-order-record'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
 import { latestVisitTime, type OrderRecord } from './order-record'
@@ -12,7 +13,7 @@ export type Said = [title: string, content: string]
 type Words = (order: OrderRecord) => Said
 
 /** Of a move of others; `before` is the order without the move. */
-type NewsWords = (order: OrderRecord, before: OrderRecord, now: number) => Said | undefined
+type NewsWords = (order: OrderRecord, before: OrderRecord, now: number, db: Db) => Said | undefined
 
 type Visit = Pick<OrderRecord, 'scheduled_date' | 'scheduled_time'>
 
@@ -90,10 +91,11 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '服务已自动完成',
     `${caregiver(order)}未提交${visitText(order)}的服务记录，订单已自动完成。如服务有问题，请在订单中投诉`,
   ],
-  sendNurse: (order, _before, now) => [
-    '医院已派单',
-    `${caregiver(order)}将${whenSheComes(order, now)}为老人服务，请保持电话畅通`,
-  ],
+  sendNurse(order, _before, now, db) {
+    const door = hospitalDoor(db, order)
+    const task = door ? `请按时到院，地址：${door}` : '请保持电话畅通'
+    return ['医院已派单', `${caregiver(order)}将${whenSheComes(order, now)}为老人服务，${task}`]
+  },
   nurseArrives: (order) => ['医护人员已签到', `${caregiver(order)}已签到，即将开始服务`],
   nurseStarts: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务`],
   nurseCompletes: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
@@ -148,7 +150,7 @@ function ofAccepted(content: string): NewsWords {
 type Moved = Record<'before' | 'order', OrderRecord>
 
 export function tellFamily(db: Db, { before, order }: Moved, move: OrderMove, now: number) {
-  const words = FAMILY_WORDS[move]?.(order, before, now)
+  const words = FAMILY_WORDS[move]?.(order, before, now, db)
   if (!words) return
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
@@ -224,7 +226,7 @@ export function tellCaregiver(
   { now, by }: { now: number; by: number },
 ) {
   const accountId = order.caregiver_id ?? before.caregiver_id
-  const words = CAREGIVER_WORDS[move]?.(order, before, now)
+  const words = CAREGIVER_WORDS[move]?.(order, before, now, db)
   if (accountId === undefined || accountId === by || !words) return
   const [title, content] = words
   tell(db, accountId, { type: 'order', title, content, order_id: order.id }, now)

@@ -38,6 +38,12 @@ export const ACTIVITY_ORDER_STATUS = {
   booked: ORDER_STATUS.pending_dispatch,
 } as const satisfies Record<OrderStatus, StatusEntry>
 
+/** How care shows for which the family goes to a hospital. */
+export const HOSPITAL_ORDER_STATUS = {
+  ...ORDER_STATUS,
+  pending_visit: { ...ORDER_STATUS.pending_visit, text: '待到院' },
+} as const
+
 /** How orders of goods show. */
 export const MALL_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },

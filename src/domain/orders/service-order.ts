@@ -185,6 +185,8 @@ interface ListedOrder {
   caregiver_rating?: number
   /** The hospital whose staff come in place of a caregiver: they have no app to chat or call in. */
   provider_name?: string
+  /** Where the family goes for its care, when that hospital's staff do not come to its home. */
+  provider_address?: string
   /** The number at which that hospital's staff are reached. */
   provider_phone?: string
   cancel_request_status?: string

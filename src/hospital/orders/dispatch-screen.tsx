@@ -17,7 +17,7 @@ const COLUMNS: Column<MedicalOrder>[] = [
     cell: ({ item_names, visit }) => (
       <>
         <Line strong>{item_names?.join('、') || '-'}</Line>
-        {visit ? <Line quiet>{`上门 ${visit.time}`}</Line> : null}
+        {visit ? <Line quiet>{`预约 ${visit.time}`}</Line> : null}
         {visit?.doubt ? <Line tone="danger">{visit.doubt}</Line> : null}
       </>
     ),

@@ -85,7 +85,16 @@ test('an order carries what it needs and leaves out the rest', () => {
     festivalNote: '月饼',
     medicalOrder: { ...startForm(route).medicalOrder, orderNo: ' ', doctorName: ' 苏医生 ' },
   }
-  const more = { form, route, quote: null, travelMode: 'walk', cityId: null, regionId: 0 } as const
+  const hospital = {}
+  const more = {
+    form,
+    route,
+    hospital,
+    quote: null,
+    travelMode: 'walk',
+    cityId: null,
+    regionId: 0,
+  } as const
   const sent = (needs: ReturnType<typeof careNeedsOf>, remark = '') =>
     JSON.parse(JSON.stringify(orderBodyOf({ ...more, needs, remark })))
   const medical = sent(careNeedsOf([care]))

@@ -6,6 +6,7 @@ import { type PriceTier, priceTiers } from '@backend/catalog/tiers'
 import { serviceOrders } from '@backend/orders/order-record'
 import { failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { phoneFile } from '@test/phone'
+import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { launchImageLibraryAsync } from 'expo-image-picker'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
@@ -284,4 +285,28 @@ test('an agreement without a text cannot be accepted', async () => {
       }),
   })
   expect(await screen.findByRole('checkbox', { name: /电子协议 v2\.0/ })).toBeDisabled()
+})
+
+test('whoever finds care inside a hospital by the search chooses the hospital here', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  const backend = await renderApp(`/family/booking?itemId=${idOf('静脉输液（院内）')}`, {
+    login: FAMILY,
+  })
+  await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
+  await press(/^武侯区人民医院/, 'radio')
+  fireEvent.changeText(screen.getByLabelText('医生姓名'), '陈文远')
+  await press(AGREEMENT, 'checkbox')
+  await press(/^已阅读并同意《医疗护理专项知情同意书/, 'checkbox')
+  await press('提交并预付')
+  await see(/请按预约时间到院：武侯区洗面桥街16号/)
+  expect(newOrders(backend)).toMatchObject([{ provider_org_id: 4 }])
+})
+
+test('whoever comes with a hospital can choose another one', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  const hospital = 'providerOrgId=6&providerName=成华区第二人民医院'
+  await renderApp(`/family/booking?itemId=${idOf('伤口换药')}&${hospital}`, { login: FAMILY })
+  await see('服务医院：成华区第二人民医院')
+  await press('更换医院')
+  await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
 })

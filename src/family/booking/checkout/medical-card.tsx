@@ -1,7 +1,9 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
+import { Press } from '@/core/ui/press'
 import { Text, TextInput } from '@/core/ui/text'
 import { UploadButton } from '@/device/upload/lazy-uploads'
+import { ProviderBlock } from '@/family/catalog/category/hospitals/provider-block'
 import { Hint } from './booking-section'
 import type { MedicalOrder } from './order-request'
 import type { Booking } from './use-booking'
@@ -56,7 +58,8 @@ export function MedicalCard({ booking }: { booking: Booking }) {
 }
 
 /** The institution that the family has chosen for its care. */
-export function HospitalCard({ booking: { route } }: { booking: Booking }) {
+export function HospitalCard({ booking: { route, hospital } }: { booking: Booking }) {
+  if (hospital.picker) return <ProviderBlock picker={hospital.picker} />
   if (!route.providerName) return null
   const distance = route.providerDistance && `（${route.providerDistance}）`
   return (
@@ -68,6 +71,9 @@ export function HospitalCard({ booking: { route } }: { booking: Booking }) {
       <Text className="text-muted">
         医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120。
       </Text>
+      <Press onPress={hospital.chooseAnew} className="justify-center self-start">
+        <Text className="font-semibold text-brand">更换医院</Text>
+      </Press>
     </Card>
   )
 }

@@ -10,6 +10,7 @@ interface Booking {
   form: BookingForm
   route: BookingRoute
   needs: CareNeeds
+  hospital: { providerOrgId?: number }
   quote: CatalogQuote | null
   shownAgreements?: ShownAgreements
   travelMode: TravelMode
@@ -44,7 +45,7 @@ export function orderBodyOf(booking: Booking): ServiceOrderRequest {
     cityId: booking.cityId || undefined,
     specSelections: form.specSelections,
     medicalOrder: needs.needsMedicalOrder ? filledIn(form.medicalOrder) : undefined,
-    providerOrgId: route.providerOrgId,
+    providerOrgId: booking.hospital.providerOrgId,
     providerRegionId: route.providerRegionId,
   }
 }

@@ -17,6 +17,7 @@ import { dishRemark } from './dish-remark'
 import { pickerOf } from './picker-rules'
 import { slotsWithin } from './schedule'
 import { useContracts } from './use-contracts'
+import { useHospital } from './use-hospital'
 import { useQuote } from './use-quote'
 
 /** The booking as it stands: what was chosen, what there is to choose from, and what it costs. */
@@ -82,6 +83,7 @@ export function useBooking() {
   const isOnRoute = route.itemIds.some((id) => form.itemIds.includes(id))
   const picker = pickerOf(items, form.itemIds, route.providerOrgId)
   const { selected } = picker
+  const hospital = useHospital(route, selected, place)
   const estimate = estimateOf(selected, form.elderIds.length)
   const order = {
     quote,
@@ -118,6 +120,7 @@ export function useBooking() {
     agreements: agreements.data,
     shownAgreements,
     needs: careNeedsOf(selected),
+    hospital,
     remark: dishRemark(selected, form.specSelections, isOnRoute ? route.remark : ''),
     ...order,
     isUnpriced,

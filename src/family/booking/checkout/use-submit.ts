@@ -41,9 +41,13 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
       placeCareOrder(orderBodyOf({ ...booking, travelMode: await readTravelMode(form.addressId) })),
     {
       failed: (error) => explainFailure(error, booking.askAgain),
-      done({ id, total_amount, prepaid_amount: amount, provider_name: hospital }) {
+      done({ id, total_amount, prepaid_amount: amount, ...order }) {
+        const { provider_name: hospital, provider_address: door } = order
         const total = `订单金额 ¥${fmtMoney(total_amount)}`
-        const next = hospital ? `支付后由${hospital}安排医护人员` : NEXT_STEP[form.orderMode]
+        const where = door ? `，请按预约时间到院：${door}` : ''
+        const next = hospital
+          ? `支付后由${hospital}安排医护人员${where}`
+          : NEXT_STEP[form.orderMode]
         Alert.alert('下单成功', `${total}\n${next}`, [
           { text: '去支付', onPress: () => openPayment(router, { id, amount }) },
         ])

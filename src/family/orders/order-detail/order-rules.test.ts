@@ -247,6 +247,14 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   ],
   [
     {
+      status: 'pending_visit',
+      provider_name: '锦江区人民医院',
+      provider_address: '书院西街66号',
+    },
+    ['5月9日 周六 09:00 到院', '锦江区人民医院（书院西街66号）'],
+  ],
+  [
+    {
       status: 'pending_dispatch',
       scheduled_date: '2026-05-01',
       scheduled_time: '08:00',

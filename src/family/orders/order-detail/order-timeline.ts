@@ -2,7 +2,12 @@ import dayjs from 'dayjs'
 import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { isAccepted, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
-import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import {
+  ACTIVITY_ORDER_STATUS,
+  HOSPITAL_ORDER_STATUS,
+  ORDER_STATUS,
+  type StatusEntry,
+} from '@/core/status/status'
 import { doubtOf, isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
@@ -52,8 +57,14 @@ export const shownStatus = (
   order: ServiceOrder,
   status = order.awaits_refund ? 'refunding' : order.status,
 ): StatusEntry =>
-  entryIn<StatusEntry>(isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS, status) ??
-  ORDER_STATUS.pending_payment
+  entryIn<StatusEntry>(
+    isActivity(order)
+      ? ACTIVITY_ORDER_STATUS
+      : order.provider_address
+        ? HOSPITAL_ORDER_STATUS
+        : ORDER_STATUS,
+    status,
+  ) ?? ORDER_STATUS.pending_payment
 
 export function statusOf(order: ServiceOrder): StatusEntry {
   const doubt = doubtOf(order)
@@ -107,7 +118,7 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
     isCancelReviewed(order) &&
       isAccepted(order) && {
         tone: 'warning' as const,
-        text: `审核通过前，预约仍然有效，${staffOf(order)}会照常上门`,
+        text: `审核通过前，预约仍然有效，${staffOf(order)}会照常${order.provider_address ? '服务' : '上门'}`,
       },
     request?.status === 'rejected' && {
       tone: 'danger' as const,

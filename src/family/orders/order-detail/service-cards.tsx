@@ -23,7 +23,9 @@ export function ToolsCard({ order }: Props) {
       <Text>
         {isAllOwn
           ? `全部工具由家属自备，本单无需${staff}携带设备`
-          : `${staff}将携带标注设备上门，其余由家属自备`}
+          : order.provider_address
+            ? `标注设备由${staff}准备，其余由家属自备`
+            : `${staff}将携带标注设备上门，其余由家属自备`}
       </Text>
       <View className="flex-row flex-wrap gap-2">
         {tools.map(({ name, selfProvided }) => (
@@ -52,6 +54,7 @@ export function ServiceInfoCard({ order }: Props) {
   const { elder, service_count = 1, start_time, end_time, elder_condition, festival_note } = order
   const age = order.elder_age ?? elder?.age
   const contact = contactOf(order.address_snapshot)
+  const address = order.provider_address ?? joinAddress(order.address_snapshot)
   return (
     <DetailCard title="服务信息">
       <View className="gap-1">
@@ -63,7 +66,7 @@ export function ServiceInfoCard({ order }: Props) {
           </Text>
         ) : null}
         {order.provider_name ? <Text>服务医院：{order.provider_name}</Text> : null}
-        {order.address_snapshot ? <Text>地址：{joinAddress(order.address_snapshot)}</Text> : null}
+        {address ? <Text>地址：{address}</Text> : null}
         {contact ? <Text>联系人：{contact}</Text> : null}
         {order.scheduled_date ? (
           <Text>

@@ -9,8 +9,12 @@ export function reminderText(order: ServiceOrder, today: string): string {
   const day = !date || date === today ? '今日' : dayjs(date).format('M月D日')
   const item = items_snapshot[0]?.name || '养老服务'
   const whom = isForHome(order, elder) ? '' : `${elder?.name || '老人'}，`
-  // An activity is gone to: nobody comes to the elder.
+  // An activity is gone to, and a hospital: nobody comes to the elder.
   const who = whoComes(order)
-  const what = isActivity(order) ? '参加活动' : `${who && `由${who}`}上门服务`
+  const what = isActivity(order)
+    ? '参加活动'
+    : order.provider_address
+      ? `到${order.provider_name}接受服务`
+      : `${who && `由${who}`}上门服务`
   return `${whom}${day}${hourText(time).replace('-', '至')}${what}，项目：${item}`
 }

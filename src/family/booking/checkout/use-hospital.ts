@@ -1,0 +1,26 @@
+import { useState } from 'react'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ServicePlace } from '@/family/catalog/catalog-requests'
+import { withOwner } from '@/family/catalog/category/hospitals/own-items'
+import { useHospitalPicker } from '@/family/catalog/category/hospitals/use-hospital-picker'
+import type { BookingRoute } from './booking-route'
+import { careNeedsOf } from './care-needs'
+
+/**
+ * The hospital that does the care: the one that the family came with, or one that it chooses here. Who
+ * comes by the search or with an earlier order has seen none to choose from.
+ */
+export function useHospital(
+  { providerOrgId }: BookingRoute,
+  selected: readonly CatalogItem[],
+  place: ServicePlace,
+) {
+  const [isChosenAnew, setChosenAnew] = useState(false)
+  const isAsked = isChosenAnew || (!providerOrgId && careNeedsOf(selected).isInhouse)
+  const picker = withOwner(useHospitalPicker(isAsked, place), selected)
+  return {
+    providerOrgId: (isAsked && Number(picker.chosen?.orgId)) || providerOrgId,
+    picker: isAsked ? picker : undefined,
+    chooseAnew: () => setChosenAnew(true),
+  }
+}
