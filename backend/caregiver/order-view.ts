@@ -75,6 +75,7 @@ export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
     ...(sight.contacts && {
       family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone),
       site_photos: order.site_photos?.map((key) => signedAddress(asked, key)),
+      medical_order: doctorsOrder(asked, order),
     }),
 
     estimatedIncome: incomeFrom(db, order),
@@ -93,6 +94,22 @@ export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
         ? { status: 'signed', signerName: signature.signerName, signedAt: signature.signedAt }
         : { status: 'pending' },
     }),
+  }
+}
+
+/** What the family has told of the doctor's order, for who gives the care. */
+function doctorsOrder(asked: Asked, { medical_order }: OrderRecord) {
+  if (!medical_order) return undefined
+  const { doctorName, hospitalName, orderNo, issuedAt, photo } = medical_order
+  const told = [
+    doctorName && `医生 ${doctorName}`,
+    hospitalName,
+    orderNo && `单号 ${orderNo}`,
+    issuedAt && `开单日期 ${issuedAt}`,
+  ]
+  return {
+    text: told.filter(Boolean).join(' ｜ '),
+    photos: photo ? [signedAddress(asked, photo)] : [],
   }
 }
 

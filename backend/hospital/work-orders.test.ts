@@ -240,6 +240,17 @@ test('a hospital whose staff do not come to the home serves everybody in its own
   expect((await book(['伤口换药'])).body.provider_address).toBeUndefined()
 })
 
+test("whoever does medical care without a hospital reads the doctor's order once it is hers", async () => {
+  const { backend, book } = setUp()
+  const { id } = (await book(['吸痰护理'], { providerOrgId: undefined })).body
+  backend.levers.playOrder({ id, move: 'pay' })
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000104' })
+  const told = async () => (await her('GET', `/api/v1/caregiver/orders/${id}`)).body.medical_order
+  expect(await told()).toBeUndefined()
+  expect((await her('POST', `/api/v1/caregiver/orders/${id}/accept`)).status).toBe(200)
+  expect(await told()).toEqual({ text: '医生 陈医生', photos: [] })
+})
+
 test('the hospital may go ahead of the payment, but not skip it, an assessment or its papers', async () => {
   const { backend, book, move, listed } = setUp()
   const { id } = (await book(['吸痰护理'])).body

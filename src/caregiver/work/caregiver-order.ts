@@ -53,6 +53,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   elder_condition?: string
   /** Pictures of the home, once the order is hers. */
   site_photos?: string[]
+  /** What a doctor has ordered, as far as the family has told of it, once the order is hers. */
+  medical_order?: { text: string; photos: string[] }
   /** What the family wishes for a festival. */
   festival_note?: string
 

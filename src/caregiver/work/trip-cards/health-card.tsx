@@ -23,7 +23,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
     return order.elder_condition ? (
       <DetailCard title="服务备注">
         <Text className="rounded-xl bg-warning-soft p-3">{order.elder_condition}</Text>
-        <SitePhotos photos={order.site_photos} />
+        <Photos name="现场照片" photos={order.site_photos} />
       </DetailCard>
     ) : null
   }
@@ -45,13 +45,15 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
         </View>
       ))}
       <Remark title="本单身体状况备注（家属下单时确认）" text={order.elder_condition} />
+      <Remark title="医嘱信息（家属填写）" text={order.medical_order?.text} />
+      <Photos name="医嘱照片" photos={order.medical_order?.photos} />
       <Remark title="节日备注" text={order.festival_note} />
     </DetailCard>
   )
 }
 
 /** Opens one at a time: the order is read every few seconds, and would load them all anew. */
-function SitePhotos({ photos = [] }: { photos?: string[] }) {
+function Photos({ name, photos = [] }: { name: string; photos?: string[] }) {
   const [shown, setShown] = useState<string>()
   return (
     <>
@@ -61,7 +63,7 @@ function SitePhotos({ photos = [] }: { photos?: string[] }) {
           small
           kind="soft"
           icon="image"
-          label={`查看现场照片 ${at + 1}`}
+          label={`查看${name} ${at + 1}`}
           onPress={() => setShown(uri)}
         />
       ))}
