@@ -218,7 +218,10 @@ export const medicalAlerts: Area = {
   name: 'medical-alerts',
   routes(api) {
     api.get(PATH, WATCHERS, (call) => {
-      const { list, total } = call.db(alerts).page(newestOf(call))
+      const { list, total } = call.db(alerts).page({
+        ...newestOf(call),
+        order: (a, b) => Number(b.status === 'open') - Number(a.status === 'open'),
+      })
       return {
         rows: list.map(
           (alert): MedicalRiskAlert => ({
