@@ -252,6 +252,20 @@ test('no number of newer bookings pushes a visit off the list, and the next one 
   expect(list.map(({ id }: { id: number }) => id)).toEqual([next, later, newest.at(-1)])
 })
 
+test('what waits for a doctor is not decided by a nurse', async () => {
+  const { backend, listed, move, staff } = setUp()
+  const { id } = backend.levers.addMedicalOrder({ status: 'pending_assessment' })
+  const nurse = staff('hospital-nurse')
+  for (const status of ['pending_dispatch', 'rejected']) {
+    expect((await move(id, status, nurse)).body.code).toBe('DOCTORS_ONLY')
+  }
+  expect(await listed('orders', nurse)).toMatchObject([
+    { hold: expect.stringMatching(/待医生评估/) },
+  ])
+  expect((await move(id, 'pending_dispatch')).status).toBe(200)
+  expect((await move(id, 'dispatched', nurse)).status).toBe(200)
+})
+
 test("whoever does medical care without a hospital reads the doctor's order once it is hers", async () => {
   const { backend, book } = setUp()
   const { id } = (await book(['吸痰护理'], { providerOrgId: undefined })).body
