@@ -6,6 +6,7 @@ import type { CancelRequestList, OrderCancelRequest } from './cancel-request-typ
 
 const ORDER_TYPES = {
   home_care: '居家护理',
+  medical: '医疗护理',
   housekeeping: '家政服务',
   activity: '文娱活动',
   video: '视频课程',
@@ -45,6 +46,7 @@ export const applicantParts = (request: OrderCancelRequest) => [
 ]
 
 export const visitParts = (request: OrderCancelRequest) => [
+  ...(request.hospital_name ? [`医院 ${request.hospital_name}`] : []),
   ...(request.caregiver_name ? [`护理员 ${request.caregiver_name}`] : []),
   `预约 ${bookedTime(request)}`,
   `金额 ${fmtYuan(request.total_amount)}`,
@@ -65,7 +67,9 @@ export function factsOf(request: OrderCancelRequest) {
     fact('取消原因', request.reason_text),
     fact('补充说明', request.remark, true),
     fact('联系电话', request.contact_phone),
-    fact('护理员', request.caregiver_name),
+    request.hospital_name
+      ? fact('服务医院', request.hospital_name)
+      : fact('护理员', request.caregiver_name),
     fact('预约时间', bookedTime(request)),
     fact('订单金额', fmtYuan(request.total_amount)),
     fact('申请时间', fmtDateTime(request.applied_at), true),

@@ -16,6 +16,8 @@ export interface OrderCancelRequest {
   user_name?: string
   user_phone?: string
   caregiver_name?: string
+  /** The hospital that carries it out. */
+  hospital_name?: string
   scheduled_date?: string
   scheduled_time?: string
   total_amount?: number
