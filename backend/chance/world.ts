@@ -175,7 +175,8 @@ export const PEOPLE: Record<Who, Login[]> = {
   clock: [{ username: 'hq' }],
   /** Until another company has their city. */
   clerk: [{ username: 'chengdu-finance' }, { username: 'chongqing-finance' }],
-  hospital: [{ username: 'hospital-nurse' }],
+  /** Its doctor, and its nurse, who may not assess. */
+  hospital: [{ username: 'hospital' }, { username: 'hospital-nurse' }],
 }
 
 /** All who may work, as staff read them. */
