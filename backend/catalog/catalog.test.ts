@@ -165,7 +165,7 @@ test('sessions run in their city, fill up and go by', async () => {
   expect((await get(`${path}99`)).sessions).toEqual([])
 })
 
-test('hospitals: those of the county first, then the nearest', async () => {
+test('hospitals: whose staff come to the home, then those of the county, then the nearest', async () => {
   const { get } = createWorld()
   const names = async (query: string) => {
     const { providers } = await get(`/catalog/medical-care/providers?${query}`)
@@ -179,7 +179,13 @@ test('hospitals: those of the county first, then the nearest', async () => {
     ['武侯', '距您2.7公里'],
     ['青羊', '距您4.2公里'],
   ])
-  expect((await names('lat=30.6562&lng=104.0781&cityId=1&regionId=510105'))[0]?.[0]).toBe('青羊')
+  const ofCounty = async (regionId: number) =>
+    (await names(`lat=30.6562&lng=104.0781&cityId=1&regionId=${regionId}`)).map(
+      ([name]: string[]) => name,
+    )
+  expect(await ofCounty(510107)).toEqual(['武侯', '锦江', '青羊'])
+  // To 青羊's own hospital the elder has to go.
+  expect(await ofCounty(510105)).toEqual(['锦江', '武侯', '青羊'])
   expect((await names('cityId=1&regionId=510107'))[0]).toEqual(['武侯', ''])
   // Who asks from 深圳 is as far from each of them.
   expect((await names('lat=22.5431&lng=114.0579&cityId=1&regionId=510107'))[0]).toEqual([

@@ -13,8 +13,9 @@ const FAR = Number.MAX_SAFE_INTEGER
 export const medicalProviders: Area = {
   name: 'medical-providers',
   routes(api) {
-    // The county's own hospitals first, then by distance; without a position in the city, the county
-    // decides: a daughter far away books for her father's home.
+    // The first one is taken by whoever does not choose: one whose staff come to the home. Then the
+    // county's own, then by distance; without a position in the city, the county decides: a daughter far
+    // away books for her father's home.
     api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query, now }) => {
       const cityId = Number(query.get('cityId'))
       const isOpened = db(regions).find({ cityId, isEnabled: true }) !== undefined
@@ -33,6 +34,7 @@ export const medicalProviders: Area = {
         }))
         .sort(
           (a, b) =>
+            Number(b.hospital.provider?.canDispatch) - Number(a.hospital.provider?.canDispatch) ||
             Number(b.hospital.code === county) - Number(a.hospital.code === county) ||
             a.distance - b.distance,
         )

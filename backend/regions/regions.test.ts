@@ -177,8 +177,8 @@ test("hospitals and areas are the family's as the tree has them", async () => {
     'catalog/medical-care/providers?cityId=1&lat=30.6562&lng=104.0781',
   )
   expect(providers).toMatchObject([
-    { name: '青羊区中医医院', hospitalLevel: '专科', distanceText: '距您0米' },
     { name: '锦江区人民医院', distanceText: '' },
+    { name: '青羊区中医医院', hospitalLevel: '专科', distanceText: '距您0米' },
   ])
 
   // The instance of a former operator stands for the city as before.

@@ -1,5 +1,5 @@
 import { safeObject } from '@/core/format/safe'
-import { asId, asIds, asText } from '@/core/router/params'
+import { asFlag, asId, asIds, asText } from '@/core/router/params'
 import type { SpecSelections } from '@/domain/catalog/catalog-item'
 
 const asTrimmed = (value: unknown) => asText(value)?.trim() ?? ''
@@ -24,6 +24,8 @@ export const BOOKING_PARAMS = {
   providerRegionId: asId,
   providerName: asTrimmed,
   providerDistance: asTrimmed,
+  /** That institution's staff do not come to the home. */
+  isAtHospital: asFlag,
   /** How a dish is wanted, in words for its cook. */
   remark: asTrimmed,
   /** How a dish is wanted, as its options, which have their price. */

@@ -4,7 +4,7 @@ import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
 import { type PriceTier, priceTiers } from '@backend/catalog/tiers'
 import { serviceOrders } from '@backend/orders/order-record'
-import { failRead, press, retry, see, seeFailure } from '@test/gestures'
+import { failRead, gone, press, retry, see, seeFailure } from '@test/gestures'
 import { phoneFile } from '@test/phone'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
@@ -302,11 +302,15 @@ test('whoever finds care inside a hospital by the search chooses the hospital he
   expect(newOrders(backend)).toMatchObject([{ provider_org_id: 4 }])
 })
 
-test('whoever comes with a hospital can choose another one', async () => {
+test('whoever has to go to her hospital reads it before she orders, and can choose one that comes', async () => {
   placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
-  const hospital = 'providerOrgId=6&providerName=成华区第二人民医院'
+  const hospital = 'providerOrgId=5&providerName=青羊区中医医院&isAtHospital=1'
   await renderApp(`/family/booking?itemId=${idOf('伤口换药')}&${hospital}`, { login: FAMILY })
-  await see('服务医院：成华区第二人民医院')
+  await see('服务医院：青羊区中医医院')
+  await see(/医护不上门/)
   await press('更换医院')
   await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
+  await gone(/医护不上门/)
+  await press(/^青羊区中医医院/, 'radio')
+  await see(/医护不上门/)
 })

@@ -59,7 +59,19 @@ export function MedicalCard({ booking }: { booking: Booking }) {
 
 /** The institution that the family has chosen for its care. */
 export function HospitalCard({ booking: { route, hospital } }: { booking: Booking }) {
-  if (hospital.picker) return <ProviderBlock picker={hospital.picker} />
+  const way = hospital.isGoneTo ? (
+    <Text className="font-semibold text-danger">
+      本次服务在医院进行，医护不上门，请按预约时间到院
+    </Text>
+  ) : null
+  if (hospital.picker) {
+    return (
+      <View className="gap-2">
+        <ProviderBlock picker={hospital.picker} />
+        {way}
+      </View>
+    )
+  }
   if (!route.providerName) return null
   const distance = route.providerDistance && `（${route.providerDistance}）`
   return (
@@ -68,6 +80,7 @@ export function HospitalCard({ booking: { route, hospital } }: { booking: Bookin
         服务医院：{route.providerName}
         {distance}
       </Text>
+      {way}
       <Text className="text-muted">
         医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120。
       </Text>

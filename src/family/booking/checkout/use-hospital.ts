@@ -11,16 +11,19 @@ import { careNeedsOf } from './care-needs'
  * comes by the search or with an earlier order has seen none to choose from.
  */
 export function useHospital(
-  { providerOrgId }: BookingRoute,
+  { providerOrgId, isAtHospital }: BookingRoute,
   selected: readonly CatalogItem[],
   place: ServicePlace,
 ) {
   const [isChosenAnew, setChosenAnew] = useState(false)
-  const isAsked = isChosenAnew || (!providerOrgId && careNeedsOf(selected).isInhouse)
+  const { isInhouse } = careNeedsOf(selected)
+  const isAsked = isChosenAnew || (!providerOrgId && isInhouse)
   const picker = withOwner(useHospitalPicker(isAsked, place), selected)
   return {
     providerOrgId: (isAsked && Number(picker.chosen?.orgId)) || providerOrgId,
     picker: isAsked ? picker : undefined,
+    /** Whether the elder has to go there. */
+    isGoneTo: isInhouse || (isAsked ? picker.chosen?.canDispatch === false : isAtHospital),
     chooseAnew: () => setChosenAnew(true),
   }
 }

@@ -105,12 +105,11 @@ function providerParams(provider?: Provider | null, regionId?: number | null) {
   const params: Record<string, string | number> = {}
   const orgId = Number(provider?.orgId)
   if (!provider || !orgId) return params
-  const about = [provider.distanceText, provider.canDispatch === false && '到院服务']
-  const distance = about.filter(Boolean).join(' · ')
   params.providerOrgId = orgId
   if (regionId) params.providerRegionId = regionId
   if (provider.name) params.providerName = provider.name
-  if (distance) params.providerDistance = distance
+  if (provider.distanceText) params.providerDistance = provider.distanceText
+  if (provider.canDispatch === false) params.isAtHospital = 1
   return params
 }
 

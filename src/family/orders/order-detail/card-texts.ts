@@ -249,7 +249,7 @@ export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
   if (isActivity(order)) return ['/family/activity', { itemId }]
   if (isForHome(order, order.elder)) return ['/family/hk-item', { itemId }]
   const { provider_org_id: providerOrgId, provider_name: providerName } = order
-  const providerDistance = order.provider_address && '到院服务'
-  const hospital = providerName ? { providerOrgId, providerName, providerDistance } : {}
+  const isAtHospital = order.provider_address !== undefined
+  const hospital = providerName ? { providerOrgId, providerName, isAtHospital } : {}
   return ['/family/booking', { itemIds: ids.join(','), ...hospital }]
 }
