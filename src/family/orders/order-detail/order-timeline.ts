@@ -4,9 +4,9 @@ import { entryIn } from '@/core/format/safe'
 import { isAccepted, isWithdrawn, type OrderStatus } from '@/core/status/order-status'
 import {
   ACTIVITY_ORDER_STATUS,
-  HOSPITAL_ORDER_STATUS,
   ORDER_STATUS,
   type StatusEntry,
+  statusTableOf,
 } from '@/core/status/status'
 import { doubtOf, isCancelReviewed } from '@/domain/orders/order-need'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
@@ -57,14 +57,8 @@ export const shownStatus = (
   order: ServiceOrder,
   status = order.awaits_refund ? 'refunding' : order.status,
 ): StatusEntry =>
-  entryIn<StatusEntry>(
-    isActivity(order)
-      ? ACTIVITY_ORDER_STATUS
-      : order.provider_address
-        ? HOSPITAL_ORDER_STATUS
-        : ORDER_STATUS,
-    status,
-  ) ?? ORDER_STATUS.pending_payment
+  entryIn<StatusEntry>(isActivity(order) ? ACTIVITY_ORDER_STATUS : statusTableOf(order), status) ??
+  ORDER_STATUS.pending_payment
 
 export function statusOf(order: ServiceOrder): StatusEntry {
   const doubt = doubtOf(order)
