@@ -255,14 +255,16 @@ describe('taking an order', () => {
     expect((await wang.get('hall')).qualification.missingRequired).toEqual(['养老护理员证'])
     end()
 
-    await add('护理员', '维修工')
     take('健康证')
-    expect(await wang.ids('hall', 'available')).toEqual([])
-    const { code, message } = (await wang.act(OPEN, 'accept')).body
-    expect([code, message]).toEqual([
-      'CERTIFICATE_MISSING',
-      expect.stringMatching(/^「.+」需持有健康证$/),
-    ])
+    for (const professions of [['护理员', '维修工'], ['维修工']]) {
+      await add(...professions)
+      expect(await wang.ids('hall', 'available')).toEqual([])
+      const { code, message } = (await wang.act(OPEN, 'accept')).body
+      expect([code, message]).toEqual([
+        'CERTIFICATE_MISSING',
+        expect.stringMatching(/^「.+」需持有健康证$/),
+      ])
+    }
   })
 
   test('an empty hall names the certificate that its orders ask for', async () => {

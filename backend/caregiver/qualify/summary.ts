@@ -1,6 +1,5 @@
 import type {
   CertPlanItem,
-  CertRule,
   QualificationItem,
   QualificationSummary,
 } from '@/caregiver/verify/qualifications/qualification-types'
@@ -59,7 +58,8 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
  * work, and takes none.
  */
 function unapproved(db: Db, id: number, now: number) {
-  const lacked = leastLacked(professionsOf(db, id, localDate(now)))
+  const own = recordOf(db, id).workerTypes ?? []
+  const lacked = leastLacked(professionsOf(db, id, own, localDate(now)))
   return itemsOf(db, id, now).filter(({ key, status, workerTypes }) =>
     workerTypes ? lacked.includes(key) : status !== 'approved',
   )
@@ -76,18 +76,16 @@ export function isInReview(db: Db, id: number, now: number) {
   )
 }
 
-/** The certificates that each of her professions names, and what it still lacks on a day. */
-function professionsOf(db: Db, id: number, day?: string) {
+/** The certificates that these professions require, and which of them she lacks on a day. */
+function professionsOf(db: Db, id: number, names: string[], day?: string) {
   const held = heldCerts(db, id, day)
   const once = heldCerts(db, id)
   const asked = rulesByProfession(db)
-  return (recordOf(db, id).workerTypes ?? []).map((name): Profession => {
-    const rules = asked[name] ?? []
-    const lacked = namesOf(
-      rules.filter(({ certType, required }) => required && !held.includes(certType)),
-    )
+  return names.map((name): Profession => {
+    const certs = (asked[name] ?? []).filter((rule) => rule.required).map((rule) => rule.certType)
+    const lacked = certs.filter((cert) => !held.includes(cert))
     const anew = lacked.filter((cert) => !once.includes(cert))
-    return { certs: namesOf(rules), lacked, effort: lacked.length + anew.length }
+    return { certs, lacked, effort: lacked.length + anew.length }
   })
 }
 
@@ -97,8 +95,6 @@ interface Profession {
   /** To renew a certificate takes less than to get one. */
   effort: number
 }
-
-const namesOf = (rules: CertRule[]) => rules.map(({ certType }) => certType)
 
 /** What completes one of some professions soonest: nothing when one is complete. */
 const leastLacked = (professions: Profession[]) =>
@@ -115,12 +111,13 @@ export function missingOf(db: Db, id: number, now: number) {
 }
 
 /**
- * Tells what she lacks on a day for work that asks for a certificate. One that her professions name
- * counts only where one of them is complete: a carer needs her health certificate as well.
+ * Tells what she lacks on a day for work that asks for a certificate. One that a profession requires
+ * counts only with all others that it requires, whatever she calls herself: a carer needs her health
+ * certificate as well.
  */
 export function lackedFor(db: Db, id: number, day?: string) {
   const held = heldCerts(db, id, day)
-  const professions = professionsOf(db, id, day)
+  const professions = professionsOf(db, id, PROFESSIONS, day)
   return (cert: string) => {
     if (!held.includes(cert)) return [cert]
     return leastLacked(professions.filter(({ certs }) => certs.includes(cert)))
