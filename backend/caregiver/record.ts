@@ -52,6 +52,7 @@ export interface CaregiverRecord extends Row {
   appliedAt?: number
   /** When staff last decided on it. */
   judgedAt?: number
+  /** Why they rejected her last. Only an approval takes it away: to apply again does not. */
   rejectReason?: string
 }
 

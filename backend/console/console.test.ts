@@ -138,6 +138,16 @@ test('the visit of a caregiver who was turned down is in the inbox until she has
   await turnDown()
   await turnDown()
   expect(await told()).toBe(1)
+
+  // Whoever applies again has not been admitted yet, and the next reviewer reads why.
+  const { phone } = backend.transact((db) => db(accounts).get(caregiver_id!)!)
+  const applicant = clientOf(backend, { role: 'caregiver', phone: phone! })
+  const place = { regionCode: '510104', areaId: 51010401 }
+  await applicant('PUT', '/api/v1/caregiver/onboarding', { body: place })
+  expect(await told()).toBe(1)
+  const record = await as('hq')('GET', `/api/v1/admin/caregivers/${caregiver_id}`)
+  expect(record.body).toMatchObject({ status: 'pending', reject_reason: '证件不清' })
+
   expect((await as('hq')('POST', '/api/v1/admin/orders/4/reassign')).status).toBe(200)
   expect(await told()).toBe(0)
 })

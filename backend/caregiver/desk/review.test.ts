@@ -110,9 +110,9 @@ test('nobody is left without a way to a verdict', async () => {
   await act(JIANG, 'review', { approve: false, reason: '身份证照片模糊' })
   await app(JIANG, 'POST id-card', { idCardFrontKey: photo(idOf(JIANG), 'sharp-card') })
   const { status, reject_reason } = await record(JIANG)
-  expect([status, reject_reason]).toEqual(['pending', undefined])
+  expect([status, reject_reason]).toEqual(['pending', '身份证照片模糊'])
   expect((await act(JIANG, 'review', { approve: true })).status).toBe(200)
-  expect(await missing(JIANG)).toEqual([])
+  expect([await missing(JIANG), (await record(JIANG)).reject_reason]).toEqual([[], undefined])
 })
 
 test('a batch is all or nothing, and a city reaches only its own applicants', async () => {

@@ -85,7 +85,7 @@ export const onboarding: Area = {
       const idCard = inReviewAgain(record.idCard)
       const status = isPlaced && idCard?.status === 'approved' ? 'approved' : waiting
       const appliedAt = status === 'approved' ? record.appliedAt : now
-      changeRecord(db, caller.id, { ...place, idCard, appliedAt, rejectReason: undefined })
+      changeRecord(db, caller.id, { ...place, idCard, appliedAt })
       changeProfile(db, caller.id, { status })
       return { ok: true, status, needLiveness: record.faceStatus !== 'passed' }
     })

@@ -62,7 +62,7 @@ function reviewNewCard(db: Db, { id, profile }: Account, now: number) {
   const next = entryIn(status, profile.status)
   if (!next) return
   changeProfile(db, id, { status: next })
-  changeRecord(db, id, { appliedAt: now, rejectReason: undefined })
+  changeRecord(db, id, { appliedAt: now })
 }
 
 export function keepIdentity(db: Db, caller: Account, body: Fields) {
