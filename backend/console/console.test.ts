@@ -1,5 +1,6 @@
 import type { InboxMessage } from '@/console/inbox/inbox-requests'
 import { createBackend } from '../backend'
+import { certificates } from '../caregiver/qualify/certificates'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
@@ -149,6 +150,33 @@ test('the visit of a caregiver who was turned down is in the inbox until she has
   expect(record.body).toMatchObject({ status: 'pending', reject_reason: '证件不清' })
 
   expect((await as('hq')('POST', '/api/v1/admin/orders/4/reassign')).status).toBe(200)
+  expect(await told()).toBe(0)
+})
+
+test('a certificate that was approved by mistake is taken back in a review, and her visits are told', async () => {
+  const { backend, as } = world()
+  const { caregiver_id: accountId } = backend.transact((db) => db(serviceOrders).get(4)!)
+  const cert = backend.transact(
+    (db) => db(certificates).find({ accountId, certType: '健康证', status: 'approved' })!,
+  )
+  const told = async () =>
+    (await as('chengdu')('GET', '/api/v1/admin/inbox')).body.items.filter((item: InboxMessage) =>
+      item.title.includes('的健康证已失效'),
+    ).length
+  const decide = async (path: string, approve: boolean) =>
+    (await as('chengdu')('POST', `/api/v1/admin/${path}/review`, { body: { approve } })).status
+  expect(await decide(`certs/${cert.id}`, false)).toBe(409)
+  await as('chengdu')('POST', `/api/v1/admin/caregivers/${accountId}/reopen-review`)
+  expect(await decide(`certs/${cert.id}`, true)).toBe(409)
+  expect(await told()).toBe(0)
+  expect(await decide(`certs/${cert.id}`, false)).toBe(200)
+  expect(await decide(`certs/${cert.id}`, true)).toBe(409)
+  expect(await told()).toBe(1)
+  // To hand in another one is not to hold it.
+  backend.transact((db) => db(certificates).update(cert.id, { status: 'pending' }))
+  expect(await decide(`caregivers/${accountId}`, true)).toBe(200)
+  expect(await told()).toBe(1)
+  expect(await decide(`certs/${cert.id}`, true)).toBe(200)
   expect(await told()).toBe(0)
 })
 

@@ -1,5 +1,8 @@
 import { isAccepted } from '@/core/status/order-status'
 import { awaitsPlan, planToSign } from '../care-plans/plan-required'
+import { uncertifiedItems } from '../caregiver/order-fit'
+import { heldCerts } from '../caregiver/qualify/certificates'
+import { recordOf } from '../caregiver/record'
 import { barFromVisits } from '../caregiver/standing'
 import { activitySessions, hostDue } from '../catalog/activities'
 import { accounts } from '../core/auth'
@@ -201,9 +204,21 @@ function needOfVisit(db: Db, order: OrderRecord, now: number): Need | undefined 
   }
 }
 
+/** A certificate that a visit asks for, and that staff have taken back since its caregiver accepted. */
+function barOfLostCert(db: Db, her: number, order: OrderRecord) {
+  const lacked = uncertifiedItems(db, her, order).flatMap(({ missing }) => missing)
+  const approved = heldCerts(db, her)
+  const lost = lacked.find(
+    (cert) => order.caregiver?.certs?.includes(cert) && !approved.includes(cert),
+  )
+  return lost && { why: `的${lost}已失效`, since: recordOf(db, her).judgedAt ?? 0 }
+}
+
 /** Who has taken on a visit, or looks after an activity, and may not come to it. */
 function needOfSubstitute(db: Db, order: OrderRecord, her = 0): Need | undefined {
-  const bar = her ? barFromVisits(db, her, order.city_id) : undefined
+  const bar = her
+    ? (barFromVisits(db, her, order.city_id) ?? barOfLostCert(db, her, order))
+    : undefined
   if (!bar) return undefined
   const task = order.session ? '的活动由她负责，请确认是否更换护理员' : '上门，请确认是否改派'
   return {

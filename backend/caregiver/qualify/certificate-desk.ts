@@ -9,7 +9,7 @@ import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
-import { recordOf } from '../record'
+import { isWaiting, recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import { type Certificate, certificates, decideCertificate, isOver } from './certificates'
 import { certRulesOf, certTypesOf, isKnownCert, PROFESSIONS, saveCertRules } from './professions'
@@ -47,7 +47,12 @@ export const certificateDesk: Area = {
         cities.reaches(cityIdOf(db, accountId)),
       )
       const approve = switchField(body.approve, '请选择审核结果')
-      if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
+      const holder = db(accounts).get(cert.accountId)
+      // One that was approved by mistake can be taken back, as long as its holder is in review.
+      const mayDecide =
+        cert.status === 'pending' ||
+        (cert.status === 'approved' && !approve && !!holder && isWaiting(holder))
+      if (!mayDecide) throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
       // An expired certificate would take the place of one that still holds.
       if (approve && isOver(cert, localDate(now))) {
         throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，不能通过审核')
@@ -57,8 +62,9 @@ export const certificateDesk: Area = {
         : limitedText(body.reason, 200, '驳回原因') || GENERAL_REASON
       decideCertificate(db, cert, { reject, by: staffName(caller), now })
       tellVerdict({ db, now }, cert.accountId, [cert.certType], reject)
-      const holder = db(accounts).get(cert.accountId)?.profile.realName ?? '护理员'
-      logAs(`${holder}的${cert.certType}${reject ? `驳回：${reject}` : '通过'}`)
+      logAs(
+        `${holder?.profile.realName ?? '护理员'}的${cert.certType}${reject ? `驳回：${reject}` : '通过'}`,
+      )
       return { ok: true }
     })
 

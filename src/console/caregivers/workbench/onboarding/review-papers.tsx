@@ -19,7 +19,7 @@ import { useAction } from '@/core/query/use-action'
 import { openExternal } from '@/core/shell/open-external'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import type { AdminCaregiverRecord, CaregiverCert } from '../../caregiver-record'
+import { type AdminCaregiverRecord, type CaregiverCert, isWaiting } from '../../caregiver-record'
 import { revealIdCard, reviewCert } from '../workbench-requests'
 import type { CaregiverExamRecord } from '../workbench-types'
 import { MaterialsLightbox, type OpenedMaterials } from './materials-lightbox'
@@ -73,7 +73,18 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const { enterprise_name, face_photo_url, liveness_video_url: video } = caregiver
   const certs = caregiver.certs ?? []
   const lightbox = useOpened<OpenedMaterials>()
-  const decideCert = useAction(reviewCert, { failed: '操作失败' })
+  const decideCert = useAction(reviewCert, {
+    confirm: ({ id }) =>
+      certs.some((cert) => cert.id === id && cert.status === 'approved')
+        ? {
+            title: '驳回已通过的证书',
+            text: '驳回后该证书立即失效，护理员需重新上传并通过审核。确定驳回吗？',
+            yes: '确定驳回',
+            danger: true,
+          }
+        : undefined,
+    failed: '操作失败',
+  })
   // A later certificate is all that is left to decide once she is approved.
   const isApproved = caregiver.status === 'approved'
   const later = isApproved ? certs.find(({ status }) => status === 'pending') : undefined
@@ -160,7 +171,7 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
       <Section title={`④ 职业证书（${certs.length}本）`}>
         {certs.map((cert) => (
           <Locatable key={cert.id} name={String(cert.id)} located={located}>
-            <CertBlock cert={cert} decide={decideCert}>
+            <CertBlock cert={cert} mayTakeBack={isWaiting(caregiver)} decide={decideCert}>
               {cert.photo_url ? (
                 <Photo
                   label={cert.cert_type || '证书'}
@@ -210,13 +221,17 @@ function Photo({ label, url, onOpen }: PhotoProps) {
 
 type CertProps = {
   cert: CaregiverCert
+  /** Whether it can still be rejected once it is approved. */
+  mayTakeBack: boolean
   decide: ReturnType<typeof useAction<object, Parameters<typeof reviewCert>[0]>>
   /** The photo of the paper. */
   children: ReactNode
 }
 
-function CertBlock({ cert, decide, children }: CertProps) {
+function CertBlock({ cert, mayTakeBack, decide, children }: CertProps) {
   const { isReadonly } = useInspect()
+  const isPending = cert.status === 'pending'
+  const mayReject = isPending || (mayTakeBack && cert.status === 'approved')
   const verdict = (approve: boolean) => ({
     busy: decide.input?.id === cert.id && decide.input.approve === approve,
     disabled: decide.isBusy,
@@ -232,11 +247,9 @@ function CertBlock({ cert, decide, children }: CertProps) {
         <Inline>
           <Line strong>{cert.cert_type}</Line>
           <StatusPill status={certBadge(cert)} />
-          {cert.status === 'pending' && !isReadonly ? (
-            <>
-              <Button kind="text" label="通过" {...verdict(true)} />
-              <Button kind="danger" label="驳回" {...verdict(false)} />
-            </>
+          {isPending && !isReadonly ? <Button kind="text" label="通过" {...verdict(true)} /> : null}
+          {mayReject && !isReadonly ? (
+            <Button kind="danger" label="驳回" {...verdict(false)} />
           ) : null}
         </Inline>
         <Line tone={cert.expired ? 'danger' : 'muted'}>
