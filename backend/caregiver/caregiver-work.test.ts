@@ -1,8 +1,10 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
+import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { elders } from '../family/elders'
 import { rechecks } from '../identity/recheck-state'
 import { showFace } from '../identity/test-media'
+import { serviceOrders } from '../orders/order-record'
 import {
   createOrderWorld,
   WAITING_FOR_CAREGIVER as OPEN,
@@ -264,6 +266,20 @@ describe('taking an order', () => {
         'CERTIFICATE_MISSING',
         expect.stringMatching(/^「.+」需持有健康证$/),
       ])
+    }
+
+    // A permit that carers may have opens no visit to an elder without it either.
+    backend.transact((db) => {
+      const accountId = caregiverWith(db, WANG).id
+      const { id } = db(certificates).find({ accountId, certType: '养老护理员证' })!
+      db(certificates).update(id, { certType: '上岗证' })
+      for (const item of db(serviceOrders).get(OPEN)!.items_snapshot) {
+        db(catalogItems).update(item.id, { cert_types: ['上岗证'] })
+      }
+    })
+    for (const professions of [['护理员', '维修工'], ['维修工']]) {
+      await add(...professions)
+      expect((await wang.act(OPEN, 'accept')).body.message).toMatch(/^「.+」需持有健康证$/)
     }
   })
 

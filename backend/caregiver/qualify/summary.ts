@@ -1,5 +1,6 @@
 import type {
   CertPlanItem,
+  CertRule,
   QualificationItem,
   QualificationSummary,
 } from '@/caregiver/verify/qualifications/qualification-types'
@@ -76,16 +77,18 @@ export function isInReview(db: Db, id: number, now: number) {
   )
 }
 
-/** The certificates that these professions require, and which of them she lacks on a day. */
+/** The certificates that each of these professions names, and what she still lacks for it on a day. */
 function professionsOf(db: Db, id: number, names: string[], day?: string) {
   const held = heldCerts(db, id, day)
   const once = heldCerts(db, id)
   const asked = rulesByProfession(db)
   return names.map((name): Profession => {
-    const certs = (asked[name] ?? []).filter((rule) => rule.required).map((rule) => rule.certType)
-    const lacked = certs.filter((cert) => !held.includes(cert))
+    const rules = asked[name] ?? []
+    const lacked = namesOf(
+      rules.filter(({ certType, required }) => required && !held.includes(certType)),
+    )
     const anew = lacked.filter((cert) => !once.includes(cert))
-    return { certs, lacked, effort: lacked.length + anew.length }
+    return { certs: namesOf(rules), lacked, effort: lacked.length + anew.length }
   })
 }
 
@@ -95,6 +98,8 @@ interface Profession {
   /** To renew a certificate takes less than to get one. */
   effort: number
 }
+
+const namesOf = (rules: CertRule[]) => rules.map(({ certType }) => certType)
 
 /** What completes one of some professions soonest: nothing when one is complete. */
 const leastLacked = (professions: Profession[]) =>
@@ -111,9 +116,9 @@ export function missingOf(db: Db, id: number, now: number) {
 }
 
 /**
- * Tells what she lacks on a day for work that asks for a certificate. One that a profession requires
- * counts only with all others that it requires, whatever she calls herself: a carer needs her health
- * certificate as well.
+ * Tells what she lacks on a day for work that asks for a certificate. One that professions name counts
+ * only where one of them is complete, whatever she calls herself: a carer needs her health certificate
+ * as well.
  */
 export function lackedFor(db: Db, id: number, day?: string) {
   const held = heldCerts(db, id, day)
