@@ -163,13 +163,16 @@ test('a certificate that was approved by mistake is taken back in a review, and 
     (await as('chengdu')('GET', '/api/v1/admin/inbox')).body.items.filter((item: InboxMessage) =>
       item.title.includes('的健康证已失效'),
     ).length
-  const decide = async (path: string, approve: boolean) =>
-    (await as('chengdu')('POST', `/api/v1/admin/${path}/review`, { body: { approve } })).status
-  expect(await decide(`certs/${cert.id}`, false)).toBe(409)
+  const decide = async (path: string, approve: boolean, takeBack?: boolean) =>
+    (await as('chengdu')('POST', `/api/v1/admin/${path}/review`, { body: { approve, takeBack } }))
+      .status
+  expect(await decide(`certs/${cert.id}`, false, true)).toBe(409)
   await as('chengdu')('POST', `/api/v1/admin/caregivers/${accountId}/reopen-review`)
   expect(await decide(`certs/${cert.id}`, true)).toBe(409)
+  // Whoever still reads that it waits does not mean to overrule a colleague's approval.
+  expect(await decide(`certs/${cert.id}`, false)).toBe(409)
   expect(await told()).toBe(0)
-  expect(await decide(`certs/${cert.id}`, false)).toBe(200)
+  expect(await decide(`certs/${cert.id}`, false, true)).toBe(200)
   expect(await decide(`certs/${cert.id}`, true)).toBe(409)
   expect(await told()).toBe(1)
   // To hand in another one is not to hold it.

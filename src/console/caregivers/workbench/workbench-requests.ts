@@ -73,8 +73,11 @@ export const reopenReview = (id: number) =>
     body: { reason: '后台复审重新打开审核' },
   })
 
-export const reviewCert = ({ id, approve }: { id: number; approve: boolean }) =>
-  write(path`${CERTS}/${id}/review`, { body: { approve } })
+/** `takeBack` rejects one that was approved before. */
+type CertVerdict = { id: number; approve: boolean; takeBack?: boolean }
+
+export const reviewCert = ({ id, ...body }: CertVerdict) =>
+  write(path`${CERTS}/${id}/review`, { body })
 
 export const revealIdCard = (id: number) =>
   write<{ id_card_no_full?: string }>(path`${CAREGIVERS}/${id}/reveal-id-card`, {

@@ -74,8 +74,8 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const certs = caregiver.certs ?? []
   const lightbox = useOpened<OpenedMaterials>()
   const decideCert = useAction(reviewCert, {
-    confirm: ({ id }) =>
-      certs.some((cert) => cert.id === id && cert.status === 'approved')
+    confirm: ({ takeBack }) =>
+      takeBack
         ? {
             title: '驳回已通过的证书',
             text: '驳回后该证书立即失效，护理员需重新上传并通过审核。确定驳回吗？',
@@ -231,11 +231,11 @@ type CertProps = {
 function CertBlock({ cert, mayTakeBack, decide, children }: CertProps) {
   const { isReadonly } = useInspect()
   const isPending = cert.status === 'pending'
-  const mayReject = isPending || (mayTakeBack && cert.status === 'approved')
+  const takeBack = mayTakeBack && cert.status === 'approved'
   const verdict = (approve: boolean) => ({
     busy: decide.input?.id === cert.id && decide.input.approve === approve,
     disabled: decide.isBusy,
-    onPress: () => decide.run({ id: cert.id, approve }),
+    onPress: () => decide.run({ id: cert.id, approve, takeBack }),
   })
   return (
     <View
@@ -248,7 +248,7 @@ function CertBlock({ cert, mayTakeBack, decide, children }: CertProps) {
           <Line strong>{cert.cert_type}</Line>
           <StatusPill status={certBadge(cert)} />
           {isPending && !isReadonly ? <Button kind="text" label="通过" {...verdict(true)} /> : null}
-          {mayReject && !isReadonly ? (
+          {(isPending || takeBack) && !isReadonly ? (
             <Button kind="danger" label="驳回" {...verdict(false)} />
           ) : null}
         </Inline>
