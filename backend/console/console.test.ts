@@ -159,10 +159,11 @@ test('a certificate that was approved by mistake is taken back in a review, and 
   const cert = backend.transact(
     (db) => db(certificates).find({ accountId, certType: '健康证', status: 'approved' })!,
   )
-  const told = async () =>
+  const inbox = async () =>
     (await as('chengdu')('GET', '/api/v1/admin/inbox')).body.items.filter((item: InboxMessage) =>
       item.title.includes('的健康证已失效'),
-    ).length
+    )
+  const told = async () => (await inbox()).length
   const decide = async (path: string, approve: boolean, takeBack?: boolean) =>
     (await as('chengdu')('POST', `/api/v1/admin/${path}/review`, { body: { approve, takeBack } }))
       .status
@@ -179,8 +180,16 @@ test('a certificate that was approved by mistake is taken back in a review, and 
   backend.transact((db) => db(certificates).update(cert.id, { status: 'pending' }))
   expect(await decide(`caregivers/${accountId}`, true)).toBe(200)
   expect(await told()).toBe(1)
+  const [{ id: messageId }] = await inbox()
+  await as('chengdu')('POST', '/api/v1/admin/inbox/read', { body: { messageId } })
   expect(await decide(`certs/${cert.id}`, true)).toBe(200)
   expect(await told()).toBe(0)
+
+  // Who has read of it once has not read that it happened again.
+  await as('chengdu')('POST', `/api/v1/admin/caregivers/${accountId}/reopen-review`)
+  backend.levers.advanceClock(MINUTE)
+  expect(await decide(`certs/${cert.id}`, false, true)).toBe(200)
+  expect(await inbox()).toMatchObject([{ read: false }])
 })
 
 test('the menu counts what waits in other queues, for those who decide it', async () => {

@@ -1,8 +1,7 @@
 import { isAccepted } from '@/core/status/order-status'
 import { awaitsPlan, planToSign } from '../care-plans/plan-required'
 import { uncertifiedItems } from '../caregiver/order-fit'
-import { heldCerts } from '../caregiver/qualify/certificates'
-import { recordOf } from '../caregiver/record'
+import { certificates, heldCerts } from '../caregiver/qualify/certificates'
 import { barFromVisits } from '../caregiver/standing'
 import { activitySessions, hostDue } from '../catalog/activities'
 import { accounts } from '../core/auth'
@@ -205,13 +204,15 @@ function needOfVisit(db: Db, order: OrderRecord, now: number): Need | undefined 
 }
 
 /** A certificate that a visit asks for, and that staff have taken back since its caregiver accepted. */
-function barOfLostCert(db: Db, her: number, order: OrderRecord) {
-  const lacked = uncertifiedItems(db, her, order).flatMap(({ missing }) => missing)
-  const approved = heldCerts(db, her)
-  const lost = lacked.find(
-    (cert) => order.caregiver?.certs?.includes(cert) && !approved.includes(cert),
-  )
-  return lost && { why: `的${lost}已失效`, since: recordOf(db, her).judgedAt ?? 0 }
+function barOfLostCert(db: Db, accountId: number, order: OrderRecord) {
+  const approved: unknown[] = heldCerts(db, accountId)
+  const lost: unknown[] = order.caregiver?.certs?.filter((cert) => !approved.includes(cert)) ?? []
+  if (lost.length === 0) return undefined
+  const lacked = uncertifiedItems(db, accountId, order).flatMap(({ missing }) => missing)
+  const certType = lacked.find((cert) => lost.includes(cert))
+  if (!certType) return undefined
+  const { reviewedAt, createdAt = '' } = db(certificates).last({ accountId, certType }) ?? {}
+  return { why: `的${certType}已失效`, since: Date.parse(reviewedAt ?? createdAt) || 0 }
 }
 
 /** Who has taken on a visit, or looks after an activity, and may not come to it. */
