@@ -268,7 +268,7 @@ describe('taking an order', () => {
       ])
     }
 
-    // A permit that carers may have opens no visit to an elder without it either.
+    // A permit that carers may have opens no work without it either, but a repairer needs no more than that.
     backend.transact((db) => {
       const accountId = caregiverWith(db, WANG).id
       const { id } = db(certificates).find({ accountId, certType: '养老护理员证' })!
@@ -277,10 +277,12 @@ describe('taking an order', () => {
         db(catalogItems).update(item.id, { cert_types: ['上岗证'] })
       }
     })
-    for (const professions of [['护理员', '维修工'], ['维修工']]) {
-      await add(...professions)
-      expect((await wang.act(OPEN, 'accept')).body.message).toMatch(/^「.+」需持有健康证$/)
-    }
+    await add('护理员', '维修工')
+    expect((await wang.act(OPEN, 'accept')).body.message).toMatch(
+      /^「.+」需持有养老护理员证、健康证$/,
+    )
+    await add('维修工')
+    expect((await wang.act(OPEN, 'accept')).status).toBe(200)
   })
 
   test('an empty hall names the certificate that its orders ask for', async () => {

@@ -84,16 +84,16 @@ function professionsOf(db: Db, id: number, names: string[], day?: string) {
   const asked = rulesByProfession(db)
   return names.map((name): Profession => {
     const rules = asked[name] ?? []
-    const lacked = namesOf(
-      rules.filter(({ certType, required }) => required && !held.includes(certType)),
-    )
+    const required = namesOf(rules.filter((rule) => rule.required))
+    const lacked = required.filter((cert) => !held.includes(cert))
     const anew = lacked.filter((cert) => !once.includes(cert))
-    return { certs: namesOf(rules), lacked, effort: lacked.length + anew.length }
+    return { certs: namesOf(rules), required, lacked, effort: lacked.length + anew.length }
   })
 }
 
 interface Profession {
   certs: string[]
+  required: string[]
   lacked: string[]
   /** To renew a certificate takes less than to get one. */
   effort: number
@@ -116,16 +116,20 @@ export function missingOf(db: Db, id: number, now: number) {
 }
 
 /**
- * Tells what she lacks on a day for work that asks for a certificate. One that professions name counts
- * only where one of them is complete, whatever she calls herself: a carer needs her health certificate
- * as well.
+ * Tells what she lacks on a day for work that asks for a certificate. One that her professions name counts
+ * only where one of them is complete: a carer needs her health certificate as well. One that is required of
+ * others alone counts as it does there, or she would be rid of the rest by no longer calling herself a carer.
  */
 export function lackedFor(db: Db, id: number, day?: string) {
   const held = heldCerts(db, id, day)
-  const professions = professionsOf(db, id, PROFESSIONS, day)
+  const own = professionsOf(db, id, recordOf(db, id).workerTypes ?? [], day)
+  const all = professionsOf(db, id, PROFESSIONS, day)
   return (cert: string) => {
     if (!held.includes(cert)) return [cert]
-    return leastLacked(professions.filter(({ certs }) => certs.includes(cert)))
+    const hers = own.filter(({ certs }) => certs.includes(cert))
+    return leastLacked(
+      hers.length > 0 ? hers : all.filter(({ required }) => required.includes(cert)),
+    )
   }
 }
 
