@@ -76,6 +76,18 @@ test('repricing checks its form, keeps it after a refusal, and shows the new amo
   expect(screen.queryByText('确认调价')).toBeNull()
 })
 
+test('whoever reprices a package reads how many visits its amount pays for', async () => {
+  await renderConsole('/branch/order-detail?id=5', 'chengdu', {
+    before({ levers }) {
+      const changes = { total_amount: 696, package_times_total: 3 }
+      levers.changeRecord({ name: 'service_orders', id: 5, changes })
+    },
+  })
+  await see(/ ｜ 金额 ¥696（套餐剩余 3 次合计）$/)
+  await press('调价')
+  await see('当前金额：¥696（套餐剩余 3 次合计）')
+})
+
 test("another city's order is not there", async () => {
   await renderConsole('/branch/order-detail?id=5', 'chongqing')
   await see('暂无订单数据')

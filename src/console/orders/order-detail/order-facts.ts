@@ -13,7 +13,7 @@ import type { ElderRecord } from '@/domain/elders/elder-record'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
 import { itemText } from '@/domain/orders/item-text'
 import { contactOf } from '@/domain/orders/service-order'
-import { bookedTime } from '../order-list/order-row'
+import { amountText, bookedTime } from '../order-list/order-row'
 import type { DispatchOverride, OrderDetail } from '../order-types'
 
 export function basicFacts(order: OrderDetail) {
@@ -54,7 +54,7 @@ export function basicFacts(order: OrderDetail) {
     },
     {
       label: '预约',
-      value: `${bookedTime(order)} ｜ 金额 ${fmtYuan(order.total_amount)}`,
+      value: `${bookedTime(order)} ｜ 金额 ${amountText(order)}`,
       wide: true,
     },
     {

@@ -1,8 +1,9 @@
 import { Field, FormDialog, Line, MoneyField, Notice } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
-import { fmtMoney, fmtYuan } from '@/core/format/format'
+import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
+import { amountText } from '../order-list/order-row'
 import { repriceOrder } from '../order-requests'
 import type { OrderDetail, RepriceBody } from '../order-types'
 import { repriceBody, repriceErrors } from './reprice'
@@ -26,7 +27,7 @@ export function RepriceDialog({ order, onClose }: { order: OrderDetail; onClose:
       onClose={onClose}
     >
       <Notice tone="muted">仅待支付/待接单订单可调价，调价将同步通知家属与已分配护理员</Notice>
-      <Line strong>当前金额：{fmtYuan(order.total_amount)}</Line>
+      <Line strong>当前金额：{amountText(order)}</Line>
       <MoneyField
         required
         autoFocus

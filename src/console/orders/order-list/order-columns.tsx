@@ -12,6 +12,7 @@ import {
   statusOf,
   titleOf,
   travelLine,
+  visitsPaid,
 } from './order-row'
 
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
@@ -33,9 +34,12 @@ export const ORDER_COLUMNS: Column<OrderRow>[] = [
     width: 96,
     align: 'end',
     cell: (order) => (
-      <Line strong tone="price">
-        {fmtAmount(order.total_amount)}
-      </Line>
+      <>
+        <Line strong tone="price">
+          {fmtAmount(order.total_amount)}
+        </Line>
+        {visitsPaid(order) ? <Line quiet>{visitsPaid(order)}</Line> : null}
+      </>
     ),
   },
 ]

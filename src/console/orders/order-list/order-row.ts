@@ -142,6 +142,15 @@ export function afterRelease({ hour_passed, day_passed, begun_early }: OrderBasi
   return hour_passed ? '但预约时间已过，不会再有人抢单，请随即手动派给他人' : '订单回到派单池'
 }
 
+/** Of a monthly package: how many visits its amount pays for. */
+export const visitsPaid = ({ visits_left = 1 }: OrderBasics) =>
+  visits_left > 1 ? `剩余 ${visits_left} 次` : ''
+
+export function amountText(order: OrderBasics) {
+  const visits = visitsPaid(order)
+  return fmtYuan(order.total_amount) + (visits && `（套餐${visits}合计）`)
+}
+
 /** The visits of a package share one order, so they can only be called off together. */
 export const cancelNote = ({ visits_left = 1 }: OrderBasics) =>
   `${visits_left > 1 ? `套餐剩余的 ${visits_left} 次服务将一并取消。` : ''}取消原因家属可见，原文发送`
