@@ -4,7 +4,9 @@ import { planIdsOf } from '../care-plans/plan-required'
 import { type Account, accounts } from '../core/auth'
 import { HOUR, MINUTE } from '../core/clock'
 import { maskedName, maskedPhone } from '../core/masks'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
+import { versionOf } from '../core/versions'
 import type { Elder } from '../family/elders'
 import { signedAddress } from '../files/stored-files'
 import { openCancelRequest } from '../orders/cancel-request-record'
@@ -21,7 +23,7 @@ import { eldersOf, SIGHTS, type Sight, servedElder, sightOfServer } from '../ord
 import { isMoved } from '../orders/steps'
 import { unreadCount } from '../support/order-chat'
 import { giveBackScore } from './behavior-score'
-import { incomeFrom, undoneCosts } from './money/income'
+import { estimatedIncome, incomeFrom, undoneCosts } from './money/income'
 import { misfit } from './order-fit'
 import { otherVisitOf } from './other-visit'
 import { mayTakeOrders } from './standing'
@@ -42,6 +44,13 @@ interface Asked {
   caller?: Account
 }
 
+/** What a caregiver has to have seen of an order before she takes it: when, where and for how much. */
+export const offeredPart = (order: OrderRecord) => ({
+  ...pick(order, ['scheduled_date', 'scheduled_time']),
+  detail: order.address_snapshot?.detail,
+  income: estimatedIncome(order),
+})
+
 export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
   const { db, now, caller } = asked
   const sight = sightOf(db, caller, order, now)
@@ -51,6 +60,7 @@ export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
     order_no: order.order_no,
     status: order.status,
     caregiver_id: order.caregiver_id ?? null,
+    version: versionOf(offeredPart(order)),
     order_type: order.order_type,
     biz_block: order.biz_block,
     package_id: order.package_id,

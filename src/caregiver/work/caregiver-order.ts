@@ -12,6 +12,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   order_no?: string
   status: OrderStatus
   caregiver_id?: number | null
+  /** Names the time, place and income that she sees: whoever takes the order agrees to these. */
+  version?: string
   order_type?: string
   package_id?: number | null
   /** The elder's monthly care plan, which the order belongs to. */

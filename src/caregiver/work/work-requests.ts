@@ -26,9 +26,12 @@ export const isRefusal = (error: unknown): error is ApiError =>
 export const postStep = <Answer extends object>(id: number, step: string, body?: object) =>
   write<Answer>(`${orderPath(id)}/${step}`, { body })
 
-export async function acceptOrder(id: number) {
+/** An order as the caregiver has seen it who takes it. */
+export type Offer = Pick<CaregiverOrder, 'id' | 'version'>
+
+export async function acceptOrder({ id, version }: Offer) {
   try {
-    await postStep(id, 'accept')
+    await write(`${orderPath(id)}/accept`, { version })
   } catch (error) {
     if (isRefusal(error)) throw error
     // The order tells whether only the answer was lost: nobody would go to the elder after a

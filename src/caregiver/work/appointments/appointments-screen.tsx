@@ -66,7 +66,7 @@ export function CgAppointmentsScreen() {
               我的预约行程 {mine.length} ｜ 可认领 {available.length}
             </Text>
             {offered.map((order) => (
-              <OfferCard key={`offer-${order.id}`} order={order} accept={buttonOf(order.id)} />
+              <OfferCard key={`offer-${order.id}`} order={order} accept={buttonOf(order)} />
             ))}
             {mine.map((order) => (
               <OrderCard
@@ -90,7 +90,7 @@ export function CgAppointmentsScreen() {
                 texts={textsOf(order)}
                 head={<CardBadge badge={OPEN} beside={order.order_no} />}
                 terms={ACCEPT_TERMS}
-                primary={<Button label="立即认领" {...buttonOf(order.id)} />}
+                primary={<Button label="立即认领" {...buttonOf(order)} />}
               />
             ))}
           </>

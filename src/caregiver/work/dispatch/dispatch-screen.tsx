@@ -37,7 +37,7 @@ export function CgDispatchScreen() {
       {({ pending }) =>
         pending?.length ? (
           pending.map((order) => (
-            <OfferCard key={`dispatch-${order.id}`} order={order} accept={buttonOf(order.id)} />
+            <OfferCard key={`dispatch-${order.id}`} order={order} accept={buttonOf(order)} />
           ))
         ) : (
           <EmptyView text="暂无待确认的指派单" hint="系统派单后会第一时间通知您" />

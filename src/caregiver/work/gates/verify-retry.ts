@@ -2,6 +2,8 @@
 export interface VerifyRetry {
   action: 'accept' | 'start'
   orderId: number
+  /** Of an order that she takes: what she has agreed to. */
+  version?: string
 }
 
 let slot: { retry: VerifyRetry; hasPassed: boolean } | undefined

@@ -27,7 +27,7 @@ export function useGrab() {
     const address = order.address_snapshot?.detail || '地址详见订单'
     const onPress = () => {
       log('已确认', order.id)
-      void accept(order.id)
+      void accept(order)
     }
     const text = `服务时间 ${scheduleText(order)}\n服务地址 ${address}\n${ACCEPT_TERMS}`
     Alert.alert('确认接单？', text, [
@@ -37,7 +37,7 @@ export function useGrab() {
   }
 
   return (order: CaregiverOrder) => {
-    const button = buttonOf(order.id, () => confirm(order))
+    const button = buttonOf(order, () => confirm(order))
     return { ...button, label: button.busy ? '抢单中…' : '抢单' }
   }
 }

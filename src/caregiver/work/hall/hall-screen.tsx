@@ -90,7 +90,7 @@ export function CgHallScreen() {
           <>
             {underWay.map(cardOf)}
             {assigned.map((order) => (
-              <OfferCard key={order.id} order={order} accept={buttonOf(order.id)} />
+              <OfferCard key={order.id} order={order} accept={buttonOf(order)} />
             ))}
             {hall && !isAsking && <HallTop hall={hall} />}
             {safeArray(hall?.hosted).map((session) => (

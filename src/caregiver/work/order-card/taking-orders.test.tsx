@@ -74,6 +74,22 @@ describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
     expect(statusOf(backend)).toBe('pending_visit')
   })
 
+  test('an order that was moved while its card was read is shown anew before it is taken', async () => {
+    const backend = await open(path)
+    await card()
+    const scheduled_time = '19:45'
+    backend.levers.changeRecord({ name: 'service_orders', id: 5, changes: { scheduled_time } })
+    await take()
+    await (await dialog()).findByText(failed)
+    expect((await dialog()).getByText(/19:45/)).toBeOnTheScreen()
+    expect(statusOf(backend)).toBe('pending_dispatch')
+    await answer('OK')
+    await (await card()).findByText(/19:45/)
+    await take()
+    await (await dialog()).findByText(done)
+    expect(statusOf(backend)).toBe('pending_visit')
+  })
+
   test('who comes second reads why, and the order leaves the list', async () => {
     const backend = await open(path)
     await card()

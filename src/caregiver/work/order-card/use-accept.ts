@@ -6,7 +6,7 @@ import { primeSpeechOnce } from '@/device/speech/local-speech'
 import { alertFailure } from '../failure-alert'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
-import { acceptOrder } from '../work-requests'
+import { acceptOrder, type Offer } from '../work-requests'
 import { useCaregiverLogin } from './use-caregiver-login'
 
 /** What differs from pool to pool in taking an order. */
@@ -31,40 +31,41 @@ export function useAccept(flow: Flow) {
   const {
     run: accept,
     isBusy,
-    input: busyId,
+    input: accepted,
   } = useAction(
-    async (orderId: number) => {
+    async (offer: Offer) => {
       if (flow.reportsLocation) await reportCaregiverLocation()
-      log('发起请求', orderId)
-      await acceptOrder(orderId)
-      log('接单成功', orderId)
+      log('发起请求', offer.id)
+      await acceptOrder(offer)
+      log('接单成功', offer.id)
     },
     {
-      done: (_, orderId) => flow.onAccepted(orderId),
-      failed(error, orderId) {
+      done: (_, { id }) => flow.onAccepted(id),
+      failed(error, { id: orderId, version }) {
         log(`接单失败：${failureText(error)}`, orderId)
-        if (offerVerification(error, router, { action: 'accept', orderId }, flow.gates)) return
+        const refused = { action: 'accept', orderId, version } as const
+        if (offerVerification(error, router, refused, flow.gates)) return
         alertFailure(failureTitle, error)
       },
     },
   )
 
-  useVerifyRetry(({ action, orderId }) => {
-    if (action === 'accept') void accept(orderId)
+  useVerifyRetry(({ action, orderId, version }) => {
+    if (action === 'accept') void accept({ id: orderId, version })
   }, isLoaded)
 
   return {
     accept,
     /** Gives the properties of a card's button. `confirm` stands between the press and `accept`. */
-    buttonOf: (orderId: number, confirm?: () => void) => ({
-      busy: busyId === orderId,
+    buttonOf: (offer: Offer, confirm?: () => void) => ({
+      busy: accepted?.id === offer.id,
       disabled: isBusy,
       onPress() {
         primeSpeechOnce()
-        log(isCaregiver ? '点击，已登录' : '点击，未登录', orderId)
+        log(isCaregiver ? '点击，已登录' : '点击，未登录', offer.id)
         if (!isCaregiver) offerLogin(flow.login.title, flow.login.text)
         else if (confirm) confirm()
-        else void accept(orderId)
+        else void accept(offer)
       },
     }),
   }

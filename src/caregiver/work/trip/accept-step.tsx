@@ -15,7 +15,7 @@ type Props = { trip: Trip; isAssigned?: boolean }
 /** Takes an order that is open, or that was assigned to this caregiver. */
 export function AcceptStep({ trip: { order, reloadOrder }, isAssigned }: Props) {
   const router = useSafeRouter()
-  const orderId = order.id
+  const { id: orderId, version } = order
   const income = fmtMoney(order.estimatedIncome)
   const question = {
     title: '确认接单',
@@ -24,15 +24,16 @@ export function AcceptStep({ trip: { order, reloadOrder }, isAssigned }: Props) 
   }
 
   const accept = useAction(
-    async (_: { isConfirmed: boolean }) => {
-      await acceptOrder(orderId)
+    async (seen: { version?: string; isConfirmed: boolean }) => {
+      await acceptOrder({ id: orderId, version: seen.version })
       // Busy until the next step takes this one's place.
       await reloadOrder()
     },
     {
       confirm: ({ isConfirmed }) => (isConfirmed ? undefined : question),
-      failed(error) {
-        if (offerVerification(error, router, { action: 'accept', orderId })) return
+      failed(error, seen) {
+        const refused = { action: 'accept', orderId, version: seen.version } as const
+        if (offerVerification(error, router, refused)) return
         alertFailure('接单失败', error)
       },
     },
@@ -40,12 +41,12 @@ export function AcceptStep({ trip: { order, reloadOrder }, isAssigned }: Props) 
 
   useVerifyRetry((retry) => {
     if (retry.action === 'accept' && retry.orderId === orderId)
-      void accept.run({ isConfirmed: true })
+      void accept.run({ version: retry.version, isConfirmed: true })
   })
 
   function ask() {
     primeSpeechOnce()
-    void accept.run({ isConfirmed: false })
+    void accept.run({ version, isConfirmed: false })
   }
 
   const look = isAssigned

@@ -188,6 +188,37 @@ describe('opening, taking and giving back', () => {
     expect(screen.queryByText(/立即抢单|高血压/)).toBeNull()
   })
 
+  test('she takes an order at no other income than she was asked about, also after a face check', async () => {
+    const phone = '13800000103'
+    await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
+    const desk = clientOf(backend, { username: 'chengdu' })
+    const reprice = (newAmount: string) =>
+      desk('POST', '/api/v1/admin/orders/5/reprice', { body: { newAmount, reason: '标价有误' } })
+    await press('立即抢单')
+    await see(/^本单预估收入 ¥82\.55/)
+    await reprice('100')
+    await pass(5000)
+    await press('确认接单')
+    await see(/上门，预估收入 ¥65\.00，/)
+    await press('OK')
+
+    await press('立即抢单')
+    await see(/^本单预估收入 ¥65（/)
+    await press('确认接单')
+    await press('去核身')
+    await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
+    await reprice('80')
+    await faceCamera()
+    await see(/上门，预估收入 ¥52\.00，/)
+    expect(orderOf(5).status).toBe('pending_dispatch')
+    await press('OK')
+
+    await see('¥52')
+    await press('立即抢单')
+    await press('确认接单')
+    await see('待出发 / 导航中')
+  })
+
   test('an order that goes to another on the way there is neither offered nor tracked', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4))
