@@ -97,6 +97,8 @@ describe('who sees what', () => {
         const { body } = await ask('GET', `/api/v1/caregiver/${pool}`)
         const orders: CaregiverOrder[] = body.available ?? body.pending
         expect(seen(orders)).toEqual([])
+        // Made from the door as well, it would confirm a guessed one.
+        expect(orders.filter(({ version }) => version)).toEqual([])
         expect(orders.find(({ id }) => id === OPEN)).toMatchObject({
           elder_name: '林**',
           address_snapshot: { detail: '锦江区', lat: 30.65, lng: 104.08 },

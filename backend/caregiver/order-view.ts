@@ -60,7 +60,8 @@ export function orderView(asked: Asked, order: OrderRecord): CaregiverOrder {
     order_no: order.order_no,
     status: order.status,
     caregiver_id: order.caregiver_id ?? null,
-    version: versionOf(offeredPart(order)),
+    // Whoever does not see the door could try guesses on it.
+    version: sight.place ? versionOf(offeredPart(order)) : undefined,
     order_type: order.order_type,
     biz_block: order.biz_block,
     package_id: order.package_id,

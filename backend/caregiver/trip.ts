@@ -208,7 +208,11 @@ function refuseAccept({ db, now, caregiver, order }: Step, request: Request) {
   }
   const income = moneyText(cents(estimatedIncome(order)))
   const offer = `${visitText(order)}上门，预估收入 ${income}`
-  refuseUnseen(request, [offeredPart(order)], `订单刚有变动，现为${offer}，请核对后再接单`)
+  refuseUnseen(
+    request,
+    [offeredPart(order)],
+    `订单的时间、地址或收入刚有变动，现为${offer}，请核对后再接单`,
+  )
   refuseUnfit(db, caregiver, now)
   const refusal = misfit(db, caregiver.id, order)
   if (refusal) throw refusal
