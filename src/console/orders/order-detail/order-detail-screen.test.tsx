@@ -88,6 +88,16 @@ test('whoever reprices a package reads how many visits its amount pays for', asy
   await see('当前金额：¥696（套餐剩余 3 次合计）')
 })
 
+test('a package that was called off has no visits left', async () => {
+  await renderConsole('/branch/order-detail?id=5', 'chengdu', {
+    before({ levers }) {
+      const changes = { status: 'cancelled', total_amount: 696, package_times_total: 3 }
+      levers.changeRecord({ name: 'service_orders', id: 5, changes })
+    },
+  })
+  await see(/ ｜ 金额 ¥696$/)
+})
+
 test("another city's order is not there", async () => {
   await renderConsole('/branch/order-detail?id=5', 'chongqing')
   await see('暂无订单数据')
