@@ -327,7 +327,7 @@ const work =
     for (const status of moves) {
       const path = `hospital/medical/orders/${newest('medical_orders')}/status`
       const body = { status, reject_reason: '当天没有护士' }
-      answer = await as({ username: 'hospital-nurse' })('PATCH', path, body)
+      answer = await as({ username: 'hospital' })('PATCH', path, body)
     }
     return answer
   }
