@@ -276,6 +276,46 @@ test('whoever comes in the place of one who has moved away is asked first from t
   expect(next).toBe(other)
 })
 
+test.each([
+  ['nobody has complained about', undefined, 200],
+  ['the family has complained about', {}, 403],
+  ['the family has complained about in vain', { resultType: 'rejected' }, 200],
+] as const)(
+  'whom %s takes a later visit herself, or not, after the desk has replaced her',
+  async (_, complaint, status) => {
+    const { backend, first, serve, play, wait, read } = await buyMonth()
+    serve(first)
+    if (complaint) {
+      const said = { type: 'personal_safety', content: '老人洗澡时滑倒', ...complaint } as const
+      backend.levers.playComplaint({ order_id: first, ...said })
+    }
+    const desk = clientOf(backend, { username: 'hq' })
+    await read(first + 1)
+    expect((await desk('POST', `/api/v1/admin/orders/${first + 1}/reassign`)).status).toBe(200)
+    for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
+      backend.levers.playOrder({ id: first + 1, move, caregiver: '13800000103' })
+    }
+    // The other one does not answer.
+    wait(25 * 3600)
+    const third = first + 2
+    await read(third)
+    backend.levers.setCaregiver({ phone: WANG, isOnline: true, faceDue: false })
+    const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+    const accept = async (id: number) =>
+      (await her('POST', `/api/v1/caregiver/orders/${id}/accept`)).status
+    expect(await accept(third)).toBe(status)
+    if (status === 200) return
+    // Staff send her all the same: she comes again from then on.
+    play(third, 'assign')
+    expect(await accept(third)).toBe(200)
+    play(third, 'arrive', 'start', 'end', 'complete')
+    await read(third + 1)
+    wait(25 * 3600)
+    await read(third + 1)
+    expect(await accept(third + 1)).toBe(200)
+  },
+)
+
 test('a caregiver reads that her visit has gone to somebody else, though she was never pushed to it', async () => {
   const { backend, first, serve, read } = await buyMonth()
   serve(first)

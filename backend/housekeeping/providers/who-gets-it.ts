@@ -5,7 +5,8 @@ import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import type { Db } from '../../core/store'
-import { hasDeclined, isTakenFrom, type OrderRecord, visitTime } from '../../orders/order-record'
+import { hasDeclined, type OrderRecord, visitTime } from '../../orders/order-record'
+import { isTakenFrom } from '../../orders/taken-from'
 import { canServe } from './coverage'
 import { housekeeperOf } from './her-account'
 
@@ -34,7 +35,7 @@ export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord
   const { hk_provider_ids = providersOf(db, order), city_id } = order
   const isOut = (id: number) =>
     hasDeclined(order, id) ||
-    isTakenFrom(order, id) ||
+    isTakenFrom(db, order, id) ||
     !mayTakeOrders(db, db(accounts).get(id), visitTime(order)) ||
     otherVisitOf(db, id, order) !== undefined
   const providers = hk_provider_ids.filter((id) => canServe(db, id, city_id, isOut))
