@@ -90,11 +90,13 @@ export const files: Area = {
       return new FileAnswer(blobs, file, { range: request.headers.get('range'), download: false })
     })
 
-    api.post('/api/v1/files', 'signed-in', ({ db, caller, body }) => {
+    api.post('/api/v1/files', 'signed-in', ({ db, caller, now, body }) => {
       const key = textField(body, 'key')
       const kind = textField(body, 'fileType')
       const file = ownOr404(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
-      const registered = db(storedFiles).update(file.id, { kind })
+      // What becomes part of an order does so now, however long it has lain here.
+      const isNew = file.order_id === undefined
+      const registered = db(storedFiles).update(file.id, { kind, at: isNew ? now : file.at })
       if (body.orderId != null) {
         attachToOrder(db, registered, body.orderId, body.isServiceRecording === true)
       }

@@ -4,6 +4,7 @@ import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
@@ -52,13 +53,23 @@ export const careLogs: Area = {
 }
 
 export function careLogOf(
-  asked: { request: Request; now: number },
+  asked: { db: Db; request: Request; now: number },
   order: OrderRecord,
 ): CareLog | null {
-  const { reported_at, items_snapshot, media, extra_recordings, signature } = order
+  const { reported_at, items_snapshot, media = [], extra_recordings = [], signature } = order
   if (!reported_at) return null
-  const photos = (media ?? []).filter(({ kind }) => kind === 'photo')
   const addressOf = (file: string) => fileAddress(asked, file)
+  const isLater = (file: string) => {
+    const { at = 0 } = asked.db(storedFiles).find({ key: file }) ?? {}
+    return signature !== undefined && localTime(at) > signature.signedAt
+  }
+  const evidence = (isWanted: (file: string) => boolean) => ({
+    photos: media.flatMap(({ kind, file }) =>
+      kind === 'photo' && isWanted(file) ? addressOf(file) : [],
+    ),
+    recordings: extra_recordings.filter(isWanted).map(addressOf),
+  })
+  const later = evidence(isLater)
   return {
     status: signature ? 'signed' : 'pending',
     reportedAt: reported_at,
@@ -68,8 +79,8 @@ export function careLogOf(
       completed,
       reason: incompleteReason,
     })),
-    photos: photos.map(({ file }) => addressOf(file)),
-    recordings: (extra_recordings ?? []).map(addressOf),
+    ...evidence((file) => !isLater(file)),
+    ...(later.photos.length + later.recordings.length > 0 && { later }),
     ...(signature && {
       signature: {
         signatureUrl: addressOf(signature.file),

@@ -1,5 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
+import { HANDWRITING } from '@backend/orders/order-test-world'
 import { phoneFile } from '@test/phone'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
 import { type UploadKind, uploadFile } from './cos-upload'
@@ -43,6 +44,33 @@ test('photos reach the family by either way, once each; a recording joins the ca
   )
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   expect((await family('GET', `/api/v1/cos/sign?key=${recording.key}`)).status).toBe(200)
+})
+
+test('what comes after the family has signed stands apart from what it has signed', async () => {
+  start()
+  const { key: early } = await upload('service_photo', 'early')
+  for (const move of ['end', 'complete'] as const) backend.levers.playOrder({ id: HERS, move })
+  backend.levers.changeRecord({
+    name: 'service_orders',
+    id: HERS,
+    changes: { media: [{ kind: 'photo', file: early }], extra_recordings: [] },
+  })
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const body = { signature: HANDWRITING, agreed: true }
+  await family('POST', `/api/v1/orders/${HERS}/care-log/sign`, { body })
+  const read = async () => (await family('GET', `/api/v1/family/orders/${HERS}/care-log`)).body
+  const { later, photos } = await read()
+  expect([photos.length, later]).toEqual([1, undefined])
+
+  backend.levers.setClock(Date.now() + 3600_000)
+  await upload('service_photo', 'late')
+  await upload('recording', 'sound')
+  const file = expect.stringMatching(/^http/)
+  expect(await read()).toMatchObject({
+    photos: [expect.stringContaining(early)],
+    recordings: [],
+    later: { photos: [file], recordings: [file] },
+  })
 })
 
 test('the recording of a service that a refund has cut short still reaches its order', async () => {

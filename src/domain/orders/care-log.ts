@@ -7,6 +7,8 @@ export interface CareLog {
   photos: string[]
   recordings: string[]
   signature?: { signatureUrl: string; signerName: string; signedAt: string }
+  /** What has come since it was signed: the family has not confirmed that. */
+  later?: Pick<CareLog, 'photos' | 'recordings'>
 }
 
 export interface CareLogSignBody {

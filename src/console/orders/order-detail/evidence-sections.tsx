@@ -90,12 +90,7 @@ export function CareLog({ order: { careLog: log } }: Props) {
           ))}
         </View>
       ) : null}
-      {photos.length > 0 ? (
-        <View className="gap-2">
-          <Line tone="muted">现场照片（{photos.length} 张，含时间/地点水印）</Line>
-          <Thumbnails label="现场照片" uris={photos} width={128} />
-        </View>
-      ) : null}
+      <SitePhotos photos={photos} />
       <FurtherRecordings urls={log.recordings} source="完工填报快照" />
       {isSigned && signatureUrl ? (
         <View className="gap-2">
@@ -108,7 +103,24 @@ export function CareLog({ order: { careLog: log } }: Props) {
           />
         </View>
       ) : null}
+      {log.later ? (
+        <>
+          <Line>签字后补充，不在家属签字确认范围内：</Line>
+          <SitePhotos photos={log.later.photos} />
+          <FurtherRecordings urls={log.later.recordings} />
+        </>
+      ) : null}
     </Section>
+  )
+}
+
+function SitePhotos({ photos }: { photos: string[] }) {
+  if (photos.length === 0) return null
+  return (
+    <View className="gap-2">
+      <Line tone="muted">现场照片（{photos.length} 张，含时间/地点水印）</Line>
+      <Thumbnails label="现场照片" uris={photos} width={128} />
+    </View>
   )
 }
 

@@ -38,7 +38,14 @@ export function CareLogSection({ orderId, staff = '护理员', ref, onLayout }: 
   return (
     <View ref={ref} collapsable={false} onLayout={onLayout}>
       <QueryView inline query={query} loading={null} failure="服务记录加载失败">
-        {(log) => (log ? <LogCard orderId={orderId} staff={staff} log={log} /> : null)}
+        {(log) =>
+          log ? (
+            <View className="gap-3">
+              <LogCard orderId={orderId} staff={staff} log={log} />
+              {log.later && <LaterCard {...log.later} />}
+            </View>
+          ) : null
+        }
       </QueryView>
     </View>
   )
@@ -77,6 +84,18 @@ function LogCard({ orderId, staff, log }: LogProps) {
           <SigningForm orderId={orderId} staff={staff} />
         )}
       </View>
+    </Card>
+  )
+}
+
+function LaterCard({ photos, recordings }: NonNullable<CareLog['later']>) {
+  return (
+    <Card className="gap-3">
+      <Text role="heading" className="font-semibold">
+        签字后补充，不在您的签字确认范围内
+      </Text>
+      <Photos photos={photos} />
+      <Recordings recordings={recordings} />
     </Card>
   )
 }

@@ -69,6 +69,7 @@ test('a recording plays until it ends, is pressed again or another one is', asyn
     items: [{ name: '助浴', completed: false, reason: '' }],
     photos: [],
     recordings: ['http://localhost/a', 'http://localhost/b', 'http://localhost/broken'],
+    later: { photos: ['http://localhost/photo'], recordings: [] },
   }
   await renderApp(DETAIL + SIGNED, {
     login,
@@ -81,7 +82,9 @@ test('a recording plays until it ends, is pressed again or another one is', asyn
       }),
   })
   await screen.findByText('补充录音（3 段）')
-  expect(screen.queryByText(/现场照片/)).toBeNull()
+  // What has come since the signature is named as such.
+  expect(screen.getByText(/^签字后补充/)).toBeTruthy()
+  expect(screen.getAllByText(/现场照片/)).toHaveLength(1)
   // Signed, though nobody knows by whom: the form stays.
   expect(submit()).toBeTruthy()
 
