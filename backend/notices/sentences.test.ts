@@ -544,6 +544,7 @@ const STORIES: Record<string, Story> = {
     },
     'its hours are long over': at('05-03T09:00:00'),
     'three days have passed': at('05-06T09:00:00'),
+    'she reports all the same': play(TAKEN, 'complete'),
   },
 
   'a package of weekly visits': {

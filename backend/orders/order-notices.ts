@@ -91,6 +91,10 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '服务已自动完成',
     `${caregiver(order)}未提交${visitText(order)}的服务记录，订单已自动完成。如服务有问题，请在订单中投诉`,
   ],
+  reportLate: (order) => [
+    '服务记录已补交',
+    `${caregiver(order)}已补交${visitText(order)}的服务记录，请核对并签字确认`,
+  ],
   sendNurse(order, _before, now, db) {
     const door = hospitalDoor(db, order)
     const task = door ? `请按时到院，地址：${door}` : '请保持电话畅通'

@@ -37,6 +37,17 @@ const MOVED: OrderMove[] = ['reschedule', 'rescheduleAnew', 'postpone']
 export const movedAt = ({ trail = [] }: Stepped) =>
   trail.findLast(({ move }) => MOVED.includes(move))?.created_at
 
+/** Whether a service that its caregiver left open has completed by itself. */
+export const isCompletedAlone = ({ trail = [] }: Stepped): boolean =>
+  trail.some(({ move }) => move === 'completeLeft')
+
+/**
+ * Whether the caregiver of such a service has yet to tell how it went: she may have been at the hospital
+ * with the elder.
+ */
+export const lacksReport = (order: OrderRecord): boolean =>
+  order.status === 'completed' && order.reported_at === undefined && isCompletedAlone(order)
+
 /** When an order ended with its money going back, as it is stored. */
 export const refundedAt = ({ trail = [] }: Readonly<Pick<OrderRecord, 'trail'>>) =>
   trail.findLast(({ move }) => move === 'refund')?.created_at

@@ -108,3 +108,37 @@ test.each([
   wait(150 * 60)
   expect(await all()).toEqual(Array(4).fill(true))
 })
+
+test('a report that comes after the order has completed by itself is taken, once, with what it owes', async () => {
+  const { backend, ask, play, read, wait } = createOrderWorld()
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const path = `/api/v1/caregiver/orders/${id}`
+  play(id, 'arrive', 'start')
+  wait((5 * DAY) / 1000)
+  const { items_snapshot } = await read(id)
+  const { estimatedIncome, ...left } = (await her('GET', path)).body
+  expect(left).toMatchObject({ status: 'completed', lacks_report: true })
+  const earned = () => backend.transact((db) => db(serviceOrders).get(id)!.visits_done) ?? 0
+  const visits = earned()
+
+  const reason = '老人进浴室时滑倒，已送医'
+  const report = items_snapshot.map(({ name }: { name: string }) => ({
+    name,
+    completed: false,
+    reason,
+  }))
+  const first = await her('POST', `${path}/complete`, { body: { report } })
+  expect(first.body).toMatchObject({ ok: true, caregiverIncome: estimatedIncome })
+  expect(first.body.undoneIncome).toBeGreaterThan(0)
+  expect(await her('POST', `${path}/complete`, { body: { report } })).toEqual(first)
+  expect((await her('GET', path)).body.lacks_report).toBeUndefined()
+  expect(earned()).toBe(visits)
+
+  const log = (await ask('GET', `/api/v1/family/orders/${id}/care-log`)).body
+  expect(log).toMatchObject({ status: 'pending', items: [{ reason }, { reason }] })
+  expect(await read(id)).toMatchObject({ awaits_signature: true })
+  wait((4 * DAY) / 1000)
+  const { refunds, status } = await read(id)
+  expect([status, refunds]).toMatchObject(['completed', [{ status: 'approved' }]])
+  backend.levers.checkBooks(undefined)
+})

@@ -21,6 +21,7 @@ function warningsOf(order: CaregiverOrder) {
       `退款审核中，审核期间${order.end_time ? '暂不能提交完工填报' : '服务暂停'}`,
     order.awaits_report &&
       `服务${order.end_time ? '已结束' : '时间已到'}，完工填报还未提交，提交后收入才会入账`,
+    order.lacks_report && '订单已自动完成，完工填报还未提交，请如实补交',
   ].filter((text) => typeof text === 'string')
 }
 

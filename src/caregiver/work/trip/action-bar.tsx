@@ -111,7 +111,9 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
     paid: null,
     booked: null,
     refunding: null,
-    completed: null,
+    completed: order.lacks_report && (
+      <Button large label="补交完工填报" busy={finish.isBusy} onPress={finish.open} />
+    ),
     cancelled: null,
     refunded: null,
   }

@@ -83,9 +83,12 @@ function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: bo
       <View className="gap-1 rounded-xl bg-page p-3">
         <Fact label="订单编号">{order.order_no}</Fact>
         <Fact label="服务项目">{itemTexts(order).join('，') || '—'}</Fact>
-        <Fact label="已服务时长">
-          <Elapsed order={order} />
-        </Fact>
+        {/* Nobody knows when a service ended that completed by itself. */}
+        {order.lacks_report && !order.end_time ? null : (
+          <Fact label="已服务时长">
+            <Elapsed order={order} />
+          </Fact>
+        )}
         <Fact label="本单预估收入">¥{fmtMoney(order.estimatedIncome)}</Fact>
         {rest === undefined ? null : <Fact label="未完成项退款后">约 ¥{fmtMoney(rest)}</Fact>}
       </View>

@@ -918,6 +918,24 @@ describe('serving', () => {
     expect(countOf('end')).toBe(0)
   })
 
+  test('the draft of a service that completed by itself is kept, and can still be sent', async () => {
+    const levers = await open(tripOf(4), (levers) => {
+      for (const move of ['arrive', 'start'] as const) levers.playOrder({ id: 4, move })
+    })
+    await press('子项目填报')
+    await reportUndone('老人滑倒，已送医')
+    await press('保存进度')
+    levers.setClock(Date.now() + 5 * 24 * 3600_000)
+    await restart(tripOf(4))
+    await see('订单已自动完成，完工填报还未提交，请如实补交')
+    await press('补交完工填报')
+    expect(screen.getByDisplayValue('老人滑倒，已送医')).toBeOnTheScreen()
+    await press('确认结束并提交结算')
+    await see('服务已完成')
+    expect(countOf('end')).toBe(0)
+    expect(orderOf().items_snapshot[1]).toMatchObject({ incompleteReason: '老人滑倒，已送医' })
+  })
+
   test('a recording of many hours follows the end of its service, and stands for it', async () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4), arrived)

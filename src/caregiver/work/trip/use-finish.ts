@@ -63,7 +63,8 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   }
 
   async function finish() {
-    if (order.end_time && !ended.current) ended.current = { at: order.end_time }
+    if ((order.end_time || order.lacks_report) && !ended.current)
+      ended.current = { at: order.end_time }
     if (!ended.current) {
       // The place is asked for before the recorder stops: the caregiver may yet decide to stay.
       const where = isDepartureManual.current ? 'manual' : await watch.captureDeparture()

@@ -7,12 +7,12 @@ import type { Trip } from './use-trip'
 
 export type Report = ReturnType<typeof useReport>
 
-/** The item report, saved on the device with each change until the order is closed. */
+/** The item report, saved on the device with each change for as long as it can be sent. */
 export function useReport({ order, caregiverId }: Trip) {
   const key = `service_report_${caregiverId}_${order.id}`
   const [saved, setSaved] = useState<unknown>()
   const entries = reportFor([...itemNames(order), order.extra_caregiver ?? []].flat(), saved)
-  const isObsolete = isOver(order)
+  const isObsolete = isOver(order) && !order.lacks_report
 
   useEffect(() => {
     if (isObsolete) void storedJson.remove(key)
