@@ -119,6 +119,16 @@ test.each([
     expect(ofSeries('settlements').map((one) => one.caregiver_cents)).toEqual([13_455])
     const next = (await ask('GET', `/api/v1/orders/${first + 1}`)).body
     expect([next.status, next.scheduled_date]).toEqual(['pending_dispatch', '2026-05-09'])
+
+    // A late report owes what this visit has cost alone, and plans no further one.
+    backend.levers.playOrder({ id: first, move: 'complete', undone: true })
+    backend.levers.setClock(Date.parse(`${due}:00+08:00`) + 5 * 24 * 3600_000)
+    const { items_snapshot, refunds } = await read(first)
+    const { finalPrice } = items_snapshot.at(-1)
+    expect(refunds).toMatchObject([{ amount: finalPrice, status: 'approved' }])
+    expect(finalPrice).toBeLessThanOrEqual(207)
+    expect(await read(first + 1)).toMatchObject({ total_amount: 621, package_times_total: 3 })
+    expect(backend.levers.records('service_orders').at(-1)!.id).toBe(first + 1)
     backend.levers.checkBooks(undefined)
   },
 )
