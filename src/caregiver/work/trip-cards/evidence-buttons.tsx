@@ -18,7 +18,8 @@ const KINDS = [
 export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
   const { profile } = useAuth()
   if (isAhead(order) || !isBought(order)) return null
-  const stamp = { orderId: order.id, caregiverName: profile?.name || undefined, ...placeOf(order) }
+  const caregiverName = profile?.realName || profile?.nickname || profile?.name
+  const stamp = { orderId: order.id, caregiverName, ...placeOf(order) }
   return (
     <View className="flex-row gap-3">
       {KINDS.map(({ type, label }) => (
