@@ -2,6 +2,7 @@ import { certificates } from '../../caregiver/qualify/certificates'
 import { clientOf } from '../../client'
 import { DAY, localDate } from '../../core/clock'
 import { pick } from '../../core/pick'
+import { storedFiles } from '../../files/stored-files'
 import { hkWorkers } from '../../housekeeping/providers/records'
 import { serviceOrders } from '../order-record'
 import {
@@ -115,7 +116,8 @@ test('who stops a service hears what is paid for, and staff alone send somebody 
 })
 
 test('the detail tells the whole chain, and its split adds up', async () => {
-  const detail = await world().get('orders/1')
+  const { backend, get } = world()
+  const detail = await get('orders/1')
   expect(detail).toMatchObject({
     caregiver_name: '王秀兰',
     total_amount: 168,
@@ -131,6 +133,14 @@ test('the detail tells the whole chain, and its split adds up', async () => {
     '家属下单,支付成功,护理员接单,护理员到达,服务开始,服务完成,家属签字',
   )
   expect(JSON.stringify(detail)).not.toContain('id_card')
+
+  // A browser's recording does not tell its length, and may hold two minutes of the service.
+  backend.transact((db) => {
+    const file = { ownerId: 0, hash: '', size: 1, type: 'audio/webm', at: 0 }
+    db(storedFiles).insert({ ...file, key: 'take' })
+    db(serviceOrders).update(1, { recording: 'take' })
+  })
+  expect((await get('orders/1')).recordingDurationSec).toBeUndefined()
 })
 
 test.each([

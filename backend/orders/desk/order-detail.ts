@@ -95,8 +95,7 @@ export const deskOrderDetail: Area = {
         review: reviewOf(db, order),
         ...(order.recording && {
           recordingUrl: fileAddress(call, order.recording),
-          recordingDurationSec:
-            db(storedFiles).find({ key: order.recording })?.seconds ?? serviceSeconds(order),
+          recordingDurationSec: recordedSeconds(db, order),
         }),
         careLog: careLog ? { ...careLog, id: order.id, createdAt: careLog.reportedAt } : undefined,
         // The care log lists them, once there is one.
@@ -134,8 +133,11 @@ const timelineOf = ({ events, trail = [] }: OrderRecord) =>
     ...events.map((one) => ({ ...one, event: EVENTS[one.event] })),
   ])
 
-const serviceSeconds = (order: OrderRecord) =>
-  servedMs(order, Date.parse(order.end_time ?? '')) / 1000 || undefined
+/** A file that does not tell its length may hold a part alone. What samples play stands for the whole. */
+function recordedSeconds(db: Db, order: OrderRecord) {
+  const file = db(storedFiles).find({ key: order.recording })
+  return file ? file.seconds : servedMs(order, Date.parse(order.end_time ?? '')) / 1000 || undefined
+}
 
 /**
  * Who gets what of an order, less what was paid back. Only a caregiver's visit is shared with her: a
