@@ -67,10 +67,9 @@ export const files: Area = {
         const old = db(storedFiles).find({ key })
         if (old && old.ownerId !== ownerId) throw new Refusal(403, 'AccessDenied', '没有写入权限')
         // What has become part of an order is evidence: nobody may put something else in its place.
-        if ((old?.order_id !== undefined || old?.isEvidence) && old.hash !== content.hash) {
-          throw new Refusal(403, 'AccessDenied', '没有写入权限')
-        }
-        if (old) db(storedFiles).update(old.id, { ...content, at: now })
+        if (old?.order_id !== undefined || old?.isEvidence) {
+          if (old.hash !== content.hash) throw new Refusal(403, 'AccessDenied', '没有写入权限')
+        } else if (old) db(storedFiles).update(old.id, { ...content, at: now })
         else db(storedFiles).insert({ ...content, key, ownerId, at: now })
         return new Answer(200)
       },

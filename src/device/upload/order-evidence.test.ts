@@ -48,6 +48,13 @@ test('photos reach the family by either way, once each; a recording joins the ca
 
 test('what comes after the family has signed stands apart from what it has signed', async () => {
   start()
+  const sent: Request[] = []
+  const { fetch } = globalThis
+  globalThis.fetch = (input, init) => {
+    const request = new Request(input, init)
+    if (request.method === 'PUT') sent.push(request.clone())
+    return fetch(request)
+  }
   const { key: early } = await upload('service_photo', 'early')
   for (const move of ['end', 'complete'] as const) backend.levers.playOrder({ id: HERS, move })
   backend.levers.changeRecord({
@@ -61,6 +68,11 @@ test('what comes after the family has signed stands apart from what it has signe
   const read = async () => (await family('GET', `/api/v1/family/orders/${HERS}/care-log`)).body
   const { later, photos } = await read()
   expect([photos.length, later]).toEqual([1, undefined])
+
+  // A phone that had no answer sends the same again: that is nothing new.
+  backend.levers.setClock(Date.now() + 60_000)
+  expect((await fetch(sent[0]!)).status).toBe(200)
+  expect((await read()).later).toBeUndefined()
 
   backend.levers.setClock(Date.now() + 3600_000)
   await upload('service_photo', 'late')
