@@ -131,8 +131,8 @@ export const hall: Area = {
         },
         todayStats: {
           todayIncome: incomeOn(db, caller.id, today),
-          todayDone: db(serviceOrders).count({ caregiver_id: caller.id }, ({ reported_at = '' }) =>
-            reported_at.startsWith(today),
+          todayDone: db(serviceOrders).count({ caregiver_id: caller.id }, ({ events }) =>
+            events.some((one) => one.event === 'completed' && one.created_at.startsWith(today)),
           ),
           inProgress: inTrip.length,
           expectedIncome: yuan(inTrip.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0)),

@@ -166,11 +166,10 @@ export const trip: Area = {
       completeOrder(step, reportOf(call.body))
       if (!isRepeat) countForRecheck(step.db, step.caregiver.id)
       const reported = step.db(serviceOrders).get(step.order.id)!
-      return {
-        ...OK,
-        caregiverIncome: incomeFrom(step.db, reported),
-        undoneIncome: yuan(openIncome(reported)),
-      }
+      const caregiverIncome = incomeFrom(step.db, reported)
+      // After a complaint the family may have its money back already.
+      const undoneIncome = Math.min(caregiverIncome, yuan(openIncome(reported)))
+      return { ...OK, caregiverIncome, undoneIncome }
     })
 
     api.post('/api/v1/caregiver/tts', 'caregiver', (call) => {

@@ -2,6 +2,7 @@ import { clientOf } from '../client'
 import { DAY, HOUR } from '../core/clock'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, WAITING_FOR_VISIT } from './order-test-world'
+import { transferToRefund } from './refund-requests'
 
 const id = WAITING_FOR_VISIT
 
@@ -118,6 +119,7 @@ test('a report that comes after the order has completed by itself is taken, once
   const { items_snapshot } = await read(id)
   const { estimatedIncome, ...left } = (await her('GET', path)).body
   expect(left).toMatchObject({ status: 'completed', lacks_report: true })
+  wait(DAY / 1000)
   const earned = () => backend.transact((db) => db(serviceOrders).get(id)!.visits_done) ?? 0
   const visits = earned()
 
@@ -133,6 +135,7 @@ test('a report that comes after the order has completed by itself is taken, once
   expect(await her('POST', `${path}/complete`, { body: { report } })).toEqual(first)
   expect((await her('GET', path)).body.lacks_report).toBeUndefined()
   expect(earned()).toBe(visits)
+  expect((await her('GET', '/api/v1/caregiver/hall')).body.todayStats.todayDone).toBe(0)
 
   const log = (await ask('GET', `/api/v1/family/orders/${id}/care-log`)).body
   expect(log).toMatchObject({ status: 'pending', items: [{ reason }, { reason }] })
@@ -141,4 +144,26 @@ test('a report that comes after the order has completed by itself is taken, once
   const { refunds, status } = await read(id)
   expect([status, refunds]).toMatchObject(['completed', [{ status: 'approved' }]])
   backend.levers.checkBooks(undefined)
+})
+
+test('a report that comes after a complaint has paid the family back costs nobody anything more', async () => {
+  const { backend, play, read, wait } = createOrderWorld()
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  play(id, 'arrive', 'start')
+  wait((5 * DAY) / 1000)
+  const { items_snapshot } = await read(id)
+  const now = Date.parse('2026-05-06T10:00:00+08:00')
+  backend.transact((db) => transferToRefund({ db, now }, db(serviceOrders).get(id)!, '老人滑倒'))
+  backend.levers.playRefund({ id, approve: true })
+  const { refunds } = await read(id)
+  const report = items_snapshot.map(({ name }: { name: string }) => ({
+    name,
+    completed: false,
+    reason: '已送医',
+  }))
+  const { body } = await her('POST', `/api/v1/caregiver/orders/${id}/complete`, {
+    body: { report },
+  })
+  expect(body).toMatchObject({ caregiverIncome: 0, undoneIncome: 0 })
+  expect((await read(id)).refunds).toEqual(refunds)
 })
