@@ -75,10 +75,6 @@ export const isReturned = (order: Stepped) =>
 export const hasLost = ({ trail = [] }: Stepped, accountId: number) =>
   trail.some(({ lost }) => lost === accountId)
 
-/** Whether the order was taken from a caregiver by the word of staff. */
-export const isTakenBackFrom = ({ trail = [] }: Stepped, accountId: number) =>
-  trail.some(({ move, lost }) => move === 'takeBack' && lost === accountId)
-
 /**
  * Who came last and has lost the order since, until the next one comes. Once a visit may begin,
  * whoever lost it before that is not who fails to come.

@@ -287,12 +287,14 @@ test('whoever comes in the place of one who has moved away is asked first from t
 })
 
 test.each([
-  ['nobody has complained about', undefined, 200],
-  ['the family has complained about', {}, 403],
-  ['the family has complained about in vain', { resultType: 'rejected' }, 200],
+  ['about whom nobody has complained', 'reassign', undefined, 200],
+  ['about whom the family has complained', 'reassign', {}, 403],
+  ['about whom the family has complained', 'dispatch', {}, 403],
+  ['about whom the family has complained in vain', 'reassign', { resultType: 'rejected' }, 200],
+  ['who was only late for another visit of the family', 'reassign', { order_id: 1 }, 200],
 ] as const)(
-  'whom %s takes a later visit herself, or not, after the desk has replaced her',
-  async (_, complaint, status) => {
+  'a caregiver %s takes a later visit herself, or not, after a %s',
+  async (_, action, complaint, status) => {
     const { backend, first, serve, play, wait, read } = await buyMonth()
     serve(first)
     if (complaint) {
@@ -301,7 +303,18 @@ test.each([
     }
     const desk = clientOf(backend, { username: 'hq' })
     await read(first + 1)
-    expect((await desk('POST', `/api/v1/admin/orders/${first + 1}/reassign`)).status).toBe(200)
+    const ofDesk = async (id: number, name: string, body?: object) =>
+      (await desk('POST', `/api/v1/admin/orders/${id}/${name}`, { body })).status
+    // She may also have let her time pass: the desk then sends somebody from its list.
+    if (action === 'dispatch') {
+      wait(25 * 3600)
+      await read(first + 1)
+    }
+    const [other, hers] = ['13800000103', WANG].map((phone) =>
+      backend.transact((db) => caregiverWith(db, phone).id),
+    )
+    const sent = { caregiverId: other, confirmOverride: true }
+    expect(await ofDesk(first + 1, action, sent)).toBe(200)
     for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
       backend.levers.playOrder({ id: first + 1, move, caregiver: '13800000103' })
     }
@@ -315,8 +328,9 @@ test.each([
       (await her('POST', `/api/v1/caregiver/orders/${id}/accept`)).status
     expect(await accept(third)).toBe(status)
     if (status === 200) return
-    // Staff send her all the same: she comes again from then on.
-    play(third, 'assign')
+    // Staff who send her all the same are told, and she comes again from then on.
+    expect(await ofDesk(third, 'dispatch', { caregiverId: hers })).toBe(409)
+    expect(await ofDesk(third, 'dispatch', { caregiverId: hers, confirmOverride: true })).toBe(200)
     expect(await accept(third)).toBe(200)
     play(third, 'arrive', 'start', 'end', 'complete')
     await read(third + 1)

@@ -58,8 +58,6 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
       finalPrice: yuan(prices[at]! - shares[at]!),
     })),
     series: { ...series, brought_cents: rest },
-    // Who has come again since is taken off no more.
-    taken_from: done.taken_from?.filter((id) => id !== done.caregiver_id),
     scheduled_date: visit.date,
     scheduled_time: visit.time,
     order_no: '',

@@ -17,6 +17,7 @@ import { districtAt, pathOf } from '../../location/geography'
 import { hasDay, hasDeclined, type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { lastCall, lastDispatch } from '../search-times'
 import { hasLost } from '../steps'
+import { isReplaced } from '../taken-from'
 
 /**
  * Who may work in the order's city, the likeliest to come first. A licence weighs more than all else,
@@ -70,8 +71,10 @@ export const failedChecks = ({
   areaMatch,
   timeMatch,
   other_visit,
+  replaced,
 }: DispatchCandidate) =>
   [
+    replaced && '家属投诉后已更换',
     !qualified && `资质缺失（缺少${missingCerts.join('、')}）`,
     !areaMatch && '片区不匹配',
     !timeMatch && '排班不覆盖',
@@ -99,6 +102,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord, now: number):
     missingCerts: [...new Set(missing)],
     rejected: hasDeclined(order, id),
     had_it: order.caregiver_id === id || hasLost(order, id),
+    replaced: isReplaced(db, order, id),
     // With her app open she may still be off duty.
     online: recordOf(db, id).isOnline === true && isPresent(db, id, now),
     id_verified: standingOf(account).idVerified,

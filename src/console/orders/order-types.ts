@@ -96,6 +96,8 @@ export interface DispatchCandidate {
   rejected: boolean
   /** She has the order, or had it and lost it. */
   had_it: boolean
+  /** The family has complained about her, and its package goes on without her. */
+  replaced: boolean
   /** Her app is open: who is not there reads of the order late. */
   online: boolean
   id_verified?: boolean

@@ -138,6 +138,7 @@ function CandidateCell({ candidate }: { candidate: DispatchCandidate }) {
           <Line quiet>暂无评分</Line>
         )}
         {qualified ? null : <Tag text="资质缺失" tone="danger" />}
+        {candidate.replaced ? <Tag text="家属投诉后已更换" tone="danger" /> : null}
         {candidate.rejected ? <Tag text="曾拒此单" tone="warning" /> : null}
         {candidate.had_it && !candidate.rejected ? <Tag text="曾派此单" tone="warning" /> : null}
         {candidate.online ? null : <Tag text="不在线" tone="warning" />}

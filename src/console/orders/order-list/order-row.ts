@@ -155,8 +155,10 @@ export function amountText(order: OrderBasics) {
 export const cancelNote = ({ visits_left = 1 }: OrderBasics) =>
   `${visits_left > 1 ? `套餐剩余的 ${visits_left} 次服务将一并取消。` : ''}取消原因家属可见，原文发送`
 
-export const isRisky = ({ qualified, areaMatch, timeMatch, other_visit }: DispatchCandidate) =>
-  !(qualified && areaMatch && timeMatch) || !!other_visit
+export const isRisky = (candidate: DispatchCandidate) => {
+  const { qualified, areaMatch, timeMatch, other_visit, replaced } = candidate
+  return !(qualified && areaMatch && timeMatch) || !!other_visit || replaced
+}
 
 export function dispatchedText(answer: DispatchAnswer, name: string, wasForced: boolean) {
   const warnings = safeArray(answer.warnings).join('；')
