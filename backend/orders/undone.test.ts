@@ -1,5 +1,6 @@
 import { clientOf } from '../client'
 import { DAY, HOUR } from '../core/clock'
+import { refunds } from '../payments/refunds'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, WAITING_FOR_VISIT } from './order-test-world'
 import { transferToRefund } from './refund-requests'
@@ -146,24 +147,39 @@ test('a report that comes after the order has completed by itself is taken, once
   backend.levers.checkBooks(undefined)
 })
 
-test('a report that comes after a complaint has paid the family back costs nobody anything more', async () => {
-  const { backend, play, read, wait } = createOrderWorld()
-  const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
-  play(id, 'arrive', 'start')
-  wait((5 * DAY) / 1000)
-  const { items_snapshot } = await read(id)
-  const now = Date.parse('2026-05-06T10:00:00+08:00')
-  backend.transact((db) => transferToRefund({ db, now }, db(serviceOrders).get(id)!, '老人滑倒'))
-  backend.levers.playRefund({ id, approve: true })
-  const { refunds } = await read(id)
-  const report = items_snapshot.map(({ name }: { name: string }) => ({
-    name,
-    completed: false,
-    reason: '已送医',
-  }))
-  const { body } = await her('POST', `/api/v1/caregiver/orders/${id}/complete`, {
-    body: { report },
-  })
-  expect(body).toMatchObject({ caregiverIncome: 0, undoneIncome: 0 })
-  expect((await read(id)).refunds).toEqual(refunds)
-})
+test.each([
+  ['is paid back, which is all', true, 0, [{ type: 'after_service', status: 'approved' }]],
+  [
+    'is refused, and what was not done is owed all the same',
+    false,
+    159.9,
+    [
+      { type: 'after_service', status: 'rejected' },
+      { type: 'incomplete_items', status: 'pending' },
+    ],
+  ],
+])(
+  'a report comes while finance decides on a complaint: that %s',
+  async (_, approve, income, owed) => {
+    const { backend, play, read, wait } = createOrderWorld()
+    const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+    const path = `/api/v1/caregiver/orders/${id}/complete`
+    play(id, 'arrive', 'start')
+    wait((5 * DAY) / 1000)
+    const { items_snapshot } = await read(id)
+    const now = Date.parse('2026-05-06T10:00:00+08:00')
+    backend.transact((db) => transferToRefund({ db, now }, db(serviceOrders).get(id)!, '老人滑倒'))
+    const report = items_snapshot.map(({ name }: { name: string }) => ({
+      name,
+      completed: false,
+      reason: '已送医',
+    }))
+    const body = { report }
+    expect((await her('POST', path, { body })).status).toBe(200)
+    backend.levers.playRefund({ id, approve })
+    const again = (await her('POST', path, { body })).body
+    expect(again).toMatchObject({ caregiverIncome: income, undoneIncome: income })
+    expect(backend.transact((db) => db(refunds).list({ order_id: id }))).toMatchObject(owed)
+    backend.levers.checkBooks(undefined)
+  },
+)

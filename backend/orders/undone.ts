@@ -35,13 +35,13 @@ export const undoneRefund = (db: Db, { id }: OrderRecord) =>
 
 const isOfUndone = ({ type }: RefundRecord) => type === 'incomplete_items'
 
-/** Notes what a completed order owes. The family has a few days to confirm it, or to waive it. */
+/** Notes what a completed order owes, once. The family has a few days to confirm it, or to waive it. */
 export function oweUndone(db: Db, { id }: OrderRecord, now: number) {
   // The first visit of a package has got its own prices since.
   const order = db(serviceOrders).get(id)!
   const undone = undoneIn(order)
   const amount = undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0)
-  if (amount <= 0 || refundable(db, order) <= 0) return
+  if (amount <= 0 || refundable(db, order) <= 0 || undoneRefund(db, order)) return
   const reason = undone
     .map(({ name, incompleteReason }) => `${name}：${incompleteReason}`)
     .join('；')
