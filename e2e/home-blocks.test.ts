@@ -14,7 +14,6 @@ journey('a saved composition reaches the open family app without a reload', asyn
   await tap(desk, '添加商品推荐')
   await desk.getByRole('checkbox', { name: PRODUCT }).click()
   await desk.getByRole('region', { name: '首页预览' }).getByText(PRODUCT).waitFor()
-  await desk.getByRole('switch', { name: '启用适老商城' }).click()
   await desk.getByRole('tab', { name: '护理端首页' }).click()
   await see(desk, '护理端 · 首页')
   await desk.getByRole('tab', { name: '家属端首页' }).click()
@@ -22,5 +21,10 @@ journey('a saved composition reaches the open family app without a reload', asyn
   await see(desk, '已保存，前端即时生效')
 
   await phone.getByText(PRODUCT).waitFor()
+
+  await desk.getByRole('switch', { name: '启用适老商城' }).click()
+  await see(desk, /全国的商城随之关闭/)
+  await tap(desk, '测试环境 保存')
   for (const tab of mallTabs) await tab.waitFor({ state: 'hidden' })
+  await phone.getByText(PRODUCT).waitFor({ state: 'hidden' })
 })
