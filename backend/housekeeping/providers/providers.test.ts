@@ -75,6 +75,16 @@ test('an application is decided once, and its approval creates one provider with
   expect((await hq('POST', '/providers', COMPANY)).body.code).toBe('FWS0004')
 })
 
+test('a company that staff entered while its application waited is approved as what it is', async () => {
+  const { hq } = createWorld()
+  const { body } = await hq('POST', '/providers', { ...COMPANY, companyName: '锦官到家家政' })
+  const path = `/providers/applications/${PENDING}/review`
+  expect((await hq('POST', path, { action: 'approve' })).body.provider).toEqual(body)
+  expect((await hq('GET', '/providers')).body).toHaveLength(3)
+  const [latest] = (await hq('GET', '/providers/applications')).body
+  expect(latest).toMatchObject({ status: 'approved', provider_code: body.code })
+})
+
 test('only the four roles of headquarters write; a city reads', async () => {
   const { backend, staff } = createWorld()
   const { id, profile } = backend.levers.records('accounts').find((one) => {

@@ -52,7 +52,9 @@ export const housekeepingProviders: Area = {
         logAs(`驳回 ${company_name}：${review_note}`)
         return { ok: true }
       }
-      const provider = admit(db, pick(application, [...COMPANY, 'licence']))
+      // Staff may have entered the company by hand since it applied.
+      const provider =
+        providerNamed(db, application) ?? admit(db, pick(application, [...COMPANY, 'licence']))
       db(hkApplications).update(id, { status: 'approved', review_note, provider_id: provider.id })
       logAs(`通过 ${company_name}，分配 ${provider.code}`)
       return { provider: pick(provider, ['id', 'code']) }
@@ -76,8 +78,10 @@ export const housekeepingProviders: Area = {
       if (!company_name) throw badField('请填写公司名称')
       if (!contact_name) throw badField('请填写联系人')
       if (!/^\d{6,20}$/.test(contact_phone)) throw badField('联系电话需为 6-20 位数字')
+      const company = { company_name, contact_name, contact_phone }
+      if (providerNamed(db, company)) throw new Refusal(409, 'DUPLICATE', '该公司名称已存在')
       const licence = licenceOf(db, caller, body.licenseImage)
-      const provider = admit(db, { company_name, contact_name, contact_phone, licence })
+      const provider = admit(db, { ...company, licence })
       logAs(`新增 ${company_name}，分配 ${provider.code}`)
       return pick(provider, ['id', 'code'])
     })
@@ -136,7 +140,6 @@ const providerNamed = (db: Db, { company_name }: Company) => db(hkProviders).fin
 
 /** Makes a company a provider. None is ever removed, so their number tells the next code. */
 function admit(db: Db, company: Company) {
-  if (providerNamed(db, company)) throw new Refusal(409, 'DUPLICATE', '该公司名称已存在')
   const code = `FWS${String(db(hkProviders).count() + 1).padStart(4, '0')}`
   return db(hkProviders).insert({ ...company, code, status: 'active' })
 }
