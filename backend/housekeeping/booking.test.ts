@@ -109,9 +109,9 @@ test.each<[string, object, string | undefined, ((world: World) => unknown)?]>([
     (w) => w.change('catalog_items', w.itemId, { price: 20 }),
   ],
   [
-    'less than housekeeping must cost',
+    'less than several services must cost together',
     {},
-    'BELOW_MINIMUM',
+    undefined,
     ({ backend }) =>
       clientOf(backend, { username: 'hq' })('PUT', '/api/v1/admin/configs', {
         body: {

@@ -1,12 +1,7 @@
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { isToldAt } from '@/domain/catalog/business-profile'
 import { signContracts } from '../auth/order-contracts'
-import {
-  priceRequest,
-  refuseChangedPrice,
-  refuseSmallOrder,
-  refuseUnpreparedCare,
-} from '../catalog/booking-rules'
+import { priceRequest, refuseChangedPrice, refuseUnpreparedCare } from '../catalog/booking-rules'
 import { chargedTravel } from '../catalog/travel-fees'
 import { Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
@@ -70,7 +65,6 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   const travel = chargedTravel(db, city.id, body.travelMode)
   const totalAmount = yuan(cents(price.totalAmount) + cents(travel.fee))
   refuseChangedPrice({ totalAmount }, body.clientTotal)
-  refuseSmallOrder(db, { totalAmount }, items)
 
   const notes = [remark && `备注：${remark}`, profile && profileSummary(profile)]
   return {

@@ -2,7 +2,6 @@ import { monthOf } from '@/domain/catalog/service-package'
 import { signContracts } from '../auth/order-contracts'
 import {
   refuseChangedPrice,
-  refuseSmallOrder,
   refuseUnpreparedCare,
   refuseWithoutPlan,
 } from '../catalog/booking-rules'
@@ -56,7 +55,6 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
   }
   const price = { totalAmount: bought.price }
   refuseChangedPrice(price, body.clientTotal)
-  refuseSmallOrder(db, price)
 
   const shares = sharesOf(
     cents(bought.price),
