@@ -8,6 +8,7 @@ import {
   FormRow,
   Labelled,
   Loaded,
+  Notice,
   NumberField,
 } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -127,6 +128,9 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
             />
           )}
         </Loaded>
+        {!!form.values.providerId && (
+          <Notice>该服务项只在所选服务商有阿姨接单的城市销售，其他城市随即停售</Notice>
+        )}
         {gallery}
         <Field
           multiline
