@@ -177,6 +177,15 @@ test('what is bound to a company is on sale only where that has somebody, and is
   expect([await isSold(1), await isSold(2)]).toEqual([true, false])
   expect((await order('玻璃清洗')).status).toBe(200)
 
+  const offSaleWithoutLi = async () => {
+    const desk = clientOf(backend, { username: 'hq' })
+    return (await desk('GET', '/api/v1/admin/orders-ahead?of=worker-2')).body.off_sale
+  }
+  expect(await offSaleWithoutLi()).toEqual({ city: '成都', names: ['玻璃清洗'] })
+  await hq('PUT', '/workers/3', { providerId: 1 })
+  expect(await offSaleWithoutLi()).toBeUndefined()
+  await hq('PUT', '/workers/3', { providerId: 0 })
+
   await hq('PUT', '/workers/2', { acceptOrders: false })
   expect((await order('玻璃清洗', { remark: '擦纱窗' })).status).toBe(404)
   await hq('PUT', '/workers/2', { acceptOrders: true })
