@@ -170,8 +170,12 @@ export const isMedicalCareOn = (db: Db) => readSetting(db, 'medical_service_enab
 export const minOrderAmount = (db: Db, items?: CatalogItem[]) =>
   comboRulesOf(db, items).minOrderAmount
 
-/** Only who puts services together can add one: a single service or a package costs what it costs. */
-export function refuseSmallOrder(db: Db, { totalAmount }: Price, items: CatalogItem[]) {
+/** Not asked of a single housekeeping job: its page has nothing to add. */
+export function refuseSmallOrder(
+  db: Db,
+  { totalAmount }: Pick<Price, 'totalAmount'>,
+  items?: CatalogItem[],
+) {
   const least = minOrderAmount(db, items)
   if (totalAmount < least) {
     throw new Refusal(409, 'BELOW_MINIMUM', `订单总金额需满 ${least} 元方可下单，请增加服务项目`)

@@ -2,6 +2,7 @@ import { monthOf } from '@/domain/catalog/service-package'
 import { signContracts } from '../auth/order-contracts'
 import {
   refuseChangedPrice,
+  refuseSmallOrder,
   refuseUnpreparedCare,
   refuseWithoutPlan,
 } from '../catalog/booking-rules'
@@ -55,6 +56,7 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
   }
   const price = { totalAmount: bought.price }
   refuseChangedPrice(price, body.clientTotal)
+  refuseSmallOrder(db, price)
 
   const shares = sharesOf(
     cents(bought.price),
