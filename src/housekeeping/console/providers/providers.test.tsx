@@ -143,6 +143,10 @@ test('the last housekeeper of a company does not stop or leave before it says wh
 
   const [, editLi] = screen.getAllByRole('button', { name: '编辑' })
   await act(async () => void fireEvent.press(editLi!))
+  await type('手机号（6-20 位数字）', '13900000123')
+  await press('保存')
+  await told(/如新手机号尚未注册护工端，所属服务商在成都只有「李桂香」接单/, '取消')
+  await type('手机号（6-20 位数字）', '13800000103')
   await choose('开放接单')
   await press('保存')
   await told(stops, '取消')

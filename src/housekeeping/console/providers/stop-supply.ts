@@ -36,13 +36,20 @@ export const stopWorker = (worker: Worker) => ({
   yes: '停止接单',
 })
 
-/** The question before the last housekeeper of a company leaves it. Her own orders stay hers. */
-export const leaveCompany = (worker: Worker) => ({
-  of: `worker-${worker.id}` as const,
-  title: '更换所属服务商',
-  text(ahead: string, answer: OrdersAhead) {
-    const stops = offSale(worker, answer)
-    return stops && stops + goOnWithout(ahead)
-  },
-  yes: '确认更换',
-})
+/** The question before a company's last housekeeper is gone from it. Her own orders stay hers. */
+const lastLeaves =
+  (title: string, condition = '') =>
+  (worker: Worker) => ({
+    of: `worker-${worker.id}` as const,
+    title,
+    text(ahead: string, answer: OrdersAhead) {
+      const stops = offSale(worker, answer)
+      return stops && condition + stops + goOnWithout(ahead)
+    },
+    yes: '确认更换',
+  })
+
+export const leaveCompany = lastLeaves('更换所属服务商')
+
+/** Orders go to the account that has her number. */
+export const changePhone = lastLeaves('更换手机号', '如新手机号尚未注册护工端，')

@@ -16,7 +16,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { certTypes, type Supply, saveWorker } from './provider-requests'
 import { formOfWorker, isActive, type WorkerForm, workerErrors } from './provider-rules'
 import type { HousekeepingWorker } from './provider-types'
-import { leaveCompany, stopWorker } from './stop-supply'
+import { changePhone, leaveCompany, stopWorker } from './stop-supply'
 
 const USUAL_CERTS = ['养老护理员证', '护士执业证', '康复治疗师证', '上岗证']
 
@@ -38,12 +38,14 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
   const { askFirst, isCounting } = useStopQuestion()
   function submit(typed: WorkerForm) {
     const { id, name = '' } = worker
-    const { acceptOrders, providerId } = form.start
+    const { acceptOrders, providerId, phone } = form.start
     const question = !typed.acceptOrders
       ? stopWorker
       : typed.providerId !== providerId
         ? leaveCompany
-        : undefined
+        : typed.phone !== phone
+          ? changePhone
+          : undefined
     askFirst(id !== undefined && acceptOrders && question?.({ id, name }), () => save.run(typed))
   }
   return (
