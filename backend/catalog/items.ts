@@ -121,14 +121,18 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
       if (local?.enabled === false) return []
       const name = local?.name ?? record.name
       const others = [record.name, ...(record.other_names ?? [])].filter((one) => one !== name)
+      const price = terms.price ?? record.price
       return {
         ...pick(record, PUBLIC_FIELDS),
+        // "From ¥45 an hour" tells of the national price, and is wrong beside another one.
+        ...(record.start_price &&
+          price !== record.price && { start_price: undefined, pricing_unit: undefined }),
         name,
         other_names: others.length > 0 ? others : undefined,
         description: local?.description ?? record.description,
         cover_image: local?.coverImage ?? record.cover_image,
         duration_min: local?.durationMin ?? record.duration_min,
-        price: terms.price ?? record.price,
+        price,
         // Whatever a city calls it.
         is_first_trial: isFirstTrial(record),
         required_cert: record.cert_types?.join('、'),
