@@ -30,7 +30,8 @@ export interface AdSlot extends Row {
   source?: 'hq' | 'city'
   /** Of what a city has made: the instance that ran it then. */
   operator_id?: number
-  status: 'on' | 'off'
+  /** An ad that is off gives way to others. "closed": the place itself is, and shows none of them. */
+  status: 'on' | 'off' | 'closed'
   items: AdItem[]
   content_type?: 'image' | 'article'
   jump_target?: string

@@ -189,6 +189,46 @@ test('the apps get the heaviest record that is due, without custom items that ar
   expect(seen).not.toHaveProperty('review_status')
 })
 
+test('a carousel that a city switches off stays away there, and nowhere else', async () => {
+  const { hq, chengdu, chongqing, get } = createWorld()
+  const slot = 'family_hk_banners'
+  const open = async (as: typeof hq, scope = '') => {
+    const [{ id }] = (await as('GET', `/ads?slot=${slot}${scope}`)).body
+    return (await as('GET', `/ads/${id}`)).body
+  }
+  /** As the catalogue's editor saves it. */
+  const turn = async (as: typeof hq, status: string, scope = '') => {
+    const { id, items } = await open(as, scope)
+    const body = { interval_seconds: 3, status, slot_items: items }
+    const { body: saved } = await as('PUT', `/ads/${id}?${scope}`, body)
+    expect(saved.status).toBe(status)
+    return saved
+  }
+  const places = async () => {
+    const lists = [1, 2].map((cityId) => get(`/ads?slot=${slot}&cityId=${cityId}`))
+    return (await Promise.all([...lists, get(`/ads?slot=${slot}`)])).map(({ length }) => length)
+  }
+  await turn(chengdu, 'on')
+  expect((await open(hq)).copied_in).toEqual(['成都'])
+  await turn(hq, 'off')
+  expect(await places()).toEqual([1, 0, 0])
+  await turn(hq, 'on')
+  const { id } = await turn(chengdu, 'off')
+  expect((await open(hq)).copied_in).toEqual([])
+  // Nobody has to approve that there is none.
+  await turn(chongqing, 'off')
+  expect(await places()).toEqual([0, 0, 1])
+  // What the ads screen takes off the shelf, or prepares, gives way.
+  await chengdu('PATCH', `/ads/${id}/status`, { status: 'on' })
+  await chengdu('PATCH', `/ads/${id}/status`, { status: 'off' })
+  expect(await places()).toEqual([1, 0, 1])
+
+  await turn(hq, 'off', '&region_id=1')
+  expect(await places()).toEqual([0, 0, 1])
+  await turn(chengdu, 'on')
+  expect(await places()).toEqual([1, 0, 1])
+})
+
 test('an ad offers what is to be had in the city, at its price, and else gives way', async () => {
   const { backend, hq, shown } = createWorld()
   const idOf = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!.id)

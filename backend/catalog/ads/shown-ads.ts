@@ -45,19 +45,19 @@ export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefine
   const minute = minuteOf(localTime(asked.now))
   const isDue = (start?: string | null, end?: string | null) =>
     (!start || start <= minute) && (!end || minute <= end)
-  const live = slots
-    .filter((slot) => slot.status === 'on' && isApproved(slot) && isDue(slot.start_at, slot.end_at))
-    .filter((slot) => !hasLeft(asked.db, slot))
-    .sort(byPrecedence)
-  const placed = [
-    ...live.filter((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)),
-    ...live.filter((one) => cityIdsOf(one).length === 0),
-  ].map(({ items, ...slot }) => ({
-    ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds']),
-    items: offeredItems({ ...asked, regionId }, items, cityId)
-      .filter(({ custom_data: its }) => its?.status !== 'off' && isDue(its?.startAt, its?.endAt))
-      .map((item) => itemView(asked, item)),
-  }))
+  const present = slots.filter((slot) => !hasLeft(asked.db, slot)).sort(byPrecedence)
+  const ofCity = present.filter((one) => cityId !== undefined && cityIdsOf(one).includes(cityId))
+  // The one that the city's editor opens.
+  const kept = ofCity.find((slot) => sourceOf(slot) === 'city') ?? ofCity[0]
+  if (kept?.status === 'closed') return undefined
+  const placed = [...ofCity, ...present.filter((one) => cityIdsOf(one).length === 0)]
+    .filter((one) => one.status === 'on' && isApproved(one) && isDue(one.start_at, one.end_at))
+    .map(({ items, ...slot }) => ({
+      ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds']),
+      items: offeredItems({ ...asked, regionId }, items, cityId)
+        .filter(({ custom_data: its }) => its?.status !== 'off' && isDue(its?.startAt, its?.endAt))
+        .map((item) => itemView(asked, item)),
+    }))
   // One whose offers are all gone gives way.
   return placed.find(({ items }) => items.length > 0) ?? placed[0]
 }

@@ -128,6 +128,7 @@ function Editor({ record, readonly }: Props) {
   }
 
   const others = otherItems(record).length
+  const { copied_in: cities = [] } = record
   const opened = openAt === undefined ? undefined : banners[openAt]
   return (
     <>
@@ -160,6 +161,9 @@ function Editor({ record, readonly }: Props) {
       </View>
       {others > 0 && (
         <Line quiet>{`该广告位另有 ${others} 项其他类型的内容，保存时原样保留。`}</Line>
+      )}
+      {cities.length > 0 && (
+        <Line quiet>{`${cities.join('、')}有自己的轮播图，不随此处的修改或停用变化。`}</Line>
       )}
       {opened && openAt !== undefined && !readonly && (
         <BannerFields

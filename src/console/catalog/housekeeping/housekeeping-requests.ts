@@ -58,6 +58,8 @@ export interface CarouselRecord {
   interval_seconds?: number | null
   status: string
   review_status?: string
+  /** The cities that show a carousel of their own instead. */
+  copied_in?: string[]
   version?: string
 }
 

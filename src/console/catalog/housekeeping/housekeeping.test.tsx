@@ -1,3 +1,4 @@
+import { adSlots } from '@backend/catalog/home-content'
 import {
   answer,
   choose,
@@ -184,6 +185,17 @@ test("a franchise's carousel is not announced as live; an open editor stays with
   await press('保存轮播图')
   await see('已提交总部审核，审核通过后自动上架')
   await waitFor(() => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]))
+})
+
+test('headquarters reads which cities show a carousel of their own', async () => {
+  await renderConsole('/admin/catalog', 'hq', {
+    before(backend) {
+      const { id, ...national } = carousels(backend)[0]!
+      backend.transact((db) => db(adSlots).insert({ ...national, city_id: 1 } as never))
+    },
+  })
+  await press(/^区块8 /)
+  await see('成都有自己的轮播图，不随此处的修改或停用变化。')
 })
 
 test('an inspection sees the carousel and cannot touch it', async () => {
