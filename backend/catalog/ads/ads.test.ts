@@ -218,6 +218,9 @@ test('a carousel that a city switches off stays away there, and nowhere else', a
   // Nobody has to approve that there is none.
   await turn(chongqing, 'off')
   expect(await places()).toEqual([0, 0, 1])
+  // The ads screen mends its title, and does not put it on show.
+  await chengdu('PUT', `/ads/${id}`, ad('成都', { slot_code: slot, status: 'off' }))
+  expect(await places()).toEqual([0, 0, 1])
   // What the ads screen takes off the shelf, or prepares, gives way.
   await chengdu('PATCH', `/ads/${id}/status`, { status: 'on' })
   await chengdu('PATCH', `/ads/${id}/status`, { status: 'off' })
