@@ -15,7 +15,8 @@ import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
-import { decideRefund, type RefundRecord, refunds, returnedAt, stateOf } from '../payments/refunds'
+import { judgeRefund } from '../orders/undone'
+import { type RefundRecord, refunds, returnedAt, stateOf } from '../payments/refunds'
 import { reversalOf } from './splits'
 import { FINANCE_READERS, ownerOfRefund, seesOwned, seesRefund } from './sums'
 
@@ -42,7 +43,7 @@ export const refundDesk: Area = {
       const { id } = ownRefund(call, call.params.id)
       const approve = switchField(body.approve, '请选择同意或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回原因') || undefined
-      decideRefund(db, { id, approve, rejectReason, handler: staffName(caller), now })
+      judgeRefund(db, { id, approve, rejectReason, handler: staffName(caller), now })
       return { ok: true }
     })
   },

@@ -3,7 +3,7 @@ import { MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { confirmPayment, openPayment } from '../payments/payments'
-import { decideRefund, refundOf } from '../payments/refunds'
+import { refundOf } from '../payments/refunds'
 import { soundPath } from '../speech/speech'
 import {
   acceptOrder,
@@ -20,6 +20,7 @@ import {
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 import { archiveRecording } from './service-recordings'
 import { addTrackPoint } from './track'
+import { judgeRefund } from './undone'
 
 /** What somebody other than the family does to an order, with all that comes of it. */
 const PLAYED = {
@@ -128,7 +129,7 @@ export function playRefund({ db, now }: Scene, { id, ...decision }: Decided) {
   const order = orderOf(db, id)
   const refund = refundOf(db, order)
   if (!refund) throw new Error(`No refund of the order ${order.id}`)
-  decideRefund(db, { ...decision, id: refund.id, now })
+  judgeRefund(db, { ...decision, id: refund.id, now })
 }
 
 function orderOf(db: Db, id?: number): OrderRecord {

@@ -6,6 +6,7 @@ import { notices, tell } from '../notices/notices'
 import {
   decideRefund,
   fileRefund,
+  type RefundDecision,
   type RefundRecord,
   refundable,
   refunds,
@@ -47,6 +48,13 @@ export function oweUndone(db: Db, { id }: OrderRecord, now: number) {
     .join('；')
   const type = 'incomplete_items'
   fileRefund(db, order, { amount: yuan(amount), type, status: 'pending', reason, now })
+}
+
+/** Decides on a refund as finance does. A report that came meanwhile found no money left to owe. */
+export function judgeRefund(db: Db, decision: RefundDecision) {
+  decideRefund(db, decision)
+  const order = db(serviceOrders).get(db(refunds).get(decision.id)!.order_id!)!
+  if (!decision.approve && order.status === 'completed') oweUndone(db, order, decision.now)
 }
 
 const TITLE = '有项目未完成，应退款给您'
