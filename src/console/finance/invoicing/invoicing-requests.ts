@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Listed, Paging } from '@/console/kit'
-import { path, readList, readListed, write } from '@/core/api/request'
+import { create, path, readList, readListed, write } from '@/core/api/request'
 import type {
   Applied,
   FoundCaregiver,
@@ -114,7 +114,7 @@ export const registerExport = (name: RegisterName, filters?: RegisterFilters) =>
 
 /** Registers a paper in the city that the finance pages show, or it would not be in their list. */
 export const registerPaper = (name: RegisterName, body: object, cityId: number | null) =>
-  write(`${FINANCE}/${name}`, { body, query: { cityId } })
+  create(`${FINANCE}/${name}`, { body, query: { cityId } })
 
 /** Saves a form's fields, or `verify_status` alone. */
 export const changePaper = (name: RegisterName, { id, version }: RegisterRow, body: object) =>
