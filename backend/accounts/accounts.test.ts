@@ -136,7 +136,7 @@ test('a new account is checked, seated by its role, and logs in by password once
     expect(body.message).toContain(message)
   }
 
-  await hq('POST', HQ, { ...NEW, password: ' secret1 ', role: 'city_manager', orgId: 1 })
+  await hq('POST', HQ, { ...NEW, password: ' secret1 ', role: 'city_qc', orgId: 1 })
   expect(await row('new_one')).toMatchObject({
     account_type: 'region_staff',
     register_status: 'approved',
@@ -329,6 +329,46 @@ test('a former master gets his city back once his successor has gone', async () 
     'region_master',
     all,
   ])
+})
+
+test('a deputy takes over once the master has gone and she is saved as 城市超管 again, and never before', async () => {
+  const { as, hq, at, row } = world()
+  const typeOf = async (username: string) => (await row(username)).account_type
+  const save = async (username: string, changes: object = {}) =>
+    hq('PUT', await at(username), { role: 'city_manager', orgId: 1, ...changes })
+  const setStatus = async (username: string, status: string) =>
+    hq('PUT', await at(username, '/status'), { status })
+
+  // The sub-backend of a manager makes a deputy. A second master is refused, by whichever way.
+  await hq('POST', HQ, { ...NEW, role: 'city_manager', regionId: 1 })
+  const second = {
+    ...NEW,
+    username: 'second',
+    phone: '13900000002',
+    role: 'city_manager',
+    orgId: 1,
+  }
+  for (const refused of [await hq('POST', HQ, second), await save('chengdu-dispatch')]) {
+    expect([refused.status, refused.body.message]).toEqual([409, expect.stringContaining('罗成')])
+  }
+  expect((await save('new_one', { name: '副手' })).status).toBe(200)
+  expect([await typeOf('new_one'), await typeOf('chengdu')]).toEqual([
+    'region_staff',
+    'region_master',
+  ])
+
+  await setStatus('chengdu', 'disabled')
+  // Who has gone herself gets nothing by a corrected name.
+  await setStatus('new_one', 'disabled')
+  await save('new_one', { name: '新人' })
+  expect(await typeOf('chengdu')).toBe('region_master')
+  await setStatus('new_one', 'active')
+  await save('new_one')
+  expect([await typeOf('new_one'), await typeOf('chengdu')]).toEqual([
+    'region_master',
+    'region_staff',
+  ])
+  expect((await as('new_one')('GET', BRANCH)).status).toBe(200)
 })
 
 test('a stopped city gets no accounts, and none of its own is enabled', async () => {
