@@ -192,6 +192,21 @@ describe('an expired login', () => {
     expect(await listAdminSlots()).toHaveLength(1)
   })
 
+  test.each([
+    ['another account', 2, null],
+    ['the same one', 1, 'B'],
+  ])('stays over when another tab works with %s: %#', async (_, id, token) => {
+    await save({ token: 'A', role: 'admin', profile: { id: 1, username: 'A' } })
+    await start('/admin/dashboard')
+    await save({ token: 'B', role: 'admin', profile: { id, username: 'B' } })
+    revoked.add('A')
+    await refused(1)
+    await waitFor(() => expect(screen).toHavePathname('/admin'))
+    await act(() => jest.advanceTimersByTimeAsync(100))
+    expect(notice()).toBeTruthy()
+    expect([auth.token, await saved('admin')]).toEqual([token, 'B'])
+  })
+
   test('is left alone while a console login is being confirmed', async () => {
     await save(login('admin', 'A'))
     await start('/scan-login')

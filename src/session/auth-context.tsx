@@ -85,16 +85,22 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const latest = useRef<AuthRecord | null>(null)
   const closing = useRef<Promise<void> | null>(null)
   const lastNoticeAt = useRef(0)
+  /** The login that has expired here, until there is another one. */
+  const expired = useRef<AuthRecord | null>(null)
 
   function load(record: AuthRecord | null) {
     latest.current = record
+    if (record) expired.current = null
     setAuthToken(record?.token ?? null)
     setLoaded(record)
   }
 
   const loadedRole = loaded?.role ?? null
   const follow = useEffectEvent((saved: AuthRecord | null) => {
-    if (saved?.token) load(saved)
+    // Another tab may have logged in again, or may work with another account: nobody becomes that one.
+    const isOthers =
+      saved?.role === expired.current?.role && saved?.profile?.id !== expired.current?.profile?.id
+    if (saved?.token && !isOthers) load(saved)
     setIsLoading(false)
     markAuthHydrated()
   })
@@ -128,6 +134,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         // The login is over all the same.
       }
     }
+    expired.current = latest.current
     load(null)
   })
   useEffect(() => {
