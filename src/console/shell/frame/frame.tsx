@@ -15,7 +15,7 @@ import { IpCityBadge } from '../widgets/ip-city'
 import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
 import { admissionOf, type Namespace } from './admission'
 import { CityBanner } from './city-banner'
-import { OpenPages } from './open-pages'
+import { OpenPages, useStaysOpen } from './open-pages'
 import { Sidebar } from './sidebar'
 import { useAdmission } from './use-admission'
 
@@ -33,6 +33,7 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
   const isSettled = settled.data !== undefined
   const page = { namespace, path, isInherited }
   const admission = useAdmission(page, isSettled)
+  const isOpen = useStaysOpen(admission === 'open', admission === 'denied')
   // The page reads beside the rights to it, unseen until they are there.
   const saved = { profile, hasEntered: false, isInspecting: false }
   const isReading = !isSettled && isLikely && admissionOf({ ...page, ...saved }) === 'open'
@@ -61,7 +62,7 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
                 <Loaded query={settled}>{() => null}</Loaded>
               </View>
             )}
-            {admission === 'denied' ? (
+            {admission === 'denied' && !isOpen ? (
               <View className="flex-1 justify-center pb-24">
                 <EmptyState
                   icon="lock"
@@ -70,7 +71,7 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
                 />
               </View>
             ) : null}
-            <OpenPages isFrontOpen={admission === 'open' || isReading} isHidden={isReading} />
+            <OpenPages isFrontOpen={isOpen || isReading} isHidden={isReading} />
           </View>
         </View>
       </View>

@@ -27,6 +27,20 @@ export function useFrontPage(namespace: string) {
   }
 }
 
+/**
+ * Whether the page in front is shown. One that was open when its right was withdrawn is, until it is
+ * left: what has been typed there would be gone. The backend refuses what it asks for from then on.
+ */
+export function useStaysOpen(isOpen: boolean, isDenied: boolean) {
+  const { state } = Navigator.useContext()
+  const front = state.routes[state.index]?.key
+  const [held, setHeld] = useState<string>()
+  const isShown = isOpen || (isDenied && held === front)
+  const next = isShown ? front : undefined
+  if (next !== held) setHeld(next)
+  return isShown
+}
+
 type Props = {
   isFrontOpen: boolean
   /** Whether the page in front only reads as yet. */
