@@ -93,10 +93,13 @@ export const accountKeeping: Area = {
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       const phone = trimmedText(body.phone)
       // One that was filed may be at work in another city of the company: it stays as it is.
-      if (phone && phone !== phoneOf(db, account)) changePhone(db, account, phone, request)
+      const hasNewPhone = phone !== '' && phone !== phoneOf(db, account)
+      if (hasNewPhone) changePhone(db, account, phone, request)
+      const isCorrected =
+        hasNewPhone || name !== account.profile.name || !!body.password || !!body.idCardNo
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
-        ...moveAccount(call, account, name),
+        ...moveAccount(call, account, name, isCorrected),
         ...identityOf(account, name, trimmedText(body.idCardNo)),
       })
       if (body.password) setPassword(db, account, body.password)
@@ -191,7 +194,10 @@ const masterAtWork = (db: Db, regionId: number) => {
   return master?.isDisabled ? undefined : master
 }
 
-/** A deputy whose master has gone takes over when she is saved as the city's manager again. */
+/**
+ * A deputy whose master has gone takes over when she is saved as the city's manager again, and nothing
+ * else: he may only be away, and a corrected phone must not cost him his post.
+ */
 const isHeir = (db: Db, account: Account) =>
   roleOf(account) === 'city_manager' &&
   isStaff(account) &&
@@ -199,11 +205,11 @@ const isHeir = (db: Db, account: Account) =>
   !masterAtWork(db, account.regionId!)
 
 /** A new role takes away what was granted for the old one. */
-function moveAccount(call: Call, account: Account, name: string) {
+function moveAccount(call: Call, account: Account, name: string, isCorrected: boolean) {
   const { role = roleOf(account), orgId = account.profile.org?.id } = call.body
   const hasNewRole = role !== roleOf(account)
   const isSamePost = !hasNewRole && orgId === account.profile.org?.id
-  if (isSamePost && !isHeir(call.db, account)) return {}
+  if (isSamePost && (isCorrected || !isHeir(call.db, account))) return {}
   approved(account)
   if (isPermanent(account) || account.id === call.caller.id) {
     throw badField('不能修改内置账号或当前登录账号的角色与归属')

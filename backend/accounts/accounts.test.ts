@@ -363,7 +363,14 @@ test('a deputy takes over once the master has gone and she is saved as 城市超
   await save('new_one', { name: '新人' })
   expect(await typeOf('chengdu')).toBe('region_master')
   await setStatus('new_one', 'active')
-  await save('new_one')
+  // Nor does a corrected account: the master may come back.
+  const corrections = [{ name: '副手' }, { phone: '13900000003' }, { password: 'secret2' }]
+  for (const correction of corrections) {
+    expect((await save('new_one', correction)).status).toBe(200)
+    expect(await typeOf('chengdu')).toBe('region_master')
+  }
+  const { name, phone } = await row('new_one')
+  await save('new_one', { name, phone })
   expect([await typeOf('new_one'), await typeOf('chengdu')]).toEqual([
     'region_master',
     'region_staff',
