@@ -42,6 +42,23 @@ test.each([
 )
 
 test.each([
+  ['care', `/family/booking?itemId=${idOf('足部护理')}`, 'checkbox'],
+  ['a package', '/family/package?id=1', 'radio'],
+] as const)(
+  '%s for one who lives elsewhere goes there, until another address is chosen',
+  async (_, path, role) => {
+    await renderApp(path, { login: FAMILY })
+    await screen.findByRole(role, { name: /^陈桂芳.*岁$/, checked: true })
+    await press(/^林国栋.*岁$/, role)
+    if (role === 'checkbox') await press(/^陈桂芳.*岁$/, role)
+    await screen.findByRole('radio', { name: /^林国栋，四川省/, checked: true })
+    await press(/^陈桂芳，重庆市/, 'radio')
+    await screen.findByRole('radio', { name: /^陈桂芳，重庆市/, checked: true })
+    expect(screen.getByRole(role, { name: /^林国栋.*岁$/ })).toBeChecked()
+  },
+)
+
+test.each([
   ['a consult', '/family/consult', async () => press('提交咨询预约')],
   ['a talk with customer service', '/family/support', async () => {}],
   [

@@ -1,14 +1,38 @@
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 
+const livesAt = ({ home_ids: homes = [] }: ElderRecord, address: ServiceAddress | undefined) =>
+  homes.some((id) => id === address?.id)
+
 /**
- * The elder whom a visit to an address is for, if only one can be meant: who lives there, or who has no
- * known home yet. A caregiver at the mother's door would read the father's allergies.
+ * Whom a visit to an address may be for: who lives there, or has no known home yet. A home where nobody
+ * has been cared for may be anyone's, for families move.
+ */
+function meantAt(elders: readonly ElderRecord[], address: ServiceAddress | undefined) {
+  const here = elders.filter((elder) => !elder.home_ids?.length || livesAt(elder, address))
+  return here.length > 0 ? here : elders
+}
+
+/**
+ * The elder whom a visit to an address is for, if only one can be meant. A caregiver at the mother's
+ * door would read the father's allergies.
  */
 export function elderAt(elders: readonly ElderRecord[], address: ServiceAddress | undefined) {
-  const here = elders.filter(
-    ({ home_ids: homes = [] }) => homes.length === 0 || homes.some((id) => id === address?.id),
-  )
-  const meant = here.length > 0 ? here : elders
+  const meant = meantAt(elders, address)
   return meant.length === 1 ? meant[0] : undefined
+}
+
+/**
+ * Where a visit goes until the family chooses an address: to where it is served, unless the elder whom
+ * it has chosen lives elsewhere. The aunt's caregiver would ring at the parents' door.
+ */
+export function addressFor<Home extends ServiceAddress>(
+  elderId: number | undefined,
+  elders: readonly ElderRecord[],
+  addresses: readonly Home[],
+  served: Home | undefined,
+) {
+  const elder = elders.find(({ id }) => id === elderId)
+  if (!served || !elder || meantAt(elders, served).includes(elder)) return served
+  return addresses.find((address) => livesAt(elder, address)) ?? served
 }

@@ -24,7 +24,7 @@ export function AddressSection({ booking }: { booking: Booking }) {
             <AddressChoice
               addresses={addresses}
               value={form.addressId}
-              onChange={(addressId) => change({ addressId })}
+              onChange={(addressId) => change({ addressId, isAddressChosen: true })}
               onEdit={manage}
               withAreaName
             />

@@ -2,7 +2,7 @@ import { TIME_SLOTS } from '@/core/status/time-slots'
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { elderAt } from '../elder-at'
+import { addressFor, elderAt } from '../elder-at'
 import type { BookingRoute } from './booking-route'
 import type { MedicalOrder } from './order-request'
 import { pickerOf } from './picker-rules'
@@ -28,6 +28,8 @@ export interface BookingForm extends Schedule {
   festivalNote: string
 
   addressId: number | null
+  /** Whether the family has chosen the address by itself: else it follows the elders. */
+  isAddressChosen: boolean
   medicalOrder: MedicalOrder
   agreedAgreement: boolean
   agreedMedical: boolean
@@ -46,6 +48,7 @@ export const startForm = (route: BookingRoute): BookingForm => ({
   isConditionTyped: false,
   festivalNote: '',
   addressId: null,
+  isAddressChosen: false,
   orderMode: 'auto',
   scheduledDate: todayDateItem().date,
   scheduledTime: TIME_SLOTS[0],
@@ -84,7 +87,7 @@ interface Records {
   /** The times at which the platform serves. */
   slots?: readonly string[]
   /** Where the family is served; nothing until that is known. */
-  servedAddressId?: number
+  served?: ServiceAddress
 }
 
 /** Fills in what follows by itself from the records. */
@@ -106,23 +109,33 @@ function withCategory(form: BookingForm, { categories, items }: Records): Bookin
   return { ...form, categoryId: listed[0].id }
 }
 
+/** Whom the family has chosen, or written about, and still has a record of; nothing until then. */
+function chosenElders({ elderIds, ...form }: BookingForm, elders: readonly ElderRecord[]) {
+  const known = elderIds.filter((id) => elders.some((elder) => elder.id === id))
+  return form.eldersTouched || (form.isConditionTyped && known.length > 0) ? known : undefined
+}
+
 /**
  * Deselects elders whose records are gone. Until the family has chosen one or written about one, who
  * lives at the address is cared for, also when another address is chosen.
  */
 function withKnownElders(form: BookingForm, { elders, addresses = [] }: Records): BookingForm {
   if (!elders) return form
-  const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
-  const isChosen = form.eldersTouched || (form.isConditionTyped && known.length > 0)
   const address = addresses.find(({ id }) => id === form.addressId)
   const first = elderAt(elders, address)
-  const elderIds = isChosen ? known : first ? [first.id] : []
+  const elderIds = chosenElders(form, elders) ?? (first ? [first.id] : [])
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }
 
-/** Begins at the address where the family is served. It never replaces a choice. */
-const withAddress = (form: BookingForm, { servedAddressId: served }: Records): BookingForm =>
-  form.addressId === null && served !== undefined ? { ...form, addressId: served } : form
+/** Follows the first of the elders whom the family has chosen. It never replaces a choice. */
+export function withAddress(
+  form: BookingForm,
+  { elders = [], addresses = [], served }: Pick<Records, 'elders' | 'addresses' | 'served'>,
+): BookingForm {
+  const first = chosenElders(form, elders)?.[0]
+  const addressId = addressFor(first, elders, addresses, served)?.id ?? form.addressId
+  return form.isAddressChosen || addressId === form.addressId ? form : { ...form, addressId }
+}
 
 /** Fills in the histories of the selected elders, until the family edits the condition. */
 function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {

@@ -9,7 +9,7 @@ import { useServedAddress } from '@/device/city/service-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
-import { type BookingForm, startForm, withRecords } from './booking-form'
+import { type BookingForm, startForm, withAddress, withRecords } from './booking-form'
 import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
 import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
@@ -34,9 +34,9 @@ export function useBooking() {
   const own = {
     elders: elders.data,
     addresses: addresses.data,
-    servedAddressId: useServedAddress(addresses.data)?.id,
+    served: useServedAddress(addresses.data),
   }
-  const addressId = chosen.values.addressId ?? own.servedAddressId ?? null
+  const { addressId } = withAddress(chosen.values, own)
   const address = addresses.data?.find(({ id }) => id === addressId)
   const place = useOfferPlace(address)
 

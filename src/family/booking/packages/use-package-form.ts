@@ -3,13 +3,14 @@ import { useForm } from '@/core/form/use-form'
 import { nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { elderAt } from '../elder-at'
+import { addressFor, elderAt } from '../elder-at'
 import type { Mode } from './package-plan'
 
 const startForm = (mode: Mode = 'single') => ({
   mode,
   /** The elder who is cared for. Until the family chooses, it is who lives at the address. */
   elderId: undefined as number | undefined,
+  /** Until the family chooses, it follows the elder whom it has chosen. */
   addressId: undefined as number | undefined,
   firstDate: nextDays(7)[0]!.date,
   firstTime: TIME_SLOTS[0] as string,
@@ -33,7 +34,7 @@ export function usePackageForm(
 ) {
   const [start] = useState(() => startForm(mode))
   const { values, set } = useForm(start)
-  const addressId = values.addressId ?? served?.id
+  const addressId = values.addressId ?? addressFor(values.elderId, elders, addresses, served)?.id
   const address = addresses.find(({ id }) => id === addressId)
   const elderId = values.elderId ?? elderAt(elders, address)?.id
   const history = elders.find(({ id }) => id === elderId)?.medical_history
@@ -41,10 +42,9 @@ export function usePackageForm(
   const firstTime = slots.includes(values.firstTime) ? values.firstTime : slots[0]!
   const form: PackageForm = { ...values, elderId, addressId, condition, firstTime }
 
-  // The first change keeps the address that had followed from the records. The elder goes on following
-  // the address until the family chooses one, or writes about one.
+  // The elder follows the address until the family chooses one, or writes about one.
   const change = (changes: Partial<Chosen>) =>
-    set({ addressId, ...('condition' in changes && { elderId }), ...changes })
+    set({ ...('condition' in changes && { elderId }), ...changes })
   const chooseElder = (id: number) =>
     change(id === elderId ? { elderId } : { elderId: id, condition: undefined })
   return { form, isConditionTyped: values.condition !== undefined, change, chooseElder }
