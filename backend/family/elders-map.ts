@@ -1,14 +1,17 @@
+import { isCalledOff } from '@/core/status/order-status'
 import type { ElderMapEntry } from '@/family/account/map/map-requests'
 import type { Area } from '../core/platform'
 import { placeOfOrder, serviceOrders } from '../orders/order-record'
 import { elders } from './elders'
 
-/** An elder is where the latest visit was ordered to. */
+/** An elder is where the latest visit was ordered to, unless that was called off. */
 export const eldersMap: Area = {
   name: 'elders-map',
   routes(api) {
     api.get('/api/v1/family/elders-map', 'family', ({ db, caller }): ElderMapEntry[] => {
-      const newestFirst = db(serviceOrders).list({ accountId: caller.id }).reverse()
+      const newestFirst = db(serviceOrders)
+        .list({ accountId: caller.id }, (order) => !isCalledOff(order))
+        .reverse()
       return db(elders)
         .list({ accountId: caller.id })
         .flatMap(({ id, name, age }) => {

@@ -116,6 +116,7 @@ test('an elder lives where he was cared for, and at the address that bears or is
     for (const { id } of db(elders).list({ accountId: 1 })) db(elders).update(id, { address: '' })
   })
   const [his, hers] = await homes()
+  expect((await ask('GET', '/api/v1/family/elders-map')).body).not.toEqual([])
   expect(his).toEqual([1])
   transact((db) => {
     const [mother] = db(elders).list({ accountId: 1 }, ({ name }) => name === '陈桂芳')
@@ -125,6 +126,7 @@ test('an elder lives where he was cared for, and at the address that bears or is
     }
   })
   expect(await homes()).toEqual([[], [2]])
+  expect((await ask('GET', '/api/v1/family/elders-map')).body).toEqual([])
   expect(hers).not.toContain(1)
 })
 
