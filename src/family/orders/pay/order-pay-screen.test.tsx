@@ -54,7 +54,7 @@ test('an unpaid course is called off where it would be paid', async () => {
 test('an order is paid at the cashier, and the result tells what was paid', async () => {
   const backend = await open(UNPAID)
   await screen.findByText('居家助餐')
-  const changes = { total_amount: 80, prepaid_amount: 80 }
+  const changes = { total_amount: 80, prepaid_amount: 80, service_count: 2 }
   backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
   await press(/^确认支付 ¥/)
   await press('确认支付')
@@ -62,6 +62,7 @@ test('an order is paid at the cashier, and the result tells what was paid', asyn
   expect(paymentsOf(backend)).toEqual([])
   await press('重新支付')
   await screen.findByText('确认支付 ¥80')
+  screen.getByText(/^.+等 2 位老人 · /)
   await atCashier(backend, await payWithAlipay(), 'paid')
   await screen.findByText('支付成功')
   expect(screen.getAllByText('¥80.00')).toHaveLength(2)

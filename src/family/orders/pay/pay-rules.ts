@@ -73,9 +73,11 @@ export function purposeOf(order: ServiceOrder): { title: string; text: string } 
   const more = names.length > 2 ? `等 ${names.length} 项` : ''
   const day = order.session?.session_date ?? order.scheduled_date ?? ''
   const time = order.session?.session_time ?? order.scheduled_time ?? ''
+  const name = order.elder?.name ?? order.elder_name
+  const { service_count: count = 1 } = order
   return {
     title: order.session?.title || order.session_title || names.slice(0, 2).join('、') + more,
-    text: [order.elder?.name ?? order.elder_name, `${day} ${time}`.trim()]
+    text: [name && count > 1 ? `${name}等 ${count} 位老人` : name, `${day} ${time}`.trim()]
       .filter(Boolean)
       .join(' · '),
   }
