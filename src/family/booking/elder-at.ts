@@ -23,16 +23,12 @@ export function elderAt(elders: readonly ElderRecord[], address: ServiceAddress 
 }
 
 /**
- * Where a visit goes until the family chooses an address: to where it is served, unless the elder whom
- * it has chosen lives elsewhere. The aunt's caregiver would ring at the parents' door.
+ * Whether a visit begins at an address while the family has chosen none: at an elder's own home, unless
+ * he may be cared for at the default one. The aunt's caregiver would ring at the parents' door.
  */
-export function addressFor<Home extends ServiceAddress>(
-  elderId: number | undefined,
-  elders: readonly ElderRecord[],
-  addresses: readonly Home[],
-  served: Home | undefined,
-) {
-  const elder = elders.find(({ id }) => id === elderId)
-  if (!served || !elder || meantAt(elders, served).includes(elder)) return served
-  return addresses.find((address) => livesAt(elder, address)) ?? served
-}
+export const isHomeOf =
+  (elderId: number | undefined, elders: readonly ElderRecord[]) => (address: ServiceAddress) => {
+    const elder = elders.find(({ id }) => id === elderId)
+    if (!elder || livesAt(elder, address)) return true
+    return address.is_default && meantAt(elders, address).includes(elder)
+  }

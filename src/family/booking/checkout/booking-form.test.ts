@@ -27,8 +27,6 @@ const start = (changes: Partial<BookingForm> = {}) => ({
   ...changes,
 })
 
-const chosenAddress = (addressId: number) => ({ addressId, isAddressChosen: true })
-
 const nothing = { categories: [], items: [] }
 
 test.each([
@@ -52,9 +50,6 @@ test('options that a link brings count only as texts', () => {
 const father = { ...elder(1, '林国栋', '中风'), home_ids: [5] }
 const mother = { ...elder(2, '陈桂芳', '糖尿病'), home_ids: [6] }
 
-const addresses = [address(5, 1), address(6, 1), address(7, 1)]
-const servedAt = (id: number) => addresses.find((one) => one.id === id)
-
 test.each<[string, ElderRecord[], number, number[]]>([
   ['each lives in a home of his own', [father, mother], 6, [2]],
   ['one is known to live there, the other nowhere', [father, { ...mother, home_ids: [] }], 5, []],
@@ -62,32 +57,16 @@ test.each<[string, ElderRecord[], number, number[]]>([
   ['nobody is known to live there', [father, mother], 7, []],
   ['there is one elder, wherever he was before', [father], 7, [1]],
   ['there is none', [], 5, []],
-])('who is cared for at an address: %s', (_, elders, servedId, elderIds) => {
-  const records = { ...nothing, elders, addresses, served: servedAt(servedId) }
+])('who is cared for at an address: %s', (_, elders, servedAddressId, elderIds) => {
+  const addresses = [address(5, 1), address(6, 1), address(7, 1)]
+  const records = { ...nothing, elders, addresses, servedAddressId }
   expect(withRecords(start(), records).elderIds).toEqual(elderIds)
   // What had followed from the records goes on following them.
   expect(withRecords(start({ elderIds: [1] }), records).elderIds).toEqual(elderIds)
 })
 
-const aunt = { ...elder(3, '陈桂兰'), home_ids: [6] }
-const couple = [father, { ...mother, home_ids: [5] }]
-
-test.each<[string, Partial<BookingForm>, ElderRecord[], number, number]>([
-  ['she lives elsewhere', { elderIds: [3] }, [...couple, aunt], 5, 6],
-  ['she lives here too', { elderIds: [3] }, [...couple, { ...aunt, home_ids: [5, 6] }], 6, 6],
-  ['her home is not known', { elderIds: [3] }, [...couple, { ...aunt, home_ids: [] }], 5, 5],
-  ['the first lives here, the second elsewhere', { elderIds: [1, 3] }, [...couple, aunt], 5, 5],
-  ['the first lives elsewhere', { elderIds: [3, 1] }, [...couple, aunt], 5, 6],
-  ['the couple has moved to a home that nobody knows', { elderIds: [1] }, couple, 7, 7],
-  ['an address was chosen', { elderIds: [3], ...chosenAddress(5) }, [...couple, aunt], 6, 5],
-])('where a chosen elder is cared for: %s', (_, changes, elders, servedId, addressId) => {
-  const records = { ...nothing, elders, addresses, served: servedAt(servedId) }
-  const form = withRecords(start({ eldersTouched: true, ...changes }), records)
-  expect(form).toMatchObject({ addressId, elderIds: changes.elderIds })
-})
-
 test('whom the family has chosen or written about stays, while his record is there', () => {
-  const records = { ...nothing, elders: [father, mother], served: servedAt(6) }
+  const records = { ...nothing, elders: [father, mother], servedAddressId: 6 }
   const idsOf = (changes: Partial<BookingForm>) => withRecords(start(changes), records).elderIds
   expect(idsOf({ elderIds: [2, 9, 1], eldersTouched: true })).toEqual([2, 1])
   expect(idsOf({ eldersTouched: true })).toEqual([])

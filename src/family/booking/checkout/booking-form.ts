@@ -2,7 +2,7 @@ import { TIME_SLOTS } from '@/core/status/time-slots'
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { addressFor, elderAt } from '../elder-at'
+import { elderAt } from '../elder-at'
 import type { BookingRoute } from './booking-route'
 import type { MedicalOrder } from './order-request'
 import { pickerOf } from './picker-rules'
@@ -86,8 +86,8 @@ interface Records {
   addresses?: readonly ServiceAddress[]
   /** The times at which the platform serves. */
   slots?: readonly string[]
-  /** Where the family is served; nothing until that is known. */
-  served?: ServiceAddress
+  /** Where the elders whom the family has chosen are served; nothing until that is known. */
+  servedAddressId?: number
 }
 
 /** Fills in what follows by itself from the records. */
@@ -110,7 +110,7 @@ function withCategory(form: BookingForm, { categories, items }: Records): Bookin
 }
 
 /** Whom the family has chosen, or written about, and still has a record of; nothing until then. */
-function chosenElders({ elderIds, ...form }: BookingForm, elders: readonly ElderRecord[]) {
+export function chosenElders({ elderIds, ...form }: BookingForm, elders: readonly ElderRecord[]) {
   const known = elderIds.filter((id) => elders.some((elder) => elder.id === id))
   return form.eldersTouched || (form.isConditionTyped && known.length > 0) ? known : undefined
 }
@@ -127,15 +127,9 @@ function withKnownElders(form: BookingForm, { elders, addresses = [] }: Records)
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }
 
-/** Follows the first of the elders whom the family has chosen. It never replaces a choice. */
-export function withAddress(
-  form: BookingForm,
-  { elders = [], addresses = [], served }: Pick<Records, 'elders' | 'addresses' | 'served'>,
-): BookingForm {
-  const first = chosenElders(form, elders)?.[0]
-  const addressId = addressFor(first, elders, addresses, served)?.id ?? form.addressId
-  return form.isAddressChosen || addressId === form.addressId ? form : { ...form, addressId }
-}
+/** Goes to where the family is served. It never replaces a choice. */
+const withAddress = (form: BookingForm, { servedAddressId: served }: Records): BookingForm =>
+  form.isAddressChosen || served === undefined ? form : { ...form, addressId: served }
 
 /** Fills in the histories of the selected elders, until the family edits the condition. */
 function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {

@@ -7,9 +7,10 @@ import { useCurrentCity } from '@/device/city/current-city'
 import { useOfferPlace } from '@/device/city/offer-place'
 import { useServedAddress } from '@/device/city/service-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
+import { isHomeOf } from '../elder-at'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
-import { type BookingForm, startForm, withAddress, withRecords } from './booking-form'
+import { type BookingForm, chosenElders, startForm, withRecords } from './booking-form'
 import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
 import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
@@ -31,12 +32,15 @@ export function useBooking() {
   const { city, realCityUnauthorized } = useCurrentCity()
   const elders = useFamilyElders()
   const addresses = useFamilyAddresses()
+  const known = elders.data ?? []
+  const isHome = isHomeOf(chosenElders(chosen.values, known)?.[0], known)
   const own = {
     elders: elders.data,
     addresses: addresses.data,
-    served: useServedAddress(addresses.data),
+    servedAddressId: useServedAddress(addresses.data, isHome)?.id,
   }
-  const { addressId } = withAddress(chosen.values, own)
+  const addressId =
+    (chosen.values.isAddressChosen ? chosen.values.addressId : own.servedAddressId) ?? null
   const address = addresses.data?.find(({ id }) => id === addressId)
   const place = useOfferPlace(address)
 

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { useForm } from '@/core/form/use-form'
 import { nextDays, TIME_SLOTS } from '@/core/status/time-slots'
+import { useServedAddress } from '@/device/city/service-city'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { addressFor, elderAt } from '../elder-at'
+import { elderAt, isHomeOf } from '../elder-at'
 import type { Mode } from './package-plan'
 
 const startForm = (mode: Mode = 'single') => ({
@@ -29,12 +30,12 @@ export function usePackageForm(
   mode: Mode | undefined,
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
-  served: ServiceAddress | undefined,
   slots: readonly string[],
 ) {
   const [start] = useState(() => startForm(mode))
   const { values, set } = useForm(start)
-  const addressId = values.addressId ?? addressFor(values.elderId, elders, addresses, served)?.id
+  const served = useServedAddress(addresses, isHomeOf(values.elderId, elders))
+  const addressId = values.addressId ?? served?.id
   const address = addresses.find(({ id }) => id === addressId)
   const elderId = values.elderId ?? elderAt(elders, address)?.id
   const history = elders.find(({ id }) => id === elderId)?.medical_history

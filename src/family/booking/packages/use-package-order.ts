@@ -9,7 +9,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import { useOfferPlace } from '@/device/city/offer-place'
-import { useServedAddress } from '@/device/city/service-city'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
 import { tradeRules } from '../checkout/booking-requests'
@@ -39,7 +38,6 @@ export function usePackageOrder(
     mode,
     elders.data ?? [],
     addresses.data ?? [],
-    useServedAddress(addresses.data),
     slots,
   )
   const { agreements, shownAgreements } = useContracts(['service', 'medical'], () =>
