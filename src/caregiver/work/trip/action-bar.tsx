@@ -124,7 +124,14 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
       {steps[status]}
       <EvidenceButtons order={order} />
       <SignOffCard order={order} />
-      {isOver(order) && <Button large label="返回大厅" onPress={leave} />}
+      {isOver(order) && (
+        <Button
+          large
+          kind={order.lacks_report ? 'soft' : 'primary'}
+          label="返回大厅"
+          onPress={leave}
+        />
+      )}
       {cancel.sheet}
       {isReporting && (
         <ProgressSheet order={order} report={report} onClose={() => setReporting(false)} />
