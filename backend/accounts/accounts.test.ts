@@ -136,7 +136,7 @@ test('a new account is checked, seated by its role, and logs in by password once
     expect(body.message).toContain(message)
   }
 
-  await hq('POST', HQ, { ...NEW, password: ' secret1 ', role: 'city_qc', orgId: 1 })
+  await hq('POST', HQ, { ...NEW, password: ' secret1 ', role: 'city_manager', orgId: 1 })
   expect(await row('new_one')).toMatchObject({
     account_type: 'region_staff',
     register_status: 'approved',
@@ -339,18 +339,7 @@ test('a deputy takes over once the master has gone and she is saved as 城市超
   const setStatus = async (username: string, status: string) =>
     hq('PUT', await at(username, '/status'), { status })
 
-  // The sub-backend of a manager makes a deputy. A second master is refused, by whichever way.
-  await hq('POST', HQ, { ...NEW, role: 'city_manager', regionId: 1 })
-  const second = {
-    ...NEW,
-    username: 'second',
-    phone: '13900000002',
-    role: 'city_manager',
-    orgId: 1,
-  }
-  for (const refused of [await hq('POST', HQ, second), await save('chengdu-dispatch')]) {
-    expect([refused.status, refused.body.message]).toEqual([409, expect.stringContaining('罗成')])
-  }
+  await hq('POST', HQ, { ...NEW, role: 'city_manager', orgId: 1 })
   expect((await save('new_one', { name: '副手' })).status).toBe(200)
   expect([await typeOf('new_one'), await typeOf('chengdu')]).toEqual([
     'region_staff',
