@@ -1,4 +1,4 @@
-import { type Split, settlements } from '../../caregiver/money/books'
+import type { Split } from '../../caregiver/money/books'
 import { Refusal } from '../../core/answer'
 import { isMonth, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
@@ -7,10 +7,11 @@ import { orgs } from '../../core/orgs'
 import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { cityNameOf } from '../../location/cities'
+import { accountsOf, cityIn } from '../cities/ledger-figures'
 import { latestExports, logExport } from '../export-log'
 import { mallSumsOf } from '../mall-finance'
 import { caregiverOf, transfersIn } from '../payout/withdrawal-rows'
-import { type DayRange, FINANCE_READERS, ownedWhere, splitsOf, sumOfSplits, sumsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, ownedWhere, sumsOf } from '../sums'
 import { payOf } from './employee-pay'
 import { caregiversAsked, linesSheet, paySheet } from './employee-settlements'
 import { revenueOf } from './revenue'
@@ -28,24 +29,42 @@ const nothingTo = (text: string) => new Refusal(404, 'NOTHING_TO_EXPORT', text)
 const totalOf = <One>(all: One[], centsOf: (one: One) => number) =>
   yuan(all.reduce((sum, one) => sum + centsOf(one), 0))
 
-const SHARES: Columns<Split> = {
-  '结算总额（元）': (one) => yuan(one.total_cents),
-  '总部（元）': (one) => yuan(one.hq_cents),
-  '加盟商（元）': (one) => yuan(one.franchisee_cents),
-  '护理员（元）': (one) => yuan(one.caregiver_cents),
-  '其中出行补贴（元）': (one) => yuan(one.travel_cents),
+const share = (field: keyof Split) => (one: Partial<Split>) => {
+  const cents = one[field]
+  return cents === undefined ? undefined : yuan(cents)
 }
 
+/** How a sum was shared. The cells of what has no split stay empty. */
+const SHARES: Columns<Partial<Split>> = {
+  '结算总额（元）': share('total_cents'),
+  '总部（元）': share('hq_cents'),
+  '加盟商（元）': share('franchisee_cents'),
+  '护理员（元）': share('caregiver_cents'),
+  '其中出行补贴（元）': share('travel_cents'),
+}
+
+const citiesOf = ({ db, cities }: Reporting) =>
+  db(orgs).list({ level: 'city' }, ({ id }) => cities.has(id))
+
+/** What the franchisees have earned in the range, line by line: it adds up to what their ledgers say. */
+const earnedIn = (call: Reporting, range: DayRange) =>
+  citiesOf(call).flatMap(({ id }) =>
+    accountsOf(call, cityIn(call, id))
+      .flatMap(({ earned }) => earned(range))
+      .map((one) => ({ ...one.split, ...one, city: cityNameOf(call.db, id) })),
+  )
+
 /** The cities that have sold or split anything in the range. */
-const activeCities = ({ db, cities }: Reporting, range: DayRange) =>
-  db(orgs)
-    .list({ level: 'city' }, ({ id }) => cities.has(id))
+const activeCities = (call: Reporting, range: DayRange) => {
+  const { db, cities } = call
+  return citiesOf(call)
     .map(({ id }) => {
       const books = { ...ownedWhere(db, cities), city_id: id }
       const mall = mallSumsOf(db, books, range)
       return { name: cityNameOf(db, id), ...sumsOf(db, books, range), mall }
     })
     .filter((city) => city.split_count + city.reversed_count + city.mall.count > 0)
+}
 
 const LINES = { service: '散选上门服务', package: '组合套餐', activity: '活动', mall: '商城商品' }
 
@@ -84,24 +103,22 @@ export const monthlyFiles: Area = {
     })
 
     api.get(`${FINANCE}/franchisee-statements`, FINANCE_READERS, (call) => {
-      const { db, cities } = call
-      const { where, fits } = splitsOf(ownedWhere(db, cities), monthOf(call))
-      const records = db(settlements)
-        .list(where, (one) => fits(one) && one.profit_ratio.franchisee !== null)
-        .sort((a, b) => (a.city_id ?? 0) - (b.city_id ?? 0))
-      if (records.length === 0) throw nothingTo('该月份无可导出的结算数据')
-      const totalAmount = yuan(sumOfSplits(records).franchisee_cents)
-      logExport(call, 'export_franchisee_statement', { count: records.length, totalAmount })
+      const lines = earnedIn(call, monthOf(call))
+      if (lines.length === 0) throw nothingTo('该月份无可导出的结算数据')
+      const totalAmount = totalOf(lines, ({ cents }) => cents)
+      logExport(call, 'export_franchisee_statement', { count: lines.length, totalAmount })
       const rows = tableWithTotals(
         {
-          城市: (one) => cityNameOf(db, one.city_id),
+          城市: (one) => one.city,
+          项目: (one) => one.item,
           清分单号: (one) => one.clearing_no,
           订单号: (one) => one.order_no,
-          结算时间: (one) => minuteOf(one.created_at),
+          时间: (one) => minuteOf(one.at),
           ...SHARES,
+          '加盟商应得（元）': (one) => yuan(one.cents),
           备注: (one) => one.remark,
         },
-        records,
+        lines,
       )
       return new SpreadsheetAnswer({ name: '加盟商对账单', rows })
     })
