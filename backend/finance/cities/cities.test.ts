@@ -1,6 +1,7 @@
 import { createBackend } from '../../backend'
 import { settlements } from '../../caregiver/money/books'
 import { cellsIn, clientOf } from '../../client'
+import { totalOf } from '../../core/lists'
 import { refunds } from '../../payments/refunds'
 import { mallSumsOf } from '../mall-finance'
 
@@ -231,6 +232,12 @@ test('the ledger, its export and the clearing sheets tell the same, with the sam
   const goods = backend.transact((db) => mallSumsOf(db, {}, april).total_cents)
   expect(total).toBe((summary.settled_total_cents + goods) / 100)
   expect(cities[0].metrics.revenue + cities[1].metrics.revenue).toBeCloseTo(total)
+  // Each transfer to the franchisee stands once among the movements of money.
+  const flows = await hq.get('records?type=withdrawal&pageSize=100')
+  const moved = flows.list.filter((one: { flow_type: string }) => one.flow_type !== '提现打款')
+  const { withdrawn } = await hq.get('profit?cityId=2')
+  expect(totalOf(moved.map((one: { amount: number }) => one.amount))).toBeCloseTo(-withdrawn)
+  expect(moved).toMatchObject([{ flow_type: '账期打款' }, { flow_type: '盈利提现' }])
   const rows = await sheet('hq', `${LEDGER}/statements/export?period=2026-04`)
   expect(Number(rows.find(([name]) => name === '未结')?.[1])).toBe(cities[1].metrics.unsettled)
 })
