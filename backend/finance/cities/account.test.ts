@@ -5,6 +5,7 @@ import { caregiverWith } from '../../caregiver/record'
 import { cellsIn, clientOf } from '../../client'
 import { DAY } from '../../core/clock'
 import { totalOf } from '../../core/lists'
+import { cents } from '../../core/money'
 import { operatorsOf } from '../../core/orgs'
 import { regions } from '../../core/regions'
 import { mallOrders } from '../../mall/order-record'
@@ -232,15 +233,30 @@ test('the franchisees’ monthly statement lists all that their ledgers say they
   const { token } = backend.levers.signIn({ username: 'hq' })
   const headers = { authorization: `Bearer ${token}` }
   const items = new Set<unknown>()
-  for (const month of ['2020-03', '2026-03', '2026-04', '2026-05']) {
+  const shares: Record<string, number> = {}
+  for (const month of ['2020-03', '2026-02', '2026-03', '2026-04', '2026-05']) {
     const url = `http://localhost/api/v1/admin/finance/franchisee-statements?month=${month}`
     const [head = [], ...rows] = await cellsIn(await backend.fetch(new Request(url, { headers })))
     const { cities } = await hq('GET', `finance/franchise-ledger/summary?period=${month}`)
     const owed = totalOf(cities.map((one: { metrics: Metrics }) => one.metrics.franchisee_amount))
     const total = Number(rows.at(-1)![head.indexOf('加盟商应得（元）')])
     expect([month, total]).toEqual([month, expect.closeTo(owed)])
-    for (const row of rows.slice(0, -1)) items.add(row[head.indexOf('项目')])
+    for (const row of rows.slice(0, -1)) {
+      const [operator, item, amount] = ['加盟商', '项目', '加盟商应得（元）'].map(
+        (title) => row[head.indexOf(title)],
+      )
+      items.add(item)
+      shares[`${operator}`] = (shares[`${operator}`] ?? 0) + cents(Number(amount))
+    }
   }
+  // Two companies that have run one city are told apart.
+  const owed = backend.transact((db) =>
+    db(regions)
+      .list()
+      .map(({ id, operator }) => [operator, accountOf({ db, now: world.now() }, id).due()] as const)
+      .filter(([, due]) => due !== 0),
+  )
+  expect(shares).toEqual(Object.fromEntries(owed))
   const all = ['订单分账', '退款冲正', '商城商品', '人工记账', '护理员资金']
   expect([...items].sort()).toEqual(all.sort())
 })

@@ -5,6 +5,7 @@ import type { Columns } from '../../core/columns'
 import { yuan } from '../../core/money'
 import { orgs } from '../../core/orgs'
 import type { Area } from '../../core/platform'
+import { operatorOf } from '../../core/regions'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { cityNameOf } from '../../location/cities'
 import { accountsOf, cityIn } from '../cities/ledger-figures'
@@ -46,15 +47,22 @@ const SHARES: Columns<Partial<Split>> = {
 const citiesOf = ({ db, cities }: Reporting) =>
   db(orgs).list({ level: 'city' }, ({ id }) => cities.has(id))
 
-/** What the franchisees have earned in the range, line by line: it adds up to what their ledgers say. */
+/**
+ * What the franchisees have earned in the range, line by line: it adds up to what their ledgers say. A
+ * city may have had several.
+ */
 const earnedIn = (call: Reporting, range: DayRange) =>
-  citiesOf(call).flatMap(({ id }) =>
-    accountsOf(call, cityIn(call, id))
-      .flatMap(({ earned }) => earned(range))
-      .map((one) => ({ ...one.split, ...one, city: cityNameOf(call.db, id) })),
+  citiesOf(call).flatMap(({ id: city_id }) =>
+    accountsOf(call, cityIn(call, city_id)).flatMap(({ operator_id, earned }) => {
+      const whose = {
+        city: cityNameOf(call.db, city_id),
+        operator: operatorOf(call.db, { operator_id }),
+      }
+      return earned(range).map((one) => ({ ...one.split, ...one, ...whose }))
+    }),
   )
 
-/** The cities that have sold or split anything in the range. */
+/** The cities that have sold, split or paid back anything in the range. */
 const activeCities = (call: Reporting, range: DayRange) => {
   const { db, cities } = call
   return citiesOf(call)
@@ -63,7 +71,10 @@ const activeCities = (call: Reporting, range: DayRange) => {
       const mall = mallSumsOf(db, books, range)
       return { name: cityNameOf(db, id), ...sumsOf(db, books, range), mall }
     })
-    .filter((city) => city.split_count + city.reversed_count + city.mall.count > 0)
+    .filter(({ split_count, reversed_count, mall }) =>
+      // Goods that only went back have a sum, but no count.
+      [split_count, reversed_count, mall.count, mall.total_cents].some((figure) => figure !== 0),
+    )
 }
 
 const LINES = { service: '散选上门服务', package: '组合套餐', activity: '活动', mall: '商城商品' }
@@ -110,6 +121,7 @@ export const monthlyFiles: Area = {
       const rows = tableWithTotals(
         {
           城市: (one) => one.city,
+          加盟商: (one) => one.operator,
           项目: (one) => one.item,
           清分单号: (one) => one.clearing_no,
           订单号: (one) => one.order_no,

@@ -4,6 +4,7 @@ import { cellsIn, clientOf } from '../../client'
 import { cents } from '../../core/money'
 import { ownerIn } from '../../core/orgs'
 import { medicalSettlements } from '../../hospital/figures'
+import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { taxCertificates } from '../../payments/invoicing/register-records'
 import { followVerdict } from '../../payments/invoicing/withheld-pay'
@@ -106,6 +107,29 @@ test('a month’s files agree with the screens of that range, and are noted', as
     detail: { count: 1, totalAmount: 400, masked: true },
   })
   expect(await get('exports', 'chongqing-finance')).toEqual([])
+})
+
+test('a month in which goods only went back has its files', async () => {
+  const { backend, totalIn } = world()
+  backend.transact((db) => {
+    const { id: _, ...sold } = db(mallOrders).find({ status: 'completed' })!
+    db(mallOrders).insert({
+      ...sold,
+      ...ownerIn(db, 2),
+      total_amount: 50,
+      commission_amount: 10,
+      franchisee_amount: 40,
+      status: 'refunded',
+      paid_at: '2025-10-30T10:00:00+08:00',
+      refunded_at: '2025-11-03T10:00:00+08:00',
+    })
+  })
+  const month = 'month=2025-11'
+  expect([
+    await totalIn(`franchisee-statements?${month}`, '加盟商应得（元）'),
+    await totalIn(`city-commission-summary?${month}`, '总部抽佣合计（元）'),
+    await totalIn('revenue-report?period=2025-11', '营收总额（元）'),
+  ]).toEqual([-40_00, -10_00, -50_00])
 })
 
 test('a hospital’s work is owed to it, and waits for no split', async () => {
