@@ -239,10 +239,10 @@ test('the franchisees’ monthly statement lists all that their ledgers say they
     const [head = [], ...rows] = await cellsIn(await backend.fetch(new Request(url, { headers })))
     const { cities } = await hq('GET', `finance/franchise-ledger/summary?period=${month}`)
     const owed = totalOf(cities.map((one: { metrics: Metrics }) => one.metrics.franchisee_amount))
-    const total = Number(rows.at(-1)![head.indexOf('加盟商应得（元）')])
+    const total = Number(rows.at(-1)![head.indexOf('加盟商（元）')])
     expect([month, total]).toEqual([month, expect.closeTo(owed)])
     for (const row of rows.slice(0, -1)) {
-      const [operator, item, amount] = ['加盟商', '项目', '加盟商应得（元）'].map(
+      const [operator, item, amount] = ['加盟商', '项目', '加盟商（元）'].map(
         (title) => row[head.indexOf(title)],
       )
       items.add(item)

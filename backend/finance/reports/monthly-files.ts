@@ -127,7 +127,8 @@ export const monthlyFiles: Area = {
           订单号: (one) => one.order_no,
           时间: (one) => minuteOf(one.at),
           ...SHARES,
-          '加盟商应得（元）': (one) => yuan(one.cents),
+          // Also of what has no split.
+          '加盟商（元）': (one) => yuan(one.cents),
           备注: (one) => one.remark,
         },
         lines,

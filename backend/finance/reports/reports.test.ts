@@ -126,7 +126,7 @@ test('a month in which goods only went back has its files', async () => {
   })
   const month = 'month=2025-11'
   expect([
-    await totalIn(`franchisee-statements?${month}`, '加盟商应得（元）'),
+    await totalIn(`franchisee-statements?${month}`, '加盟商（元）'),
     await totalIn(`city-commission-summary?${month}`, '总部抽佣合计（元）'),
     await totalIn('revenue-report?period=2025-11', '营收总额（元）'),
   ]).toEqual([-40_00, -10_00, -50_00])
