@@ -1,5 +1,6 @@
 import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import { cityIdOf } from '../caregiver/standing'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import type { FamilyAddress } from '../family/addresses'
 import { hospitalDoor } from '../hospital/work-order-record'
@@ -41,13 +42,15 @@ export const visitsLeftBehind = (db: Db, accountId: number): VisitLeftBehind[] =
   db(serviceOrders)
     .list({ accountId }, (order) => isToCome(order) && isLeftBehind(db, order))
     .sort((a, b) => visitTime(a) - visitTime(b))
-    .map(({ id, package_name, items_snapshot, scheduled_date, scheduled_time }) => ({
-      id,
-      title: package_name ?? items_snapshot.map(({ name }) => name).join('、'),
-      scheduled_date,
-      scheduled_time,
-      cancel_requested: openCancelRequest(db, id) !== undefined,
-    }))
+    .map((order) => {
+      const { id, package_name, items_snapshot, package_times_total: visits = 1 } = order
+      return {
+        ...pick(order, ['id', 'scheduled_date', 'scheduled_time']),
+        title: package_name ?? items_snapshot.map(({ name }) => name).join('、'),
+        cancel_requested: openCancelRequest(db, id) !== undefined,
+        later_door: visits > 1 ? doorNow(db, order)?.address_snapshot?.detail : undefined,
+      }
+    })
 
 const isLeftBehind = (db: Db, order: OrderRecord) =>
   order.address_snapshot?.id !== undefined &&

@@ -1,3 +1,4 @@
+import type { VisitLeftBehind } from '@/domain/elders/service-address'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { plans, signOffs } from '../care-plans/plan-record'
 import { planFlags } from '../care-plans/plan-required'
@@ -369,9 +370,11 @@ test('she has a day to keep her family, for as long as she may come at all', asy
 
 test('the father moves: each later visit finds him, in the next street and in another city', async () => {
   const { backend, ask, first, serve, play, home, moveTo } = await buyMonth()
-  const leftBehind = async () => {
-    const { body } = await ask('GET', '/api/v1/family/visits-left-behind')
-    return body.map(({ id }: { id: number }) => id)
+  const leftBehind = async (): Promise<VisitLeftBehind[]> =>
+    (await ask('GET', '/api/v1/family/visits-left-behind')).body
+  const lastPlanned = () => {
+    const notices = backend.levers.records('notices') as unknown as Record<string, string>[]
+    return notices.filter(({ title }) => title === '下次服务已安排').at(-1)!.content
   }
   const caregiverAt = (id: number) =>
     backend.transact((db) => {
@@ -381,21 +384,24 @@ test('the father moves: each later visit finds him, in the next street and in an
   // What he has booked himself keeps its door, and is named.
   expect(await leftBehind()).toEqual([])
   await moveTo('510104', '牛王庙街12号')
-  expect(await leftBehind()).toContain(first)
+  const visit = expect.objectContaining
+  expect(await leftBehind()).toContainEqual(visit({ id: first, later_door: '牛王庙街12号' }))
   serve(first)
+  expect(lastPlanned()).toContain('「牛王庙街12号」')
   const { caregiver_id: hers } = caregiverAt(first)
   expect(caregiverAt(first + 1)).toEqual({ city_id: 1, caregiver_id: hers, door: '牛王庙街12号' })
 
   // The planned visit follows until its caregiver accepts.
   await moveTo('510104', '水碾河路8号')
-  expect(await leftBehind()).not.toContain(first + 1)
+  expect(await leftBehind()).not.toContainEqual(visit({ id: first + 1 }))
   expect(caregiverAt(first + 1)).toMatchObject({ caregiver_id: hers, door: '水碾河路8号' })
   play(first + 1, 'accept')
   await moveTo('500105', '建新东苑9栋2-1')
-  expect(await leftBehind()).toContain(first + 1)
+  expect(await leftBehind()).toContainEqual(visit({ id: first + 1, later_door: '建新东苑9栋2-1' }))
   expect(caregiverAt(first + 1)).toMatchObject({ city_id: 1, door: '水碾河路8号' })
 
   serve(first + 1)
+  expect(lastPlanned()).toContain('「建新东苑9栋2-1」')
   expect(caregiverAt(first + 2)).toEqual({
     city_id: 2,
     caregiver_id: undefined,
@@ -405,11 +411,12 @@ test('the father moves: each later visit finds him, in the next street and in an
 
   // Without the address there is no newer door, and the family is told which one it is.
   await ask('DELETE', `/api/v1/family/addresses/${home.id}`)
-  expect(await leftBehind()).toContain(first + 2)
+  const left = (await leftBehind()).find(({ id }) => id === first + 2)
+  expect(left).toBeDefined()
+  expect(left).not.toHaveProperty('later_door')
   serve(first + 2)
   expect(caregiverAt(first + 3)).toMatchObject({ city_id: 2, door: '建新东苑9栋2-1' })
-  const told = JSON.stringify(backend.levers.records('notices').slice(-5))
-  expect(told).toContain('仍按原地址「建新东苑9栋2-1」上门')
+  expect(lastPlanned()).toMatch(/「建新东苑9栋2-1」.*仍按原地址上门/)
   backend.levers.checkBooks(undefined)
 })
 

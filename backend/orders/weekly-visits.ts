@@ -76,9 +76,10 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
 
   const content =
     `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
-    `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付` +
+    `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，` +
+    `地址为「${next.address_snapshot?.detail}」，无需再次支付` +
     (isHeld ? `。${month} 护理计划签字确认后，平台即为您安排护理员` : '') +
-    (door ? '' : `。仍按原地址「${next.address_snapshot?.detail}」上门，如已搬离请在订单中取消`)
+    (door ? '' : '。仍按原地址上门，如已搬离请在订单中取消')
   const notice = { type: 'order', title: '下次服务已安排', content, order_id: next.id } as const
   tell(db, next.accountId, notice, now)
 }

@@ -56,6 +56,8 @@ export type VisitLeftBehind = {
   scheduled_time?: string
   /** The family has asked to cancel it, and waits for an answer. */
   cancel_requested?: boolean
+  /** Where the later visits of its package go instead. */
+  later_door?: string | null
 }
 
 /** What stands at a position. */

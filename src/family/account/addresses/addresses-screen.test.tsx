@@ -162,7 +162,8 @@ test('an address is chosen, and deleted after a question', async () => {
 })
 
 test('the visits that keep the old door are named until they are called off, each with the way to it', async () => {
-  await renderApp('/family/addresses', { login: FAMILY })
+  const { levers } = await renderApp('/family/addresses', { login: FAMILY })
+  levers.changeRecord({ name: 'service_orders', id: 4, changes: { package_times_total: 4 } })
   await press('编辑林国栋的地址')
   type('详细地址', '水碾河路8号')
   await press('保存')
@@ -177,7 +178,8 @@ test('the visits that keep the old door are named until they are called off, eac
   await see('已取消')
   await press('返回')
   await waitFor(() => expect(screen.queryByRole('button', { name: unpaid })).toBeNull())
-  expect(screen.getByRole('button', { name: /^上门助浴、足部护理/ })).toBeTruthy()
+  const ofPackage = /^上门助浴、足部护理，.*仅本次到原地址，之后的服务将到「水碾河路8号」上门$/
+  expect(screen.getByRole('button', { name: ofPackage })).toBeTruthy()
 })
 
 test('a late position reaches no other address', async () => {

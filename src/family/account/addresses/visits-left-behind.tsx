@@ -29,17 +29,22 @@ function Visits({ visits }: { visits: VisitLeftBehind[] }) {
         <Text className="text-muted">如老人已搬离，请点开订单取消，再按新地址重新预约</Text>
       </View>
       <Rows>
-        {visits.map(({ id, title, scheduled_date, scheduled_time, cancel_requested }) => (
+        {visits.map((visit) => (
           <Row
-            key={id}
-            title={title}
-            text={[scheduled_date, scheduled_time, cancel_requested && '取消审核中']
+            key={visit.id}
+            title={visit.title}
+            text={[visit.scheduled_date, visit.scheduled_time, whatFollows(visit)]
               .filter(Boolean)
               .join(' ')}
-            onPress={() => router.push('/family/order-detail', { id })}
+            onPress={() => router.push('/family/order-detail', { id: visit.id })}
           />
         ))}
       </Rows>
     </View>
   )
+}
+
+function whatFollows({ cancel_requested, later_door }: VisitLeftBehind) {
+  if (cancel_requested) return '取消审核中'
+  return later_door && `仅本次到原地址，之后的服务将到「${later_door}」上门`
 }
