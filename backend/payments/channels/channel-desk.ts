@@ -16,7 +16,13 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, withVersion } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { CATALOGUE, type CatalogueField, CHANNEL_CODES } from './catalogue'
-import { type ChannelRecord, channelInForce, payChannels, savedChannel } from './channel-record'
+import {
+  type ChannelRecord,
+  channelInForce,
+  merchantOf,
+  payChannels,
+  savedChannel,
+} from './channel-record'
 
 const READERS = { codes: ['pay.config.view'] } as const
 const EDITORS = { codes: ['pay.config.edit'], action: '保存支付渠道' } as const
@@ -150,6 +156,8 @@ function formPart(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: numbe
 /** A channel as the console reads it. */
 function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number): PayChannel {
   const saved = savedChannel(db, channel, cityId)
+  const isPaidTo = channel === 'wechat' || channel === 'alipay'
+  const isOff = cityId !== undefined && isPaidTo && !merchantOf(db, channel, cityId)?.enabled
   return {
     channel,
     ...withVersion(formPart(db, secrets, channel, cityId)),
@@ -158,7 +166,9 @@ function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: numbe
     ),
     // Bank details are only shown: there is nothing to be ready for.
     realReady: channel === 'bank' ? null : isComplete(channel, saved?.values),
-    disabled: false,
+    // A city without a merchant of its own collects through headquarters'.
+    disabled: isOff,
+    hint: isOff ? '总部已停用该渠道，填写本城自己的商户并启用后才能收款' : undefined,
     scope: cityId === undefined ? 'hq' : 'city',
     cityName: cityId === undefined ? undefined : db(orgs).get(cityId)?.name,
     updatedByName: saved?.updatedByName,

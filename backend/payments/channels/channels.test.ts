@@ -117,7 +117,11 @@ test("a payment obeys its order's city, and headquarters where that has saved no
   const { backend, family, hq, chengdu, pay, isOpen } = createWorld()
   await hq.save(false)
   expect([await isOpen(), (await pay()).status]).toEqual([false, 409])
+  // Its payments would reach the merchant that headquarters has switched off.
   await chengdu.save(true)
+  expect([await isOpen(), (await chengdu.wechat()).disabled]).toEqual([false, true])
+  await chengdu.save(true, { mchId: '1688001234' })
+  expect((await chengdu.wechat()).disabled).toBe(false)
   expect([await isOpen(), await isOpen(clientOf(backend))]).toEqual([true, false])
   const cashier = new URL((await pay()).body.h5Url)
 
