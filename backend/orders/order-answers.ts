@@ -201,6 +201,7 @@ export function orderEntry(db: Db, order: OrderRecord, now: number): ServiceOrde
     order_mode: order.order_mode,
     status: order.status,
     awaits_refund: awaitsRefund(db, order),
+    awaits_transfer: awaitsTransfer(order) || undefined,
     biz_block: order.biz_block,
     created_at: order.created_at,
     items_snapshot: order.items_snapshot,

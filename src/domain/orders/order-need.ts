@@ -6,6 +6,12 @@ const CANCEL_REVIEWED: StatusEntry = { text: '取消审核中', tone: 'warning' 
 export const TO_MOVE: StatusEntry = { text: '待改期', tone: 'danger' }
 export const TO_SIGN: StatusEntry = { text: '待您签字', tone: 'warning' }
 
+/**
+ * What a family reads wherever it is asked to pay an order that `awaits_transfer`, or it pays twice. It may
+ * never have sent anything: paying online stays open.
+ */
+export const MAYBE_SENT = '如已转账，请等待财务核对，无需重复转账'
+
 export const isCancelReviewed = (order: ServiceOrder) =>
   isVisitAhead(order) && (order.cancel_request?.status ?? order.cancel_request_status) === 'pending'
 

@@ -6,7 +6,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import { useTone } from '@/core/ui/use-tone'
-import { doubtOf, TO_SIGN } from '@/domain/orders/order-need'
+import { doubtOf, MAYBE_SENT, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
@@ -51,7 +51,9 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
   const line = [order.elder_name, when, order.caregiver_name].filter((part) => part?.trim())
   return (
     <Card
-      label={[title, status.text, ...line].join('，')}
+      label={[title, status.text, ...line, ...(order.awaits_transfer ? [MAYBE_SENT] : [])].join(
+        '，',
+      )}
       onPress={onPress}
       fills
       className="flex-row items-center gap-3"
@@ -76,6 +78,9 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
         <Text numberOfLines={4} className="text-caption text-muted">
           {line.join(' ｜ ')}
         </Text>
+        {order.awaits_transfer ? (
+          <Text className="text-caption text-warning">{MAYBE_SENT}</Text>
+        ) : null}
       </View>
     </Card>
   )

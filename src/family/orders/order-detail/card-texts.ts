@@ -11,7 +11,7 @@ import {
   isVisitAhead,
   isWithdrawn,
 } from '@/core/status/order-status'
-import { isCancelReviewed, isLapsed } from '@/domain/orders/order-need'
+import { isCancelReviewed, isLapsed, MAYBE_SENT } from '@/domain/orders/order-need'
 import type { OrderReview } from '@/domain/orders/order-review'
 import {
   isForHome,
@@ -28,7 +28,10 @@ import { isActivity, isPackage } from './order-timeline'
  * Says when somebody comes, and who, for as long as that is still to come, and then what becomes of
  * the money that is asked back. `now` is China's "YYYY-MM-DD HH:mm".
  */
-export function visitLines(order: ServiceOrder, now: string): string[] {
+export const visitLines = (order: ServiceOrder, now: string): string[] =>
+  order.awaits_transfer ? [...comingLines(order, now), MAYBE_SENT] : comingLines(order, now)
+
+function comingLines(order: ServiceOrder, now: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
   const refunds = refundsOf(order)
   if (refunds.length > 0 && (isWithdrawn(order) || isOver(order))) {
@@ -38,7 +41,10 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
       return `退款 ¥${amount}：${one}`
     })
   }
-  if (isActivity(order)) return status === 'pending_payment' ? [seatText(order, now)] : []
+  if (isActivity(order)) {
+    // The seats of one that awaits a transfer have no end.
+    return status === 'pending_payment' && !order.awaits_transfer ? [seatText(order, now)] : []
+  }
   const who = caregiver ? [whoComes(order)] : []
   if (status === 'in_service') {
     const late = order.awaits_report ? '的服务时间已到，待提交服务记录' : '正在服务'
@@ -63,9 +69,7 @@ export function visitLines(order: ServiceOrder, now: string): string[] {
 }
 
 /** How long an unpaid sign-up holds its seats. Afterwards it can be paid while some are left. */
-function seatText({ created_at = '', awaits_transfer }: ServiceOrder, now: string) {
-  // Whoever reads that her places are gone transfers the money again.
-  if (awaits_transfer) return '如已转账，请等待财务核对，无需重复转账'
+function seatText({ created_at = '' }: ServiceOrder, now: string) {
   const end = inChina(momentOf(created_at))
     .add(MINUTES_OF_SEATS, 'minute')
     .format('YYYY-MM-DD HH:mm')

@@ -189,6 +189,10 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'in_service', awaits_report: true }, ['护理员周敏的服务时间已到，待提交服务记录']],
   [{ status: 'completed' }, []],
   [
+    { status: 'pending_payment', caregiver: undefined, awaits_transfer: true },
+    ['预约 5月9日 周六 09:00', '如已转账，请等待财务核对，无需重复转账'],
+  ],
+  [
     { status: 'pending_payment', order_type: 'activity', awaits_transfer: true },
     ['如已转账，请等待财务核对，无需重复转账'],
   ],

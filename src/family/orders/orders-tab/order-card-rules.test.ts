@@ -20,6 +20,17 @@ test.each<[string, object, string[]]>([
     ['待上门', '上门助浴', '王秀英 ｜ 2026-05-02 09:00', '护理员 刘敏'],
   ],
   [
+    'a course that its family may have paid by transfer',
+    { status: 'pending_payment', order_type: 'video', awaits_transfer: true },
+    [
+      '待支付',
+      '视频课程',
+      '视频课程',
+      '内容解锁 · 永久观看',
+      '如已转账，请等待财务核对，无需重复转账',
+    ],
+  ],
+  [
     'two services in one visit',
     { status: 'in_service', items_snapshot: items('助浴', '足护'), elder_name: '王秀英' },
     ['服务中', '组合订单·自选', '助浴、足护', '王秀英'],

@@ -4,7 +4,7 @@ import type { StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
-import { doubtOf, TO_SIGN } from '@/domain/orders/order-need'
+import { doubtOf, MAYBE_SENT, TO_SIGN } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText, servicesOf } from '../order-detail/card-texts'
 import { payAmount } from '../order-detail/order-buttons'
@@ -133,8 +133,9 @@ export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(tota
 export const refundedText = ({ refunded_amount = 0 }: ServiceOrder) =>
   refunded_amount > 0 ? `已退 ¥${fmtMoney(refunded_amount)}` : undefined
 
-/** Says who comes, and how a wish to cancel stands. */
+/** Says who comes, and how a wish to cancel stands, or that a transfer may be on its way. */
 export function notesOf(order: ServiceOrder): (CardLine & { tone?: Tone })[] {
+  if (order.awaits_transfer) return [{ icon: 'clock', text: MAYBE_SENT, tone: 'warning' }]
   if (isVirtual(order)) return []
   const { caregiver_name: name, caregiver_rating: rating, cancel_request_status: request } = order
   const reason = order.cancel_request_reject_reason

@@ -195,6 +195,15 @@ test('where online payment is closed, a family reads the bank account that its c
   await see('收款账号：6222 0001')
 })
 
+test('a family that may have transferred the money is not simply asked to pay again', async () => {
+  await open(UNPAID, ({ levers }) =>
+    levers.changeRecord({ name: 'service_orders', id: UNPAID, changes: { transfer_to: 1 } }),
+  )
+  await see('如已转账，请等待财务核对，无需重复转账')
+  // It may never have sent it.
+  await payWithAlipay()
+})
+
 test('where nothing can pay an order, its family reads why', async () => {
   await open(UNPAID, (backend) =>
     backend.transact((db) => {

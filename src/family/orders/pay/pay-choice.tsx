@@ -10,6 +10,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { copyToClipboard } from '@/device/clipboard'
+import { MAYBE_SENT } from '@/domain/orders/order-need'
 import type { OfflineAccount } from '@/domain/orders/payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { PageHeader } from '@/session/page-header'
@@ -39,6 +40,7 @@ export function PayChoice({ payment, order }: Props) {
             测试环境 · 沙箱渠道 · 非生产收款
           </Text>
         ) : null}
+        {order.awaits_transfer ? <Warning text={MAYBE_SENT} /> : null}
         <AmountCard amount={amount} order={order} />
         <View className="gap-2.5">
           <Text role="heading" className="text-lead font-bold">
