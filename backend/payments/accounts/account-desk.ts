@@ -158,6 +158,9 @@ export const collectionAccountDesk: Area = {
         const { db, now, logAs } = call
         const account = changeable(call, 'active')
         if (account.is_default) throw new Refusal(409, 'IS_DEFAULT', '该账户已是默认收款账户')
+        if (account.city_id !== undefined) {
+          throw new Refusal(409, 'CITYS_ACCOUNT', '城市的账户不能设为平台默认收款账户')
+        }
         const wrongCode = spendCode(call)
         if (wrongCode) return wrongCode.answer
         for (const before of [...db(collectionAccounts).list({ is_default: true }), account]) {

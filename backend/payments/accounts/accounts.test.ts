@@ -153,8 +153,10 @@ test('who sees and changes which account', async () => {
     await hq.post(`/${DEFAULT}/disable`, hqProof),
     await hq.post(`/${OLDER}/disable`, hqProof),
     await hq.post(`/${DISABLED}/set-default`, hqProof),
+    // Headquarters' money would stand under it, and the city could not switch it off.
+    await hq.post(`/${CHONGQING}/set-default`, hqProof),
   ]
-  expect(answers.map(({ status }) => status)).toEqual([404, 404, 403, 409, 409, 409])
+  expect(answers.map(({ status }) => status)).toEqual([404, 404, 403, 409, 409, 409, 409])
 })
 
 test('money stands under the default account of its time, and a lost payment shows as a difference', async () => {

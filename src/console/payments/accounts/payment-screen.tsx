@@ -100,6 +100,7 @@ function Accounts({ role }: { role: string }) {
             isInUse && { label: '编辑', onPress: () => wizard.open({ mode: 'edit', account }) },
             isInUse &&
               role === 'hq_admin' &&
+              !account.operator &&
               !account.is_default && { label: '设为默认', onPress: () => newDefault.open(account) },
             isInUse && { label: '停用', kind: 'danger', onPress: () => disable(account) },
             mayChange &&
