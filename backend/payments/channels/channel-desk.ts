@@ -160,11 +160,16 @@ function formPart(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: numbe
   }
 }
 
+/** Whether a city's payments would reach a merchant of headquarters' that is switched off. */
+const isOffAbove = (db: Db, channel: ChannelCode, cityId?: number) =>
+  cityId !== undefined &&
+  (channel === 'wechat' || channel === 'alipay') &&
+  !merchantOf(db, channel, cityId)?.enabled
+
 /** A channel as the console reads it. */
 function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number): PayChannel {
   const saved = savedChannel(db, channel, cityId)
-  const isPaidTo = channel === 'wechat' || channel === 'alipay'
-  const isOff = cityId !== undefined && isPaidTo && !merchantOf(db, channel, cityId)?.enabled
+  const isOff = isOffAbove(db, channel, cityId)
   return {
     channel,
     ...withVersion(formPart(db, secrets, channel, cityId)),
@@ -188,7 +193,7 @@ const summaryOf = (db: Db, cityId: number, cityName: string): CityPaySummary => 
   cityName,
   channels: CHANNEL_CODES.map((channel) => ({
     channel,
-    enabled: channelInForce(db, channel, cityId).enabled,
+    enabled: channelInForce(db, channel, cityId).enabled && !isOffAbove(db, channel, cityId),
     configured: isComplete(channel, savedChannel(db, channel, cityId)?.values),
   })),
 })

@@ -120,6 +120,8 @@ test("a payment obeys its order's city, and headquarters where that has saved no
   // Its payments would reach the merchant that headquarters has switched off.
   await chengdu.save(true)
   expect([await isOpen(), (await chengdu.wechat()).disabled]).toEqual([false, true])
+  const summary = await hq.ask('GET', '/api/v1/admin/pay-channels/city-summary')
+  expect(summary.body[0].channels[0]).toMatchObject({ channel: 'wechat', enabled: false })
   await chengdu.save(true, { mchId: '1688001234' })
   expect((await chengdu.wechat()).disabled).toBe(false)
   expect([await isOpen(), await isOpen(clientOf(backend))]).toEqual([true, false])
