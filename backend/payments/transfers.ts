@@ -188,12 +188,15 @@ export const transfers: Area = {
 
 /**
  * Where an order's money may come to, the newest first: as its family was told, whatever account its city
- * has by now.
+ * has by now. One that was saved several times is still one.
  */
 function transferAccountsOf(db: Db, { transfer_to, transfer_before = [], city_id }: OrderRecord) {
   const told = [transfer_to ?? 0, ...transfer_before].map((id) => db(payChannels).get(id))
   const known = told.filter((one) => one !== undefined)
-  return known.length > 0 ? known : [bankAccountOf(db, city_id) ?? []].flat()
+  const texts = known.map(accountText)
+  return known.length > 0
+    ? known.filter((_, at) => texts.indexOf(texts[at]!) === at)
+    : [bankAccountOf(db, city_id) ?? []].flat()
 }
 
 /** Whose finance can tell that no money has come: headquarters', unless its city sees all the accounts. */
@@ -222,8 +225,11 @@ function accountCredited(db: Db, cities: Cities, order: OrderRecord, sent: unkno
 }
 
 /** Tells those who may still transfer money to an account that it has changed. */
-export function tellOfNewAccount(db: Db, { id }: ChannelRecord, now: number) {
-  const isTold = ({ transfer_to }: OrderRecord) => transfer_to === id
+export function tellOfNewAccount(db: Db, old: ChannelRecord, now: number) {
+  const isTold = ({ transfer_to = 0 }: OrderRecord) => {
+    const account = db(payChannels).get(transfer_to)
+    return account !== undefined && accountText(account) === accountText(old)
+  }
   for (const order of db(serviceOrders).list({ status: 'pending_payment' }, isTold)) {
     const content = `订单 ${order.order_no} 的收款账户已变更。如尚未转账，请在支付页面查看最新的支付方式；如已转账，请等待财务核对，无需重复转账`
     const notice = { type: 'order', title: '收款账户已变更', content, order_id: order.id } as const

@@ -61,7 +61,7 @@ const DUE_COLUMNS: Column<AwaitedTransfer>[] = [
   {
     title: '告知家属的账户',
     width: 210,
-    cell: ({ accounts }) => [...new Set(accounts)].map((one) => <Line key={one}>{one}</Line>),
+    cell: ({ accounts }) => accounts.map((one) => <Line key={one}>{one}</Line>),
   },
   { title: '应付', width: 90, align: 'end', cell: ({ due }) => fmtAmount(due) },
   { title: '下单时间', width: 146, cell: ({ created_at }) => fmtDateTime(created_at) },
