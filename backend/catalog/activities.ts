@@ -7,10 +7,12 @@ import { DAY, HOUR, isMoment, localDate, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
+import { versionOf } from '../core/versions'
 import { cityNameOf, openedCities } from '../location/cities'
 import { awaitsTransfer, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { catalogItems, cityOfQuery, type ItemRecord, isStoppedIn, termsAt } from './items'
 import { sampleVenues } from './sample-venues'
+import { sessionContent } from './shown-offer'
 
 /** One date of a community activity. */
 export interface ActivitySession extends Row {
@@ -77,6 +79,7 @@ export const activities: Area = {
             'booked_slots',
             'remaining_slots',
           ]),
+          version: versionOf(sessionContent(session)),
           // Without a city the dates of all stand side by side.
           ...(!city && { location: `${cityNameOf(db, session.cityId)} ${session.location}` }),
           price: termsAt(db, session.cityId)(item).terms.price ?? item.price,

@@ -6,6 +6,7 @@ import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { versionOf } from '../core/versions'
 import { basicsOf } from '../orders/service-hours'
 import { withDates } from './activities'
 import { addonTemplates, sampleAddons } from './addons'
@@ -23,6 +24,7 @@ import {
   withQualifiedOwner,
 } from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
+import { contentOf } from './shown-offer'
 import { shownFiling } from './site-config'
 
 const ZONE_CATEGORY = '7'
@@ -35,9 +37,11 @@ export const catalog: Area = {
     api.get('/api/v1/catalog/items', 'public', ({ db, now, query, request }) => {
       const city = cityOfQuery(db, query)
       const items = withDates(db, itemsAsked(db, query), now, city?.id)
-      const onSale = withQualifiedOwner(db, items, now).map((item) =>
-        needsPlan(db, item) ? { ...item, plan_required: true } : item,
-      )
+      const onSale = withQualifiedOwner(db, items, now).map((item) => ({
+        ...item,
+        ...(needsPlan(db, item) && { plan_required: true }),
+        version: versionOf(contentOf(item)),
+      }))
       const list = query.get('categoryId') === ZONE_CATEGORY ? zoneItems(db, onSale) : onSale
       const answer = city === null ? notOpen(list) : { list }
       const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')

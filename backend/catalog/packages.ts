@@ -5,10 +5,12 @@ import { needsPlan } from '../care-plans/plan-required'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { versionOf } from '../core/versions'
 import { sampleCities } from '../location/cities'
 import { isConsultOnly, isDoneInHospital, needsDoctorsOrder } from './booking-rules'
 import { catalogItems, cityOfQuery, itemsOnSale, notOpen } from './items'
 import { sampleCityPackages, samplePackages } from './sample-packages'
+import { packageContent } from './shown-offer'
 
 /** A package as headquarters keeps it. */
 export interface PackageRecord extends Row, PackageTerms {
@@ -50,7 +52,10 @@ export const packages: Area = {
   routes(api) {
     api.get('/api/v1/catalog/packages', 'public', ({ db, query }) => {
       const city = cityOfQuery(db, query)
-      const list = packagesOnSale(db, city?.id, Number(query.get('regionId')))
+      const list = packagesOnSale(db, city?.id, Number(query.get('regionId'))).map((pack) => ({
+        ...pack,
+        version: versionOf(packageContent(pack)),
+      }))
       return city === null ? notOpen(list) : { list }
     })
   },

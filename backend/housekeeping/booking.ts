@@ -2,6 +2,7 @@ import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import { isToldAt } from '@/domain/catalog/business-profile'
 import { signContracts } from '../auth/order-contracts'
 import { priceRequest, refuseChangedPrice, refuseUnpreparedCare } from '../catalog/booking-rules'
+import { contentOf, refuseChangedOffer } from '../catalog/shown-offer'
 import { chargedTravel } from '../catalog/travel-fees'
 import { Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
@@ -65,6 +66,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
   const travel = chargedTravel(db, city.id, body.travelMode)
   const totalAmount = yuan(cents(price.totalAmount) + cents(travel.fee))
   refuseChangedPrice({ totalAmount }, body.clientTotal)
+  refuseChangedOffer(request, ...items.map(contentOf))
 
   const notes = [remark && `备注：${remark}`, profile && profileSummary(profile)]
   return {

@@ -4,10 +4,12 @@ import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
 import { hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
 import { itemsAsked, itemsOnSale } from '../catalog/items'
+import { contentOf } from '../catalog/shown-offer'
 import { Refusal } from '../core/answer'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { versionOf } from '../core/versions'
 import { hkProviders } from './providers/records'
 
 /**
@@ -61,6 +63,7 @@ export const housekeepingZone: Area = {
         const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
         return {
           ...withSubtitle(item),
+          version: versionOf(contentOf(item)),
           block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
           provider_name: provider?.company_name,
           provider_code: provider?.code,

@@ -13,6 +13,7 @@ import {
   refuseWithoutPlan,
 } from '../catalog/booking-rules'
 import { catalogItems } from '../catalog/items'
+import { contentOf, refuseChangedOffer } from '../catalog/shown-offer'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
@@ -49,6 +50,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
   refuseUnpreparedCare(db, items, body)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)
+  refuseChangedOffer(request, ...items.map(contentOf))
   refuseSmallOrder(db, price, items)
 
   const isMedical = items.some(({ is_medical }) => is_medical)

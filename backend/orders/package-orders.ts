@@ -9,6 +9,7 @@ import {
 import { itemsOnSale } from '../catalog/items'
 import { packagesOnSale, servicePackages } from '../catalog/packages'
 import { sharesOf } from '../catalog/pricing'
+import { packageContent, refuseChangedOffer } from '../catalog/shown-offer'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
@@ -56,6 +57,7 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
   }
   const price = { totalAmount: bought.price }
   refuseChangedPrice(price, body.clientTotal)
+  refuseChangedOffer(request, packageContent(pack))
   refuseSmallOrder(db, price)
 
   const shares = sharesOf(

@@ -70,3 +70,57 @@ test.each(Object.entries(PURCHASES))(
     expect(made()).not.toEqual(before)
   },
 )
+
+/** What the page reads of an offer, and what else it may be by the time it is ordered. */
+const OFFERS: Record<string, (db: Db) => [path: string, change: () => unknown]> = {
+  'a visit': (db) => [
+    'catalog/items?cityId=1',
+    () => db(catalogItems).update(itemNamed(db, '足部护理'), { duration_min: 20 }),
+  ],
+  'a package': (db) => [
+    'catalog/packages?cityId=1',
+    () => {
+      const { id } = db(servicePackages).find({ name: '每周安心照护套餐' })!
+      db(servicePackages).update(id, { times: 3 })
+    },
+  ],
+  'an activity': (db) => {
+    const itemId = itemNamed(db, '社区书法歌唱活动')
+    const { id } = db(activitySessions).list({ itemId, cityId: 1 })[1]!
+    const path = `catalog/activities/sessions?itemId=${itemId}&cityId=1`
+    return [path, () => db(activitySessions).update(id, { session_time: '16:00' })]
+  },
+  housekeeping: (db) => {
+    const id = itemNamed(db, '日常保洁（2小时）')
+    return [
+      `housekeeping/items/${id}?cityId=1`,
+      () => db(catalogItems).update(id, { description: '只扫地' }),
+    ]
+  },
+}
+
+test.each(Object.entries(OFFERS))(
+  'nothing else is bought than was shown, also at the same price: %s',
+  async (kind, offer) => {
+    const { backend, ask } = createOrderWorld()
+    const [path, wish] = backend.transact(PURCHASES[kind]!)
+    const { itemId, itemIds, packageId, sessionId } = wish as Record<string, number> & {
+      itemIds?: number[]
+    }
+    const id = sessionId ?? packageId ?? itemId ?? itemIds?.[0]
+    const shown = async () => {
+      const { body } = await ask('GET', `/api/v1/${backend.transact(offer)[0]}`)
+      const list = body.list ?? body.sessions ?? [body]
+      return list.find((one: { id: number }) => one.id === id).version
+    }
+    const buy = (version: string) =>
+      ask('POST', `/api/v1/${path}`, {
+        body: { addressId: 1, ...wish },
+        headers: { 'if-match': version },
+      })
+    const old = await shown()
+    backend.transact((db) => offer(db)[1]())
+    expect((await buy(old)).body.code).toBe('OUTDATED')
+    expect((await buy(await shown())).status).toBe(200)
+  },
+)

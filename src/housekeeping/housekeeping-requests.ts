@@ -156,5 +156,5 @@ export interface HousekeepingOrderRequest {
   profileId?: number
 }
 
-export const placeHousekeepingOrder = (body: HousekeepingOrderRequest) =>
+export const placeHousekeepingOrder = (body: Versioned<HousekeepingOrderRequest>) =>
   placeOrder('/api/v1/orders/housekeeping', body)

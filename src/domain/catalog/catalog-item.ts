@@ -4,6 +4,8 @@ import type { HousekeepingFields } from './housekeeping'
 export interface CatalogItem extends HousekeepingFields {
   id: number
   name: string
+  /** Names what is done for the price: an order brings that of what its family was shown. */
+  version?: string
   /** What it was called before, and is called elsewhere. See `isNamedIn`. */
   other_names?: string[]
   /** The category, 1 to 8. Pages and business blocks count differently. */

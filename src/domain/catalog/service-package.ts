@@ -1,6 +1,8 @@
 /** Several services that are ordered as one, as the family app reads them. Amounts are in yuan. */
 export interface ServicePackage {
   id: number
+  /** As a service's own. */
+  version?: string
   name: string
   /** The city's own name for the package. */
   local_name?: string | null

@@ -6,7 +6,14 @@ const codeOf = (error: unknown) => (error instanceof ApiError ? error.data?.code
 /** Whether nothing was bought because the price is another one than was shown. */
 export const isPriceChanged = (error: unknown) => codeOf(error) === 'PRICE_CHANGED'
 
-const TITLES = { PRICE_CHANGED: '价格已更新', AGREEMENT_CHANGED: '协议已更新' }
+const TITLES = {
+  PRICE_CHANGED: '价格已更新',
+  AGREEMENT_CHANGED: '协议已更新',
+  OUTDATED: '内容已更新',
+}
+
+/** Whether nothing was bought because what was shown is out of date: the price or anything else. */
+export const isOutdated = (error: unknown) => entryIn(TITLES, codeOf(error)) !== undefined
 
 /** The title for a refused order: `failed`, unless only what was shown is out of date. */
 export const refusalTitle = (error: unknown, failed: string) =>

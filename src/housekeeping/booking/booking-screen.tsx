@@ -82,9 +82,9 @@ function Booking({ ready, servedAt }: ServedProps) {
 }
 
 function BookingForm({ header, ...props }: BookingProps & { header: ReactNode }) {
-  const { item, addresses } = props
+  const { addresses } = props
   const booking = useBooking(props)
-  const { form, address } = booking
+  const { item, form, address } = booking
   const page = useRef<ScrollView>(null)
 
   return (

@@ -9,7 +9,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { serviceAreas } from '@/device/city/offer-place'
+import { serviceAreas, useOfferPlace } from '@/device/city/offer-place'
 import { useServedAddress } from '@/device/city/service-city'
 import { isToldAt } from '@/domain/catalog/business-profile'
 import type { ServiceAddress } from '@/domain/elders/service-address'
@@ -21,7 +21,12 @@ import { useContracts } from '@/family/booking/checkout/use-contracts'
 import { explainFailure, explainProblem } from '@/family/booking/place-order'
 import { hasDoorNumber } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
-import { familyProfiles, placeHousekeepingOrder, visitQuote } from '../housekeeping-requests'
+import {
+  familyProfiles,
+  housekeepingItem,
+  placeHousekeepingOrder,
+  visitQuote,
+} from '../housekeeping-requests'
 import { fromPrice, profileTypeOf } from '../item-labels'
 import { bookingProblem } from './booking-rules'
 
@@ -43,7 +48,7 @@ const UNCHOSEN = { date: '', band: '', travelMode: WALK, isAgreed: false }
 
 /** Holds the choices of a booking, what they cost, and the way to its order. */
 export function useBooking({
-  item,
+  item: first,
   addresses,
   profileId,
   homeId,
@@ -58,6 +63,8 @@ export function useBooking({
   const served = useServedAddress(addresses, hasDoorNumber)
   const address = addresses.find(({ id }) => id === addressId) ?? served
   if (address?.id !== addressId) setAddressId(address?.id)
+  // The service as the address's city has it: that is what the order gets.
+  const item = useScreenQuery(housekeepingItem(first.id, useOfferPlace(address))).data ?? first
   // Of another home, whoever comes would be told the wrong floor.
   const profileType = profileTypeOf(item)
   const profiles = useScreenQuery(familyProfiles(profileType))
@@ -84,6 +91,7 @@ export function useBooking({
       return explainProblem(problem, router, problem.isAgreement && showAgreement)
     }
     void place.run({
+      version: item.version,
       itemId: item.id,
       addressId: address.id,
       scheduledDate: date,
@@ -98,6 +106,7 @@ export function useBooking({
   }
 
   return {
+    item,
     form,
     address,
     profileType,

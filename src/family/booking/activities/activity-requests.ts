@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
@@ -7,6 +8,8 @@ import { placeOrder } from '../place-order'
 /** One date of an activity. */
 export interface ActivitySession {
   id: number
+  /** Names its day, hour and place: the sign-up brings it. */
+  version?: string
   title?: string
   /** How the date stands. Only an "open" one can be signed up for. */
   status: 'open' | 'ongoing' | (string & {})
@@ -51,5 +54,5 @@ export interface ActivityOrderRequest {
   shownAgreements?: ShownAgreements
 }
 
-export const placeActivityOrder = (body: ActivityOrderRequest) =>
+export const placeActivityOrder = (body: Versioned<ActivityOrderRequest>) =>
   placeOrder('/api/v1/orders/activity', body)

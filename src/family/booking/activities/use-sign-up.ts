@@ -81,6 +81,7 @@ export function useSignUp(itemId: number | undefined) {
       return Alert.alert('请签署出行协议', '近郊出游活动须勾选《出行须知与安全协议》')
     }
     await order.run({
+      version: session.version,
       elderId,
       itemId,
       sessionId: session.id,

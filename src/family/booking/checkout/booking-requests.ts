@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import { read, readList } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { CatalogQuote, QuoteRequest } from '@/domain/catalog/catalog-quote'
@@ -46,4 +47,5 @@ export async function readTravelMode(addressId: number | null) {
 export const fetchQuote = (body: QuoteRequest) =>
   read<CatalogQuote>('/api/v1/catalog/quote', { method: 'POST', body, needs: 'totalAmount' })
 
-export const placeCareOrder = (body: ServiceOrderRequest) => placeOrder('/api/v1/orders', body)
+export const placeCareOrder = (body: Versioned<ServiceOrderRequest>) =>
+  placeOrder('/api/v1/orders', body)

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { versionOfAll } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useLeaveQuestion } from '@/core/form/unsaved-input'
 import { fmtMoney } from '@/core/format/format'
@@ -37,8 +38,15 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
   const hasTexts = isConditionTyped || Object.values(medicalOrder).some(Boolean) || !!festivalNote
   useLeaveQuestion(hasTexts && !isPlaced, '预约尚未提交')
   const place = useAction(
-    async () =>
-      placeCareOrder(orderBodyOf({ ...booking, travelMode: await readTravelMode(form.addressId) })),
+    async () => {
+      const travelMode = await readTravelMode(form.addressId)
+      const { selected } = booking.picker
+      const shown = form.itemIds.flatMap((itemId) => selected.find(({ id }) => id === itemId) ?? [])
+      return placeCareOrder({
+        ...orderBodyOf({ ...booking, travelMode }),
+        version: versionOfAll(shown),
+      })
+    },
     {
       failed: (error) => explainFailure(error, booking.askAgain),
       done({ id, total_amount, prepaid_amount: amount, ...order }) {

@@ -1,3 +1,4 @@
+import type { Versioned } from '@/core/api/api'
 import { readListed } from '@/core/api/request'
 import type { useOfferPlace } from '@/device/city/offer-place'
 import type { ServicePackage } from '@/domain/catalog/service-package'
@@ -41,5 +42,5 @@ export interface PackageOrderRequest {
   shownAgreements?: ShownAgreements
 }
 
-export const placePackageOrder = (body: PackageOrderRequest) =>
+export const placePackageOrder = (body: Versioned<PackageOrderRequest>) =>
   placeOrder('/api/v1/orders/package', body)

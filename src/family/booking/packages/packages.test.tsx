@@ -64,7 +64,7 @@ test('guests see everything and are asked to log in; what is not sold says so', 
   expect(screen.getByText('当前城市暂无上架套餐')).toBeOnTheScreen()
 })
 
-test('from the list to one order, through a new price and a lost answer', async () => {
+test('from the list to one order, through a new price, fewer visits and a lost answer', async () => {
   const backend = await renderApp('/family/packages', { login })
   await screen.findByText('每周安心照护套餐')
   fireEvent.press(screen.getAllByText('立即下单')[1]!)
@@ -87,6 +87,11 @@ test('from the list to one order, through a new price and a lost answer', async 
   await screen.findByText('价格已更新')
   await press('OK')
   expect(await screen.findAllByText('¥856')).not.toHaveLength(0)
+  backend.levers.changeRecord({ name: 'service_packages', id: 2, changes: { times: 3 } })
+  await press('提交订单')
+  await screen.findByText('内容已更新')
+  await press('OK')
+  await see(/ · 包月共3次$/)
   // Reading the records again keeps what was typed.
   expect(textIn(CONDITION)).toBe('走路要人扶')
 
@@ -95,7 +100,7 @@ test('from the list to one order, through a new price and a lost answer', async 
   await screen.findByText('网络异常，请重试')
   await press('OK')
   await press('提交订单')
-  await screen.findByText('包月金额 ¥856（共4次）\n按每次服务完成逐次结算')
+  await screen.findByText('包月金额 ¥856（共3次）\n按每次服务完成逐次结算')
   expect(orders(backend)).toMatchObject([{ total_amount: 856, elder_condition: '走路要人扶' }])
   await press('去支付')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))

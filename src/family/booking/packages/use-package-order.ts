@@ -62,12 +62,12 @@ export function usePackageOrder(
 
   const place = useAction(placePackageOrder, {
     failed: (error) => explainFailure(error),
-    done({ id, total_amount }, { mode }) {
+    done({ id, total_amount, package_times_total: visits }, { mode }) {
       const total = fmtMoney(total_amount)
       Alert.alert(
         '下单成功',
         mode === 'monthly'
-          ? `包月金额 ¥${total}（共${plan?.visits}次）\n按每次服务完成逐次结算`
+          ? `包月金额 ¥${total}（共${visits}次）\n按每次服务完成逐次结算`
           : `套餐金额 ¥${total}\n单次服务，支付成功后系统将智能匹配护理员`,
         [{ text: '去支付', onPress: () => router.replace('/family/order-detail', { id }) }],
       )
@@ -89,6 +89,7 @@ export function usePackageOrder(
       return explainProblem(problem, router, problem.isAgreement && showAgreements)
     }
     await place.run({
+      version: pack.version,
       packageId: pack.id,
       elderId: form.elderId!,
       addressId: form.addressId!,
