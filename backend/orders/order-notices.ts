@@ -1,4 +1,5 @@
 import type { OrderReview } from '@/domain/orders/order-review'
+import { restOfPackage } from '@/domain/orders/rest-of-package'
 import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
@@ -47,8 +48,7 @@ const activity = ({ session }: OrderRecord) => (session ? sessionText(session) :
 const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amount))
 
 /** What ends with an order: that of a package holds all visits that are not served yet. */
-const allOf = ({ package_times_total: visits = 1 }: OrderRecord) =>
-  visits > 1 ? `套餐剩余的 ${visits} 次服务` : '订单'
+const allOf = ({ package_times_total }: OrderRecord) => restOfPackage(package_times_total) ?? '订单'
 
 export const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 

@@ -24,7 +24,7 @@ import { pager } from '../pager'
 import { exportWords } from '../reconciliation/export-words'
 import { RefundDrawer } from './refund-drawer'
 import { refundExport, refundList } from './refund-requests'
-import { deskStatusOf, kindOf, orderLabel, waitsForFinance } from './refund-rules'
+import { alsoEnds, deskStatusOf, kindOf, orderLabel, waitsForFinance } from './refund-rules'
 import type { Refund } from './refund-types'
 import { ReversalFigures } from './reversal-figures'
 import { useRefundDecisions } from './use-refund-decisions'
@@ -59,9 +59,10 @@ const COLUMNS: Column<Refund>[] = [
     title: '原因与处理',
     width: 190,
     main: true,
-    cell: ({ reason, reject_reason, handler, handled_at }) => (
+    cell: ({ reason, reject_reason, handler, handled_at, visits_left }) => (
       <>
         <Line lines={2}>{`原因：${reason || '—'}`}</Line>
+        {alsoEnds({ visits_left }) ? <Line tone="warning">{alsoEnds({ visits_left })}</Line> : null}
         {reject_reason ? <Line quiet tone="danger">{`驳回原因：${reject_reason}`}</Line> : null}
         {handler || handled_at ? (
           <Line quiet>

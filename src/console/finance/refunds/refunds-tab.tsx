@@ -19,7 +19,13 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { reviewRefund } from './refund-requests'
-import { approvalQuestion, decidedWords, tabStatusOf, waitsForFinance } from './refund-rules'
+import {
+  alsoEnds,
+  approvalQuestion,
+  decidedWords,
+  tabStatusOf,
+  waitsForFinance,
+} from './refund-rules'
 import type { Refund } from './refund-types'
 import { useRefundRejection } from './use-refund-rejection'
 
@@ -43,6 +49,7 @@ const COLUMNS: Column<Refund>[] = [
             ]}
           />
         </Line>
+        {alsoEnds(one) ? <Line tone="warning">{alsoEnds(one)}</Line> : null}
       </>
     ),
   },

@@ -1,4 +1,6 @@
-import { refunds } from '@backend/payments/refunds'
+import { moveOrder } from '@backend/orders/order-moves'
+import { serviceOrders } from '@backend/orders/order-record'
+import { fileRefund, refunds } from '@backend/payments/refunds'
 import {
   answer,
   choose,
@@ -43,6 +45,27 @@ test('a rejection needs its reason, which the row and the timeline then show', a
   await see('审批时间线')
   await see('驳回退款')
   backend.levers.checkBooks(undefined)
+})
+
+test.each([
+  [DESK, '同意退款', /^待审核/],
+  ['/admin/finance', '同意退款（冲正分润）', /^退款审批/],
+])('%s tells that a package ends with its money', async (path, approve, tab) => {
+  await renderConsole(path, 'hq-finance', {
+    before({ levers, transact }) {
+      const id = 4
+      levers.changeRecord({ name: 'service_orders', id, changes: { package_times_total: 4 } })
+      for (const move of ['arrive', 'start'] as const) levers.playOrder({ id, move })
+      transact((db) => {
+        const step = { now: Date.now(), reason: '今天这次不做了' }
+        fileRefund(db, moveOrder(db, db(serviceOrders).get(id)!, 'askForRefund', step)!, step)
+      })
+    },
+  })
+  await press(tab, 'tab')
+  await see('同意后套餐剩余的 4 次服务将一并取消')
+  await press(approve)
+  await see(/三方分润。同意后套餐剩余的 4 次服务将一并取消$/)
 })
 
 test('a batch counts what failed and goes on; a tab empties the ticks', async () => {

@@ -12,6 +12,7 @@ import {
 } from '@/core/status/status'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
+import { restOfPackage } from '@/domain/orders/rest-of-package'
 import type { DispatchAnswer, DispatchCandidate, OrderBasics, OrderRow } from '../order-types'
 
 export const STATUS_CHOICES: Choice<string>[] = [
@@ -152,8 +153,10 @@ export function amountText(order: OrderBasics) {
 }
 
 /** The visits of a package share one order, so they can only be called off together. */
-export const cancelNote = ({ visits_left = 1 }: OrderBasics) =>
-  `${visits_left > 1 ? `套餐剩余的 ${visits_left} 次服务将一并取消。` : ''}取消原因家属可见，原文发送`
+export function cancelNote({ visits_left }: OrderBasics) {
+  const rest = restOfPackage(visits_left)
+  return `${rest ? `${rest}将一并取消。` : ''}取消原因家属可见，原文发送`
+}
 
 export const isRisky = (candidate: DispatchCandidate) => {
   const { qualified, areaMatch, timeMatch, other_visit, replaced } = candidate

@@ -21,6 +21,7 @@ import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { COMPLAINT_RESULT_LABEL } from '@/domain/orders/order-complaint'
+import { restOfPackage } from '@/domain/orders/rest-of-package'
 import { InfoRow } from '../info-row'
 import { acceptComplaint, complaintDetail, resolveComplaint } from '../quality-requests'
 import type { ComplaintResult, QcComplaint } from '../quality-types'
@@ -59,6 +60,7 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
   const query = useScreenQuery(complaintDetail(id))
   const inspection = useInspect()
   const isReadonly = !useMay()(QC_HANDLERS) || inspection.isReadonly
+  const rest = restOfPackage(query.data?.visits_left)
   const step = query.data && !isReadonly ? STEPS[query.data.status] : undefined
   const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
   const [error, setError] = useState('')
@@ -103,6 +105,9 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           ) : null}
           {step.field === 'resolved' && form.values.result in MONEY_NOTES ? (
             <Notice>{MONEY_NOTES[form.values.result]}</Notice>
+          ) : null}
+          {rest && form.values.result === 'transfer_refund' ? (
+            <Notice tone="warning">{`退款通过后，${rest}将一并取消`}</Notice>
           ) : null}
           <Input
             multiline

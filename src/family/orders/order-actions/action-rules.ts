@@ -11,6 +11,7 @@ import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
 import { isCancelReviewed } from '@/domain/orders/order-need'
+import { restOfPackage } from '@/domain/orders/rest-of-package'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
@@ -35,9 +36,11 @@ export function freeCancelText({ status, order_type }: ServiceOrder): string {
     : '支付后取消将全额原路退款，确认取消？'
 }
 
-/** What a package loses besides its next visit; nothing for an order of one. */
-export const alsoCancelled = ({ package_times_total: visits = 1 }: ServiceOrder) =>
-  visits > 1 && `本单还有 ${visits} 次上门服务，取消后都不再上门；只想换个时间，请选择「改期」`
+/** What a package loses besides the one visit that its family may think of; nothing for an order of one. */
+export function alsoCancelled({ package_times_total }: ServiceOrder, way: '取消' | '退款') {
+  const rest = restOfPackage(package_times_total)
+  return rest && `${way}后，${rest}都不再上门`
+}
 
 /** What a new time means besides, for an order of several visits or one that may be called off. */
 export const rescheduleNotes = (order: ServiceOrder) => {

@@ -64,7 +64,7 @@ function FreeCancel({ order, title, onClose }: Props) {
 }
 
 function AskToCancel({ order, title, onClose }: Props) {
-  const others = alsoCancelled(order)
+  const others = alsoCancelled(order, '取消')
   const form = useForm<CancelWish>({ reason: null, remark: '', phone: '' }, cancelErrors)
   const send = useAction(
     ({ reason, remark, phone }: CancelWish) =>
@@ -94,7 +94,9 @@ function AskToCancel({ order, title, onClose }: Props) {
       onClose={onClose}
     >
       <Text>已支付订单取消需提交申请，平台审核通过后全额原路退款</Text>
-      {others ? <Text className="text-warning">{others}</Text> : null}
+      {others ? (
+        <Text className="text-warning">{`${others}；只想换个时间，请选择「改期」`}</Text>
+      ) : null}
       <FormPart title="取消原因（必选）">
         <Chips label="取消原因" choices={CANCEL_REASONS} {...form.choice('reason')} />
       </FormPart>

@@ -81,11 +81,14 @@ test('a payment that arrives meanwhile turns the free cancellation into a reques
 
 test('a refund is asked for during the service', async () => {
   const { sent, levers } = await open(WAITING_FOR_VISIT, ({ levers }) => {
+    const changes = { package_times_total: 4 }
+    levers.changeRecord({ name: 'service_orders', id: WAITING_FOR_VISIT, changes })
     for (const move of ['arrive', 'start'] as const) {
       levers.playOrder({ id: WAITING_FOR_VISIT, move })
     }
   })
   await press('申请退款')
+  await screen.findByText('退款后，套餐剩余的 4 次服务都不再上门，包括本次')
   await screen.findByText(/^退款金额 ¥[\d.]+，提交后由总部审核，审核通过原路退回$/)
   await press('提交申请')
   await told('请填写退款原因')

@@ -5,10 +5,11 @@ import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { askForRefund } from './action-requests'
-import { refundErrors } from './action-rules'
+import { alsoCancelled, refundErrors } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 export function RefundSheet({ order, onClose }: SheetProps) {
+  const others = alsoCancelled(order, '退款')
   const form = useForm({ reason: '' }, refundErrors)
   const send = useAction(
     ({ reason }: { reason: string }) => askForRefund(order.id, reason.trim()),
@@ -35,6 +36,7 @@ export function RefundSheet({ order, onClose }: SheetProps) {
         退款金额 <Text className="text-price">¥{fmtMoney(order.total_amount)}</Text>
         ，提交后由总部审核，审核通过原路退回
       </Text>
+      {others ? <Text className="text-warning">{`${others}，包括本次`}</Text> : null}
       <TextArea
         label="退款原因"
         lines={4}
