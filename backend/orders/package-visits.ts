@@ -1,5 +1,7 @@
+import { sharesOf } from '../catalog/pricing'
 import { DAY, localDate, timeAt } from '../core/clock'
-import type { OrderRecord } from './order-record'
+import { cents } from '../core/money'
+import { type OrderRecord, visitCents } from './order-record'
 
 /**
  * The first visit of a package after a day, "YYYY-MM-DD". It keeps the weekday and the time at which
@@ -12,6 +14,15 @@ export function visitAfter(day: string, order: OrderRecord) {
   do date = localDate(timeAt(date, '00:00') + 7 * DAY)
   while (date <= day)
   return { date, time }
+}
+
+/**
+ * What the items of the next visit cost, in cents. A monthly package's own prices are those of all its
+ * visits until the next one is planned.
+ */
+export function itemCents(order: OrderRecord) {
+  const prices = order.items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
+  return (order.package_times_total ?? 1) > 1 ? sharesOf(visitCents(order), prices) : prices
 }
 
 /** The visits that a package still holds, the present one first; none for an order without a day. */

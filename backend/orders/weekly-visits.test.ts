@@ -11,6 +11,7 @@ import { accounts } from '../core/auth'
 import { cents } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
+import { refunds } from '../payments/refunds'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, decideCancel, HANDWRITING, WAITING_FOR_VISIT } from './order-test-world'
 import { visitsOf } from './package-visits'
@@ -229,6 +230,42 @@ test('a family that refuses to be recorded reads that all later visits are off, 
   expect(JSON.stringify(body)).toContain('套餐剩余的 3 次服务已取消')
   backend.levers.checkBooks(undefined)
 })
+
+test('a refund that is asked for during one visit ends them all: who decides it reads so, and the family', async () => {
+  const { backend, ask, first, play, act } = await buyMonth()
+  play(first, 'accept', 'arrive', 'start')
+  const content = '护理员迟到了一个小时，也没有打电话'
+  await act(first, 'complaint', { type: 'late_early', content })
+  const desk = clientOf(backend, { username: 'hq' })
+  const [complaint] = (await desk('GET', '/api/v1/admin/qc/complaints')).body.rows
+  expect(complaint.amount).toBe(207)
+  const { body } = await desk('GET', `/api/v1/admin/qc/complaints/${complaint.id}`)
+  expect(body.complaint.visits_left).toBe(4)
+
+  await act(first, 'refund-request', { reason: '今天这次不做了' })
+  const [refund] = (await desk('GET', '/api/v1/admin/finance/refunds')).body
+  expect(refund).toMatchObject({ order_id: first, amount: 828, visits_left: 4 })
+  backend.levers.playRefund({ id: first, approve: true })
+  const [told] = (await ask('GET', '/api/v1/family/notifications')).body
+  expect(told.content).toMatch(/：¥828.00 已原路退回。套餐剩余的 4 次服务已取消$/)
+  backend.levers.checkBooks(undefined)
+})
+
+test.each([821, 824, 928])(
+  'of a month for ¥%s she reads to the cent what an undone item will cost her',
+  async (price) => {
+    const { backend, first, play, ofSeries } = await buyMonth(price)
+    const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+    play(first, 'accept', 'arrive', 'start', 'end')
+    const { undone_costs } = (await her('GET', `/api/v1/caregiver/orders/${first}`)).body
+    backend.levers.playOrder({ id: first, move: 'complete', undone: true })
+    const { id } = backend.transact((db) => db(refunds).find({ order_id: first })!)
+    backend.transact((db) => db(refunds).update(id, { status: 'confirmed' }))
+    backend.levers.playRefund({ id: first, approve: true })
+    const taken = ofSeries('settlements').at(-1)!.caregiver_cents
+    expect(-taken!).toBe(cents(undone_costs.at(-1)))
+  },
+)
 
 test.each([
   ['whom nobody has let in', 'nobody-home'],

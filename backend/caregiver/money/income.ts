@@ -1,10 +1,12 @@
 import { isOver } from '@/core/status/order-status'
+import { totalOf } from '../../core/lists'
 import { cents, moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { bookReversal, bookSplit, splitOf } from '../../finance/splits'
 import { tell } from '../../notices/notices'
 import { job } from '../../orders/order-notices'
 import { extraCaregiver, type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { itemCents } from '../../orders/package-visits'
 import type { RefundRecord } from '../../payments/refunds'
 import { complaintTicketOf } from '../../support/ticket-record'
 import { balanceOf, incomeOf, settlements } from './books'
@@ -18,16 +20,12 @@ export const incomeFrom = (db: Db, order: OrderRecord) =>
     ? yuan(db(settlements).sum(incomeOf, { order_id: order.id }))
     : estimatedIncome(order)
 
-/**
- * What she loses when so much of an order's price is paid back, in cents. A monthly package's prices
- * are those of all its visits until the next one is planned.
- */
+/** What she loses when so much of a visit's price is paid back, in cents. */
 function costOf(order: OrderRecord, amount_cents: number) {
   const { total_cents, travel_cents, caregiver_cents } = splitOf(order)
   const shared = total_cents - travel_cents
   const share = shared > 0 ? (caregiver_cents - travel_cents) / shared : 0
-  const ofVisit = amount_cents / (order.package_times_total || 1)
-  return Math.round(Math.min(ofVisit, shared) * share)
+  return Math.round(Math.min(amount_cents, shared) * share)
 }
 
 /**
@@ -35,17 +33,15 @@ function costOf(order: OrderRecord, amount_cents: number) {
  * back, in yuan.
  */
 export function undoneCosts(order: OrderRecord) {
-  const lines = [...order.items_snapshot, extraCaregiver(order) ?? []].flat()
-  return lines.map(({ finalPrice = 0 }) => yuan(costOf(order, cents(finalPrice))))
+  const extra = extraCaregiver(order)
+  const lines = [...itemCents(order), ...(extra ? [cents(extra.finalPrice)] : [])]
+  return lines.map((price) => yuan(costOf(order, price)))
 }
 
 /** What of a reported visit's income goes once the family is paid back what was not done, in cents. */
 export function openIncome(order: OrderRecord) {
-  const undone = order.items_snapshot.filter(({ completed }) => completed === false)
-  return costOf(
-    order,
-    undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0),
-  )
+  const isUndone = (at: number) => order.items_snapshot[at]?.completed === false
+  return costOf(order, totalOf(itemCents(order).filter((_, at) => isUndone(at))))
 }
 
 /** Splits a completed order, once, and tells its caregiver. */
