@@ -62,10 +62,11 @@ const refundsOf = ({ db, cities }: Asked, status?: string | null) =>
     .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
     .map((one) => answerOf(db, one))
 
-/** Of a package whose visit stands still for a refund: how many visits end with it. */
-function visitsEndedBy(db: Db, { order_id = 0 }: RefundRecord) {
+/** Of a package whose visit stands still for this refund: how many visits end with it. */
+function visitsEndedBy(db: Db, { order_id = 0, status }: RefundRecord) {
   const order = db(serviceOrders).get(order_id)
-  return order?.status === 'refunding' ? order.package_times_total : undefined
+  const isAwaited = status === 'confirmed' && order?.status === 'refunding'
+  return isAwaited ? order.package_times_total : undefined
 }
 
 function answerOf(db: Db, refund: RefundRecord): Refund {

@@ -1,5 +1,5 @@
+import { restOfPackage } from '@/domain/catalog/service-package'
 import type { OrderReview } from '@/domain/orders/order-review'
-import { restOfPackage } from '@/domain/orders/rest-of-package'
 import { localTime } from '../core/clock'
 import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'

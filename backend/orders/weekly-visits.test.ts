@@ -242,9 +242,12 @@ test('a refund that is asked for during one visit ends them all: who decides it 
   const { body } = await desk('GET', `/api/v1/admin/qc/complaints/${complaint.id}`)
   expect(body.complaint.visits_left).toBe(4)
 
+  await act(first, 'refund-request', { reason: '护理员迟到' })
+  backend.levers.playRefund({ id: first, approve: false })
   await act(first, 'refund-request', { reason: '今天这次不做了' })
-  const [refund] = (await desk('GET', '/api/v1/admin/finance/refunds')).body
+  const [refund, refused] = (await desk('GET', '/api/v1/admin/finance/refunds')).body
   expect(refund).toMatchObject({ order_id: first, amount: 828, visits_left: 4 })
+  expect([refused.status, refused.visits_left]).toEqual(['rejected', undefined])
   backend.levers.playRefund({ id: first, approve: true })
   const [told] = (await ask('GET', '/api/v1/family/notifications')).body
   expect(told.content).toMatch(/：¥828.00 已原路退回。套餐剩余的 4 次服务已取消$/)

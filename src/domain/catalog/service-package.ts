@@ -49,6 +49,13 @@ export function monthOf({ support_monthly, monthly_price, times, price }: Sold) 
   return { visits, price: monthly_price ?? (Math.round(price * 100) * visits) / 100 }
 }
 
+/**
+ * The visits that a package's order still holds, for whoever may end it: they end together. Nothing for
+ * an order of one visit.
+ */
+export const restOfPackage = (visits = 1) =>
+  visits > 1 ? `套餐剩余的 ${visits} 次服务` : undefined
+
 /** Whether a package cannot be ordered because one of its services is not on sale in the city. */
 export const lacksService = ({ items }: Pick<ServicePackage, 'items'>) =>
   items.some(({ available }) => !available)

@@ -1,7 +1,7 @@
 import { fmtYuan } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import { REFUND_STATUS, type StatusEntry } from '@/core/status/status'
-import { restOfPackage } from '@/domain/orders/rest-of-package'
+import { restOfPackage } from '@/domain/catalog/service-package'
 import type { Refund } from './refund-types'
 
 /** Whether finance has to decide a refund. Goods are refunded at the mall's desk. */

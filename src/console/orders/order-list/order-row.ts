@@ -11,8 +11,8 @@ import {
   type StatusEntry,
 } from '@/core/status/status'
 import { travelModeLabel } from '@/core/status/travel-mode'
+import { restOfPackage } from '@/domain/catalog/service-package'
 import { caregiversNeeded } from '@/domain/orders/caregivers-needed'
-import { restOfPackage } from '@/domain/orders/rest-of-package'
 import type { DispatchAnswer, DispatchCandidate, OrderBasics, OrderRow } from '../order-types'
 
 export const STATUS_CHOICES: Choice<string>[] = [

@@ -8,10 +8,10 @@ import { RESCHEDULE_MIN_AHEAD_HOURS } from '@/core/limits'
 import { isVisitAhead } from '@/core/status/order-status'
 import { availableTimeSlotsForDate, nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
+import { restOfPackage } from '@/domain/catalog/service-package'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
 import { isCancelReviewed } from '@/domain/orders/order-need'
-import { restOfPackage } from '@/domain/orders/rest-of-package'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
