@@ -29,8 +29,8 @@ test.each([
 
 test('of a package the family reads that its other visits are cancelled as well, and stay when one is moved', () => {
   const month = { ...order, package_times_total: 4 }
-  expect([alsoCancelled(order, '取消'), rescheduleNotes(order)]).toEqual([undefined, []])
-  expect(alsoCancelled(month, '取消')).toBe('取消后，套餐剩余的 4 次服务都不再上门')
+  expect([alsoCancelled(order), rescheduleNotes(order)]).toEqual([undefined, []])
+  expect(alsoCancelled(month)).toBe('通过后，套餐剩余的 4 次服务将一并取消')
   const both = rescheduleNotes({ ...month, cancel_request: { status: 'pending' } })
   expect(both.map((note) => note.slice(0, 6))).toEqual(['您的取消申请', '只改这一次，'])
 })

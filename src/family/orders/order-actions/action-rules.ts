@@ -37,9 +37,9 @@ export function freeCancelText({ status, order_type }: ServiceOrder): string {
 }
 
 /** What a package loses besides the one visit that its family may think of; nothing for an order of one. */
-export function alsoCancelled({ package_times_total }: ServiceOrder, way: '取消' | '退款') {
+export function alsoCancelled({ package_times_total }: ServiceOrder) {
   const rest = restOfPackage(package_times_total)
-  return rest && `${way}后，${rest}都不再上门`
+  return rest && `通过后，${rest}将一并取消`
 }
 
 /** What a new time means besides, for an order of several visits or one that may be called off. */

@@ -64,7 +64,7 @@ function FreeCancel({ order, title, onClose }: Props) {
 }
 
 function AskToCancel({ order, title, onClose }: Props) {
-  const others = alsoCancelled(order, '取消')
+  const others = alsoCancelled(order)
   const form = useForm<CancelWish>({ reason: null, remark: '', phone: '' }, cancelErrors)
   const send = useAction(
     ({ reason, remark, phone }: CancelWish) =>

@@ -88,7 +88,7 @@ test('a refund is asked for during the service', async () => {
     }
   })
   await press('申请退款')
-  await screen.findByText('退款后，套餐剩余的 4 次服务都不再上门，包括本次')
+  await screen.findByText('通过后，套餐剩余的 4 次服务将一并取消，包括本次')
   await screen.findByText(/^退款金额 ¥[\d.]+，提交后由总部审核，审核通过原路退回$/)
   await press('提交申请')
   await told('请填写退款原因')

@@ -9,7 +9,7 @@ import { alsoCancelled, refundErrors } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 export function RefundSheet({ order, onClose }: SheetProps) {
-  const others = alsoCancelled(order, '退款')
+  const others = alsoCancelled(order)
   const form = useForm({ reason: '' }, refundErrors)
   const send = useAction(
     ({ reason }: { reason: string }) => askForRefund(order.id, reason.trim()),
