@@ -102,6 +102,43 @@ test.each<[string, (world: World) => Promise<number>, string, string]>([
 })
 
 test.each([
+  ['is paid back', 'goes on', true, 'refunded'],
+  ['is paid back', 'lacks its report', true, 'refunded'],
+  ['is not paid back', 'goes on', false, 'in_service'],
+])(
+  'of a monthly package the visit complained of %s while it %s, and the others are made',
+  async (_, state, approve, status) => {
+    const world = createWorld()
+    const { backend, play, read, as, complain, decide, refundsOf, statusOf } = world
+    const id = await monthlyPackage(world)
+    const packages = async () => {
+      const { monthlyInProgress, orderStats } = (await as('hq')('GET', 'finance/biz-stats')).body
+      return [monthlyInProgress, orderStats.package]
+    }
+    const before = await packages()
+    play(id, 'accept', 'arrive', 'start')
+    if (state !== 'goes on') play(id, 'end')
+    expect((await complain(id, 'transfer_refund')).status).toBe(200)
+    expect(refundsOf(id)).toMatchObject([{ amount: 207 }])
+    expect(await packages()).toEqual(before)
+    await decide(id, approve)
+    expect(statusOf(id)).toBe(status)
+    expect(await packages()).toEqual(before)
+    const next = { status: 'pending_dispatch', total_amount: 621, package_times_total: 3 }
+    expect(await read(id + 1)).toMatchObject({ ...next, scheduled_date: '2026-05-09' })
+    backend.levers.checkBooks(undefined)
+
+    if (!approve) play(id, 'end', 'complete')
+    serve(world, id + 1)
+    expect((await read(id + 2)).total_amount).toBe(414)
+    const numbers = [id, id + 1, id + 2].map(async (one) => (await read(one)).visit_number)
+    expect(await Promise.all(numbers)).toEqual([1, 2, 3])
+    expect(backend.levers.records('service_orders').at(-1)!.id).toBe(id + 2)
+    backend.levers.checkBooks(undefined)
+  },
+)
+
+test.each([
   ['not begun', WAITING_FOR_VISIT, 'NOT_BEGUN'],
   ['not paid', UNPAID, 'NOTHING_TO_REFUND'],
 ])('a complaint stays open where there is nothing for finance: %s', async (_, id, code) => {

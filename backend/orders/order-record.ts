@@ -233,6 +233,10 @@ export const isHospitals = ({ provider_org_id }: OrderRecord) => provider_org_id
 export const isPurchase = ({ id, series }: Readonly<OrderRecord>) =>
   !series || series.first_id === id
 
+/** Whether the package of an order goes on in the next one, whatever becomes of this one. */
+export const isFollowed = ({ series }: Readonly<OrderRecord>) =>
+  series?.passed_on_cents !== undefined
+
 /** Where an order is served; nothing for an address that is on no map. */
 export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
   const { lat, lng } = address_snapshot ?? {}

@@ -11,7 +11,13 @@ import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
-import { isHospitals, isPurchase, type OrderRecord, serviceOrders } from '../../orders/order-record'
+import {
+  isFollowed,
+  isHospitals,
+  isPurchase,
+  type OrderRecord,
+  serviceOrders,
+} from '../../orders/order-record'
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
 import {
@@ -52,7 +58,7 @@ export const revenue: Area = {
   routes(api) {
     api.get(`${FINANCE}/biz-stats`, FINANCE_READERS, (call): BizRevenueStats => {
       const { db, cities } = call
-      const orders = paidOrders(call).filter((order) => !isCalledOff(order))
+      const orders = paidOrders(call).filter((order) => isFollowed(order) || !isCalledOff(order))
       const bought = orders.filter(isPurchase)
       const count = (kind?: string) => bought.filter((one) => one.order_type === kind).length
       const running = orders.filter(isRunningSeries)
@@ -94,8 +100,11 @@ function paidOrders({ db, cities }: Reporting) {
   }).list
 }
 
-const isRunningSeries = ({ status, series, package_times_total = 1 }: OrderRecord) =>
-  status !== 'completed' && (series !== undefined || package_times_total > 1)
+/** Each package once, by the order that holds what is not served yet. */
+function isRunningSeries(order: OrderRecord) {
+  const { status, series, package_times_total = 1 } = order
+  return status !== 'completed' && !isFollowed(order) && (!!series || package_times_total > 1)
+}
 
 /** What was paid for all visits of a monthly package: its orders add up to that. */
 function seriesCents(db: Db, { accountId, series, total_amount = 0 }: OrderRecord) {

@@ -53,7 +53,8 @@ const RESULTS = choicesIn(COMPLAINT_RESULT_LABEL)
 /** What a result does about money: the family reads it as a promise. */
 const MONEY_NOTES: Partial<Record<ComplaintResult, string>> = {
   compensation: '结案不会自动付款，补偿需由您另行安排。如需向家属退款，请选择「转退款流程」',
-  transfer_refund: '结案后将按本单可退余额提交退款申请，由财务审批后原路退回家属',
+  transfer_refund:
+    '结案后将按本单可退余额提交退款申请（包月套餐仅退本次服务，其余照常上门），由财务审批后原路退回家属',
 }
 
 export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
