@@ -1,4 +1,5 @@
 import { createBackend } from '../../backend'
+import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cellsIn, clientOf } from '../../client'
 import { accounts } from '../../core/auth'
 import { HOUR } from '../../core/clock'
@@ -133,6 +134,11 @@ test('what the bank returns to a deleted account is owed until finance has enter
     return row?.balance
   }
   await as('cashier')(`withdrawals/${id}/mark-paid`, { channelOrderNo: 'A1' })
+  // Nobody leaves while another one waits.
+  backend.transact((db) => {
+    const others = db(withdrawals).list({ caregiver_id }, (one) => !one.paid_at)
+    for (const other of others) db(withdrawals).remove(other.id)
+  })
   await deduct()
   const changes = { isLeaving: true, deletedAt: clock.now }
   backend.levers.changeRecord({ name: 'accounts', id: caregiver_id, changes })
