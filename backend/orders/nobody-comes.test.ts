@@ -343,25 +343,30 @@ test.each([
   ['nobody comes to', ['accept'], 'visit_missed', '12:15'],
   ['nobody begins', ['accept', 'arrive'], 'visit_missed', '12:45'],
   ['nobody ends', ['accept', 'arrive', 'start'], 'service_overtime', '13:30'],
-  ['nobody reports', ['accept', 'arrive', 'start', 'end'], 'service_overtime', '14:00'],
-] as const)('a visit that %s is an exception, with one alert', async (_, moves, type, from) => {
-  const { backend, play, exceptions } = world()
-  for (const move of moves) {
-    if (move !== 'accept') backend.levers.setClock('2026-05-02T12:00:00+08:00')
-    play(UNPAID, move)
-  }
-  const alerts = () =>
-    (backend.levers.records('qc_alerts') as unknown as { order_id: number; type: string }[]).filter(
-      (alert) => alert.order_id === UNPAID && alert.type === type,
-    )
-  const due = Date.parse(`2026-05-02T${from}:00+08:00`)
-  const found = async () => [(await exceptions()).includes(UNPAID), alerts().length]
-  backend.levers.setClock(due - 1000)
-  expect(await found()).toEqual([false, 0])
-  backend.levers.setClock(due + 1000)
-  expect(await found()).toEqual([true, 1])
-  expect(await found()).toEqual([true, 1])
-})
+  // It was over in time.
+  ['nobody reports', ['accept', 'arrive', 'start', 'end'], undefined, '14:00'],
+] as const)(
+  'a visit that %s is an exception, with one alert for what went wrong',
+  async (_, moves, type, from) => {
+    const { backend, play, exceptions } = world()
+    for (const move of moves) {
+      if (move !== 'accept') backend.levers.setClock('2026-05-02T12:00:00+08:00')
+      play(UNPAID, move)
+    }
+    const alerts = () =>
+      (backend.levers.records('qc_alerts') as unknown as { order_id: number; type: string }[])
+        .filter(({ order_id }) => order_id === UNPAID)
+        .flatMap((one) => (['visit_missed', 'service_overtime'].includes(one.type) ? one.type : []))
+    const due = Date.parse(`2026-05-02T${from}:00+08:00`)
+    const found = async () => [(await exceptions()).includes(UNPAID), alerts()]
+    const raised = type ? [type] : []
+    backend.levers.setClock(due - 1000)
+    expect(await found()).toEqual([false, []])
+    backend.levers.setClock(due + 1000)
+    expect(await found()).toEqual([true, raised])
+    expect(await found()).toEqual([true, raised])
+  },
+)
 
 test.each([
   ['comes', true, undefined],
