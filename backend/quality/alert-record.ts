@@ -34,7 +34,7 @@ export const isHandedOver = (db: Db, alert: Alert) =>
 const SYSTEM = '系统'
 
 /** Whether what an alert tells of has been put right before staff have decided on it. */
-const isSettled = ({ steps = [] }: Alert) => steps.at(-1)?.by === SYSTEM
+export const isSettled = ({ steps = [] }: Alert) => steps.at(-1)?.by === SYSTEM
 
 /** Whether an alert is raised for a visit. One that staff have handled does not come back. */
 export function isRaised(db: Db, order: OrderRecord, type: AlertType) {

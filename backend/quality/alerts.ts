@@ -19,7 +19,7 @@ import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { caregiverFacts } from '../orders/desk/desk-order'
 import { bookedMinutes, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { recordingsOf } from '../orders/service-recordings'
-import { type Alert, isHandedOver, qcAlerts, raiseAlert } from './alert-record'
+import { type Alert, isHandedOver, isSettled, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, missRecordings, recordedOrders } from './evidence'
 import { QC_READERS } from './rules'
 
@@ -107,11 +107,12 @@ export const qualityAlerts: Area = {
 
 /** Raises the alerts of what never came in. What an order still needs is told by `seeToNeeds`. */
 export function raiseByClock(db: Db, now: number) {
-  const isNew = (order_id: number, type: AlertType) => !db(qcAlerts).count({ order_id, type })
+  const isNew = (order_id: number) =>
+    !db(qcAlerts).count({ order_id, type: 'complaint_missing' }, (one) => !isSettled(one))
   missRecordings(db, now)
   db(orderComplaints).each(
     { status: 'submitted' },
-    (one) => isOverdue(one, now) && isNew(one.order_id, 'complaint_missing'),
+    (one) => isOverdue(one, now) && isNew(one.order_id),
     (one) => {
       const accused = { ...orderOf(db, one), caregiver_id: one.caregiver_id }
       raiseAlert(db, accused, 'complaint_missing', dueAt(one))

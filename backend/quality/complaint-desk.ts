@@ -20,6 +20,7 @@ import {
 import { serviceOrders } from '../orders/order-record'
 import { transferToRefund } from '../orders/refund-requests'
 import { answersTo, earnedBy, rulingOn, tellOfComplaint, tellOfOutcome } from './accused'
+import { endAlert } from './alert-record'
 import { QC_READERS } from './rules'
 
 const PATH = '/api/v1/admin/qc/complaints'
@@ -76,6 +77,9 @@ export const complaintDesk: Area = {
         acceptedAt: localTime(now),
         handledByName: staffName(caller),
       })
+      // Another one that waits as long raises it again.
+      const note = '投诉已受理'
+      endAlert(db, { id: complaint.order_id }, 'complaint_missing', { at: now, note })
       tellFamily(db, complaint, '投诉已受理', acceptedRemark, now)
       tellOfComplaint(call, complaint)
       logAs(`订单 ${complaint.orderNo}：${acceptedRemark}`)
