@@ -15,12 +15,12 @@ export const readConfigs = <Keys extends ConfigKeys>(db: Db, keys: Keys) =>
 
 /** Saves the values of all these keys, or refuses. */
 export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unknown>) {
-  for (const [key, { shape }] of Object.entries(keys)) {
+  for (const [key, { shape, title }] of Object.entries(keys)) {
     const fault =
       'faultOf' in shape
         ? shape.faultOf(values[key])
         : !shape.fits(values[key]) && `取值需为${shape.text}`
-    if (fault) throw new Refusal(400, 'BAD_VALUE', fault)
+    if (fault) throw new Refusal(400, 'BAD_VALUE', title ? `「${title}」${fault}` : fault)
     saveSetting(db, key, values[key])
   }
 }

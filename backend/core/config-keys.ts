@@ -5,6 +5,8 @@ import type { Db } from './store'
 
 /** A setting that the consoles read and write by its key. Secrets are none. */
 interface ConfigKey<Value = unknown> {
+  /** What its page calls it: a refusal says which of several it is about. */
+  title?: string
   default: Value
   /** What a value must be, and how a refusal says so; or what says why a value will not do. */
   shape:
@@ -25,6 +27,11 @@ export const SWITCH = { fits: (value: unknown) => typeof value === 'boolean', te
 export const numberUpTo = (most: number) => ({
   fits: (value: unknown) => typeof value === 'number' && value > 0 && value <= most,
   text: `大于 0 且不超过 ${most} 的数字`,
+})
+
+export const numberFrom = (least: number, most: number) => ({
+  fits: (value: unknown) => typeof value === 'number' && value >= least && value <= most,
+  text: `${least}~${most} 的数字`,
 })
 
 export const wholeUpTo = (most: number) => ({

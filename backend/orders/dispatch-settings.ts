@@ -1,5 +1,5 @@
 import { DISPATCH_RULE_MAKERS } from '@/console/shell/rights'
-import { type ConfigKeys, numberUpTo, SWITCH, wholeUpTo } from '../core/config-keys'
+import { type ConfigKeys, numberFrom, numberUpTo, SWITCH, wholeUpTo } from '../core/config-keys'
 
 /** How far a pushed order may be from a caregiver at most, whatever the dispatch rules say. */
 export const RADIUS_LIMIT = {
@@ -19,7 +19,7 @@ export const DISPATCH_SCHEDULE = {
   auto_dispatch_enabled: { default: true as boolean, shape: SWITCH },
 } satisfies ConfigKeys
 
-/** How many times its booked length a service may last. */
+/** How many times its booked length a service may last: whoever stays as booked is not late. */
 export const OVERTIME = {
-  service_overtime_ratio: { default: 1.5, shape: numberUpTo(10) },
+  service_overtime_ratio: { title: '服务超时倍数阈值', default: 1.5, shape: numberFrom(1, 10) },
 } satisfies ConfigKeys

@@ -169,6 +169,8 @@ test('the saved thresholds decide, and only headquarters saves sound ones', asyn
   for (const typed of ['', '4o', '0']) {
     expect((await hq('PUT', 'qc/rules', { ...rules, fence_radius_m: typed })).status).toBe(400)
   }
+  const hasty = await hq('PUT', 'qc/rules', { ...rules, service_overtime_ratio: '0.5' })
+  expect(hasty.body.message).toBe('「服务超时倍数阈值」取值需为1~10 的数字')
   expect((await get('qc/rules')).gps_break_min).toBe(10)
   await hq('PUT', 'qc/rules', rules)
   serve(here, { silent: [5, 8] })
@@ -186,7 +188,19 @@ test('the clock raises its alerts once, also where nobody looked in time', async
   wait(49 * 3600)
   expect((await get('qc/alerts?type=complaint_missing')).total).toBe(1)
   await hq('POST', `qc/complaints/${complaint.id}/accept`, { acceptedRemark: '在查' })
-  expect((await get('qc/alerts?type=complaint_missing')).total).toBe(1)
+  const ofComplaints = async () => {
+    const { rows } = (await get('qc/alerts?type=complaint_missing')) as {
+      rows: { status: string }[]
+    }
+    return rows.map(({ status }) => status)
+  }
+  expect(await ofComplaints()).toEqual(['processed'])
+  backend.levers.playComplaint({ order_id: id, type: 'other', content: '还是没人管' })
+  wait(49 * 3600)
+  expect([await ofComplaints(), await ofComplaints()]).toEqual([
+    ['open', 'processed'],
+    ['open', 'processed'],
+  ])
   expect(alertsOf(WAITING_FOR_CAREGIVER)).toMatchObject([{ type: 'dispatch_failed' }])
 
   const unseen = world()

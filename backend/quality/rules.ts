@@ -10,11 +10,11 @@ export const QC_READERS = { codes: ['qc.view', 'quality.view', 'qc.handle'] } as
 
 const THRESHOLDS = {
   /** A recording that lacks more of its service than this is as good as none. */
-  recording_missing_min: { default: 10, shape: numberUpTo(1440) },
-  gps_break_min: { default: 10, shape: numberUpTo(1440) },
+  recording_missing_min: { title: '录音缺失判定', default: 10, shape: numberUpTo(1440) },
+  gps_break_min: { title: 'GPS 断点时长阈值', default: 10, shape: numberUpTo(1440) },
   ...OVERTIME,
-  service_short_ratio: { default: 0.5, shape: numberUpTo(1) },
-  fence_radius_m: { default: 300, shape: numberUpTo(1000) },
+  service_short_ratio: { title: '服务不足时比例阈值', default: 0.5, shape: numberUpTo(1) },
+  fence_radius_m: { title: '围栏半径', default: 300, shape: numberUpTo(1000) },
 } satisfies ConfigKeys
 
 const LEAST_RECORDING = {
