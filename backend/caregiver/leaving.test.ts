@@ -231,6 +231,12 @@ test('she stays while a complaint may still take her income, also one that comes
   const first = complain()
   expect(await leave()).toBe('COMPLAINT_OPEN')
   await resolve(first, 'rejected')
+  // Of a visit that was called off she has earned nothing.
+  const calledOff = backend.transact((db) => {
+    const { id: _, ...order } = db(serviceOrders).last({ caregiver_id: id })!
+    return db(serviceOrders).insert({ ...order, status: 'refunded' }).id
+  })
+  backend.levers.playComplaint({ order_id: calledOff, type: 'other', content: '临时取消' })
   expect(await leave()).toBe(true)
 
   later(2 * DAY)
