@@ -126,6 +126,10 @@ test.each([
     expect(await packages()).toEqual(before)
     const next = { status: 'pending_dispatch', total_amount: 621, package_times_total: 3 }
     expect(await read(id + 1)).toMatchObject({ ...next, scheduled_date: '2026-05-09' })
+    const comesTo = (one: number) =>
+      backend.transact((db) => db(serviceOrders).get(one)!.caregiver_id)
+    expect(comesTo(id)).toBeDefined()
+    expect(comesTo(id + 1)).not.toBe(comesTo(id))
     backend.levers.checkBooks(undefined)
 
     if (!approve) play(id, 'end', 'complete')

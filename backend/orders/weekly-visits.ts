@@ -18,9 +18,10 @@ import { weeklyCaregivers } from './steps'
  * Plans the next visit of a monthly package. An order is served once, but the package pays for
  * several visits: so a completed order keeps the price of its own, and hands the others with their
  * money to a new order for the week after. The orders of a series add up to its payment, and the
- * open one holds all that is not served yet: that is what calling it off returns.
+ * open one holds all that is not served yet: that is what calling it off returns. `without` is whoever is
+ * not to come again.
  */
-export function planNextVisit(db: Db, done: OrderRecord, now: number) {
+export function planNextVisit(db: Db, done: OrderRecord, now: number, without?: number) {
   const { package_times_total: visits = 1, scheduled_date, items_snapshot } = done
   if (visits <= 1 || !scheduled_date) return
   const kept = visitCents(done)
@@ -34,7 +35,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
       total: visits,
       brought_cents: 0,
     }),
-    caregiver_ids: weeklyCaregivers(done),
+    caregiver_ids: weeklyCaregivers(done).filter((id) => id !== without),
   }
 
   db(serviceOrders).update(done.id, {

@@ -95,7 +95,7 @@ export const complaintDesk: Area = {
       const resultType = choiceField(body.resultType, RESULTS, '请选择结果类型')
       if (resultType === 'transfer_refund') {
         const order = db(serviceOrders).get(complaint.order_id)!
-        transferToRefund(call, order, `投诉处理：${resolvedRemark}`)
+        transferToRefund(call, order, `投诉处理：${resolvedRemark}`, complaint.caregiver_id)
       }
       db(orderComplaints).update(complaint.id, {
         status: 'resolved',
