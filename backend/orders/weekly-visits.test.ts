@@ -239,8 +239,6 @@ test('a refund that is asked for during one visit ends them all: who decides it 
   const desk = clientOf(backend, { username: 'hq' })
   const [complaint] = (await desk('GET', '/api/v1/admin/qc/complaints')).body.rows
   expect(complaint.amount).toBe(207)
-  const { body } = await desk('GET', `/api/v1/admin/qc/complaints/${complaint.id}`)
-  expect(body.complaint.visits_left).toBe(4)
 
   await act(first, 'refund-request', { reason: '护理员迟到' })
   backend.levers.playRefund({ id: first, approve: false })

@@ -57,7 +57,6 @@ export const complaintDesk: Area = {
         order_id,
         user_phone: db(accounts).get(accountId)?.phone,
         caregiverAmount,
-        visits_left: order.status === 'in_service' ? order.package_times_total : undefined,
         earnedBy: earnedBy(order, complaint),
         answers,
         version: versionOf(answers),

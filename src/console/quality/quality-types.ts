@@ -70,8 +70,6 @@ export interface QcComplaint extends OrderComplaint {
   user_phone?: string
   /** The caregiver's share of the order, in yuan. */
   caregiverAmount?: number
-  /** Of a package whose visit is under way: the visits that end with a refund, this one included. */
-  visits_left?: number
   /** Whose share that is, when the complaint is about somebody else. */
   earnedBy?: string
   /** What the caregiver or the hospital has said to it. */

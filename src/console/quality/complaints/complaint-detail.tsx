@@ -20,7 +20,6 @@ import { fmtDateTime } from '@/core/format/format'
 import { COMPLAINT_HOURS } from '@/core/limits'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { restOfPackage } from '@/domain/catalog/service-package'
 import { COMPLAINT_RESULT_LABEL } from '@/domain/orders/order-complaint'
 import { InfoRow } from '../info-row'
 import { acceptComplaint, complaintDetail, resolveComplaint } from '../quality-requests'
@@ -61,7 +60,6 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
   const query = useScreenQuery(complaintDetail(id))
   const inspection = useInspect()
   const isReadonly = !useMay()(QC_HANDLERS) || inspection.isReadonly
-  const rest = restOfPackage(query.data?.visits_left)
   const step = query.data && !isReadonly ? STEPS[query.data.status] : undefined
   const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
   const [error, setError] = useState('')
@@ -106,9 +104,6 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           ) : null}
           {step.field === 'resolved' && form.values.result in MONEY_NOTES ? (
             <Notice>{MONEY_NOTES[form.values.result]}</Notice>
-          ) : null}
-          {rest && form.values.result === 'transfer_refund' ? (
-            <Notice tone="warning">{`退款通过后，${rest}将一并取消`}</Notice>
           ) : null}
           <Input
             multiline
