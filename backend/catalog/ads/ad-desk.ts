@@ -16,6 +16,7 @@ import { type AdItem, type AdSlot, adSlots } from '../home-content'
 import { touchHome } from '../site-config'
 import { adChanges, checkWindow, statusOf } from './ad-input'
 import { readLinkedPage } from './linked-page'
+import { offeredItems } from './offered-items'
 import { sampleFranchiseAd } from './sample-ad'
 import { byPrecedence, cityIdsOf, isApproved, itemView, shownAd, sourceOf } from './shown-ads'
 
@@ -67,6 +68,8 @@ export const deskAdSlots: Area = {
       return listed.map((slot) => ({
         ...headOf(call, slot),
         item_count: slot.items.length,
+        offered_count: offeredItems(call, slot.items, call.cities.only ?? cityIdsOf(slot)[0])
+          .length,
         shown_in: shownIn(slot),
       }))
     })

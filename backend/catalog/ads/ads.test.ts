@@ -250,11 +250,15 @@ test('an ad offers what is to be had in the city, at its price, and else gives w
     backend.levers.changeRecord({ name: 'catalog_items', id: idOf(name), changes })
   const seen = async () =>
     (await shown(2)).items.map(({ title }: { title: string }) => title).join()
+  const listed = async () =>
+    (await hq('GET', '/ads')).body.find(({ title }: { title: string }) => title === '重庆')
   expect(await seen()).toBe('上门理发¥55,立减¥20')
+  expect(await listed()).toMatchObject({ item_count: 3, offered_count: 2 })
   change('上门理发', { force_off: true })
   expect(await seen()).toBe('立减¥20')
   change('上门助浴', { status: 'off' })
   expect(await seen()).toBe('助浴首单¥59')
+  expect(await listed()).toMatchObject({ item_count: 3, offered_count: 0 })
 })
 
 test('an ad of an activity or of housekeeping opens the page that sells it', async () => {

@@ -27,6 +27,8 @@ export interface AdSlot {
   shown_in?: number[]
   /** The number of items, which only a list gives. */
   item_count?: number
+  /** Those of them whose article, service or product is to be had now. */
+  offered_count?: number
   /** The items, which only a record has that was read by its id. */
   items?: AdSlotItem[] | null
   version?: string

@@ -133,6 +133,7 @@ const placesOf = (ad: AdSlot, cities: City[] = []) =>
   `#${ad.city_id}`
 
 function State({ slot, ad, cities, scope }: CardProps & { ad: AdSlot }) {
+  const { item_count = 0, offered_count = item_count } = ad
   return (
     <>
       <View className="flex-row items-center gap-2.5">
@@ -148,10 +149,15 @@ function State({ slot, ad, cities, scope }: CardProps & { ad: AdSlot }) {
         <Tag text={originOf(ad, scope)} tone="info" />
       </Inline>
       <Inline>
-        <Line quiet>{`已配置 ${ad.item_count ?? 0}/3`}</Line>
+        <Line quiet>{`已配置 ${item_count}/3`}</Line>
         <Line quiet>{`轮播间隔 ${ad.interval_seconds ?? 3}s`}</Line>
         <Line quiet>{`建议尺寸 ${sizeText(slot.code)}`}</Line>
       </Inline>
+      {offered_count < item_count && (
+        <Line tone="warning">
+          {`${item_count - offered_count} 项的内容现在无法查看或购买，手机端不展示`}
+        </Line>
+      )}
       <Line quiet>{ad.city_id ? `城市：${placesOf(ad, cities)}` : '范围：全国'}</Line>
       {ad.review_status === 'rejected' && ad.review_reject_reason ? (
         <Line tone="danger">{`驳回原因：${ad.review_reject_reason}`}</Line>
