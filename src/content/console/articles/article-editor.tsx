@@ -162,7 +162,7 @@ export function ArticleEditor({ article, start, onClose }: Props) {
         </Lane>
         <Lane width={320}>
           <Locatable name="publishSettings" located={located}>
-            <PublishSettings form={form} />
+            <PublishSettings form={form} cityName={article?.city_name} />
           </Locatable>
         </Lane>
       </Lanes>

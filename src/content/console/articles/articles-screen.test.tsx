@@ -1,3 +1,5 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
 import {
   answer,
   choose,
@@ -18,7 +20,7 @@ import {
 import { phoneFile } from '@test/phone'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
-import { screen, waitFor, within } from 'expo-router/testing-library'
+import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
 beforeEach(() => {
@@ -174,4 +176,16 @@ test('what a colleague has saved meanwhile is neither lost nor takes away what w
     subtitle: '先看地面',
     summary: '三处扶手',
   })
+})
+
+test('staff who cannot choose the city of an article read which it is', async () => {
+  const backend = createBackend({ levers: true })
+  const body = { title: TITLE, body: '社区就有。', city_id: 1, sort_weight: 999 }
+  await clientOf(backend, { username: 'hq' })('POST', '/api/v1/admin/articles', { body })
+  await renderConsole('/admin/articles', 'hq-ops', { backend })
+  await see(TITLE)
+  await act(async () => fireEvent.press(screen.getAllByRole('button', { name: '编辑' })[0]!))
+  await see('成都（本城投放，锁定不可改）')
+  await choose('定时发布')
+  await see('到时间前手机端看不到这篇文章，已发布的文章也会先下线。')
 })
