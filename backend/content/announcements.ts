@@ -5,19 +5,19 @@ import type {
 import { badField } from '../core/answer'
 import { choiceField, type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
+import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
-import { cityNameOf } from '../location/cities'
 import {
   CONTENT_VIEWERS,
-  cityNow,
   contentScope,
   PUBLISHERS,
   placeName,
   type Scoped,
   shownIn,
+  tellCopies,
 } from './content-scope'
 
 /** One line of news for the users of an app. */
@@ -47,17 +47,16 @@ export const announcements: Area = {
     })
 
     api.get(DESK, { ...CONTENT_VIEWERS, perCity: true }, (call) => {
-      const { listed, sourceOf } = contentScope(call)
+      const { copiedIn, listed, sourceOf } = contentScope(call)
       const all = call.db(records).list().reverse()
       const isLive = isLiveAt(call.now)
+      const live = all.filter(isLive)
       const list = listed(all, isLive).map(
         (one): Listed => ({
           ...written(one),
           version: versionOf(written(one)),
           city_name: placeName(call.db, one),
-          copied_in: all
-            .filter((copy) => copy.copyOf === one.id && isLive(copy))
-            .flatMap((copy) => cityNameOf(call.db, cityNow(call.db, copy)) ?? []),
+          copied_in: copiedIn(one, live),
           source: sourceOf(one),
           createdAt: localTime(one.createdAt),
         }),
@@ -80,26 +79,31 @@ export const announcements: Area = {
       refuseOutdated(call.request, written(opened))
       const { target, place } = scope.saveOver(opened, body.city_id)
       const fields = { ...fieldsOf(body), ...place }
-      const { id, text } = target
+      const saved = target
         ? db(records).update(target.id, fields)
         : db(records).insert({ ...fields, createdAt: now })
-      logAs(text)
-      return { id }
+      follow(call, saved, '修改')
+      logAs(saved.text)
+      return { id: saved.id }
     })
 
     api.put(`${DESK}/:id/toggle`, { ...WRITERS, action: '启停公告' }, (call) => {
       const { db, params, logAs } = call
-      const { id, enabled, text } = contentScope(call).editable(db(records).get(Number(params.id)))
+      const one = contentScope(call).editable(db(records).get(Number(params.id)))
+      const { id, enabled, text } = one
+      const step = enabled ? '停用' : '启用'
       db(records).update(id, { enabled: !enabled })
-      logAs(`${enabled ? '停用' : '启用'}：${text}`)
+      follow(call, one, step)
+      logAs(`${step}：${text}`)
       return { enabled: !enabled }
     })
 
     api.delete(`${DESK}/:id`, { ...WRITERS, action: '删除公告' }, (call) => {
       const { db, params, logAs } = call
-      const { id, text } = contentScope(call).editable(db(records).get(Number(params.id)))
-      db(records).remove(id)
-      logAs(text)
+      const one = contentScope(call).editable(db(records).get(Number(params.id)))
+      db(records).remove(one.id)
+      follow(call, one, '删除')
+      logAs(one.text)
       return { ok: true }
     })
   },
@@ -108,6 +112,15 @@ export const announcements: Area = {
     for (const one of SAMPLES) db(records).insert({ ...always, ...one })
   },
 }
+
+const follow = (scene: Scene, one: Announcement, step: string) =>
+  tellCopies(
+    scene,
+    'announcement',
+    one,
+    scene.db(records).list({ enabled: true }, isLiveAt(scene.now)),
+    `${step}公告「${one.text}」`,
+  )
 
 function fieldsOf(body: Fields): AnnouncementBody {
   const text = requiredText(body.text, 100, '公告文本', '公告文本不能为空')

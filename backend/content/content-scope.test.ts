@@ -188,3 +188,40 @@ test('what a company has rewritten goes with it, what headquarters’ branch has
   expect(await textsIn(CHENGDU)).toContain('分公司公告')
   expect(await clerk('PUT', `announcements/${own.id}`, { text: '改过', role: 'all' })).toEqual(own)
 })
+
+test.each([
+  { at: 0, path: 'announcements', field: 'text', what: '公告「每次500毫克」' },
+  { at: 2, path: 'videos', field: 'title', what: '课程《每次500毫克》' },
+])('a city that shows its own version hears what becomes of the original: $what', async (kind) => {
+  const { hq, city, listsOf } = open()
+  const [chengdu, chongqing] = [city('chengdu'), city('chongqing')]
+  const told = async (ask: typeof hq) =>
+    (await ask('GET', 'inbox?boardKey=content')).items.map(({ title }: Titled) => title)
+  const save = async (ask: typeof hq, method: string, path: string, text: string) => {
+    const body = { [kind.field]: text, role: 'all', status: 'published' }
+    const { id, data } = await ask(method, path, body)
+    return `${kind.path}/${id ?? data.id}`
+  }
+  const original = await save(hq, 'POST', kind.path, '每次2000毫克')
+  const copy = await save(chengdu, 'PUT', original, '成都：每次2000毫克')
+  expect(await told(chengdu)).toEqual([])
+
+  await save(hq, 'PUT', original, '每次500毫克')
+  expect([await told(chengdu), await told(chongqing)]).toEqual([[`总部已修改${kind.what}`], []])
+  // Only who may change the original has to know who does not follow it.
+  for (const [ask, copied_in] of [
+    [hq, ['成都']],
+    [chongqing, []],
+  ] as const) {
+    const listed = (await listsOf(ask))[kind.at]
+    const corrected = expect.objectContaining({ [kind.field]: '每次500毫克', copied_in })
+    expect(listed).toContainEqual(corrected)
+  }
+
+  await save(chengdu, 'PUT', copy, '成都：每次500毫克')
+  expect(await told(chengdu)).toEqual([])
+  await hq('DELETE', original)
+  expect(await told(chengdu)).toEqual([`总部已删除${kind.what}`])
+  await chengdu('DELETE', copy)
+  expect(await told(chengdu)).toEqual([])
+})

@@ -1,5 +1,7 @@
+import { leaveInInbox, takeFromInbox } from '../console/inbox'
 import { ownOr404, Refusal } from '../core/answer'
 import { ADMINS, type Granted, NATIONAL, type Rights } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { operatorIn, orgs } from '../core/orgs'
 import { regions } from '../core/regions'
 import type { Db, Row } from '../core/store'
@@ -80,6 +82,12 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
       return own.filter(({ id }) => !hidden.has(id))
     },
 
+    /** The cities that show a version of their own in the place of an entry that the caller may change. */
+    copiedIn(entry: Scoped, live: Scoped[]) {
+      const copies = mayEdit(entry) ? copiesOf(db, entry, live) : []
+      return [...new Set(copies.flatMap(({ city_id }) => cityNameOf(db, city_id) ?? []))]
+    },
+
     /**
      * Whose an entry is. "hq" only where the caller may not edit, or headquarters could not change
      * its own.
@@ -120,6 +128,37 @@ export function shownIn<Entry extends Scoped>(
   const live = entries.filter((one) => isLive(one) && [null, cityId].includes(cityNow(db, one)))
   const hidden = replacedIn(cityId, live, isLive)
   return live.filter(({ id }) => !hidden.has(id))
+}
+
+/** Of the live entries, the cities' copies of one. */
+const copiesOf = (db: Db, { id }: Scoped, live: Scoped[]) =>
+  live.filter((one) => one.copyOf === id && !hasLeft(db, one))
+
+/**
+ * Tells the cities that show a version of their own what has become of its original, which their lists
+ * hide. Whoever has changed such a version needs no word of that any more.
+ */
+export function tellCopies(
+  scene: Scene,
+  about: 'announcement' | 'course',
+  changed: Scoped,
+  live: Scoped[],
+  news: string,
+) {
+  const keyOf = ({ id }: Scoped) => `${about}-${id}`
+  takeFromInbox(scene.db, keyOf(changed))
+  for (const copy of copiesOf(scene.db, changed, live)) {
+    leaveInInbox(scene, {
+      key: keyOf(copy),
+      kind: 'notice',
+      boardKey: 'content',
+      about,
+      city_id: copy.city_id ?? undefined,
+      operator_id: copy.operator_id,
+      title: `总部已${news}`,
+      summary: `${cityNameOf(scene.db, copy.city_id)}仍展示自己的版本，请核对内容是否需要更正`,
+    })
+  }
 }
 
 const replacedIn = <Entry extends Scoped>(

@@ -920,6 +920,19 @@ const STORIES: Record<string, Story> = {
       await world.as({ username: 'chongqing' })('POST', 'admin/ads', AD)
       await onNewest('ad_slots', (id) => `ads/${id}/review`, { action: 'approve' })(world)
     },
+    'headquarters corrects a notice of which a city has its own version': async ({ hq, as }) => {
+      const notice = { text: '退烧药每次2000毫克', role: 'all' }
+      const { id } = await hq('POST', 'admin/announcements', notice)
+      await as({ username: 'chengdu' })('PUT', `admin/announcements/${id}`, notice)
+      const corrected = { ...notice, text: '退烧药每次500毫克' }
+      await hq('PUT', `admin/announcements/${id}`, corrected)
+    },
+    'it deletes such a course': async ({ hq, as }) => {
+      const course = { title: '退烧药怎么吃', status: 'published' }
+      const { data } = await hq('POST', 'admin/videos', course)
+      await as({ username: 'chengdu' })('PUT', `admin/videos/${data.id}`, course)
+      await hq('DELETE', `admin/videos/${data.id}`)
+    },
     'headquarters changes the common rate': ({ hq }) =>
       hq('PUT', 'admin/configs', {
         key: 'settlement_ratio',

@@ -33,6 +33,8 @@ export type InboxMessage = {
     | 'rate'
     | 'profit'
     | 'invoice'
+    | 'announcement'
+    | 'course'
   /** Set while the case waits for a decision or an answer, whoever has read it. */
   waits?: boolean
 }

@@ -1,7 +1,12 @@
 import type { StatusEntry } from '@/core/status/status'
 
 /** An announcement, an article or a course, as a console lists it. */
-export type Owned = { source?: 'hq' | 'city' | null; city_id?: number | null }
+export type Owned = {
+  source?: 'hq' | 'city' | null
+  city_id?: number | null
+  /** The cities that show a version of their own in its place. */
+  copied_in?: string[]
+}
 
 /** Whether headquarters has written the entry, which cities then cannot change. */
 export const isHqContent = ({ source, city_id }: Owned) => (source ? source === 'hq' : !city_id)
@@ -12,3 +17,7 @@ export function originOf(entry: Owned): StatusEntry {
   const owner = entry.city_id === null ? '总部' : '本城'
   return { text: `${owner}内容（可编辑）`, tone: 'warning' }
 }
+
+/** Names the cities that go on showing a version of their own, whatever becomes of the entry. */
+export const ownVersions = ({ copied_in: cities = [] }: Pick<Owned, 'copied_in'>) =>
+  cities.length > 0 ? `（${cities.join('、')}有自己的版本，仍会展示）` : ''

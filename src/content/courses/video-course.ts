@@ -92,6 +92,8 @@ export interface VideoCourseRow
   /** Null, and no name, for a course of the whole country. */
   city_id?: number | null
   city_name?: string
+  /** The cities that show a version of their own in its place. */
+  copied_in?: string[]
   video_count: number
 }
 

@@ -15,6 +15,7 @@ import { usePageCityName } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { AnnouncementLine } from '@/domain/home/tips/announcement-line'
+import { OwnVersions } from '../own-versions'
 import { pageFor, pageName, pagesOf } from './announcement-pages'
 import { announcementList, saveAnnouncement } from './announcement-requests'
 import {
@@ -59,6 +60,7 @@ export function AnnouncementDialog({ id, onClose }: Props) {
       }}
       onClose={onClose}
     >
+      <OwnVersions entry={entry.data} />
       <Field
         label="公告文本（必填，≤100 字）"
         placeholder="例如：国庆期间服务照常，如需帮助请联系客服"

@@ -2,6 +2,7 @@ import type { FormErrors } from '@/core/form/use-form'
 import { windowState } from '@/core/format/china-time'
 import { fmtDateTime, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
+import { ownVersions } from '../content-origin'
 import { pageName } from './announcement-pages'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
@@ -93,7 +94,5 @@ export const stateOf = ({ enabled, startAt, endAt }: Announcement): StatusEntry 
   enabled ? STATES[windowState(startAt, endAt)] : { text: '已停用', tone: 'muted' }
 
 /** Asks before an entry leaves the homes, and names the cities that go on showing their own copy. */
-export function farewellText({ text, copied_in: cities = [] }: Announcement) {
-  const stays = cities.length > 0 ? `（${cities.join('、')}有自己的版本，仍会展示）` : ''
-  return `停用后两端首页将不再展示「${shortened(text)}」${stays}，确认停用？`
-}
+export const farewellText = (entry: Announcement) =>
+  `停用后两端首页将不再展示「${shortened(entry.text)}」${ownVersions(entry)}，确认停用？`

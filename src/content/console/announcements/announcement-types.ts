@@ -17,6 +17,4 @@ export interface Announcement extends AnnouncementBody, Owned {
   version?: string
   createdAt: string
   city_name?: string
-  /** The cities that show a version of their own in its place. */
-  copied_in?: string[]
 }

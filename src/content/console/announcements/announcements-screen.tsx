@@ -13,7 +13,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { ContentHint } from '../content-hint'
-import { isHqContent, originOf } from '../content-origin'
+import { isHqContent, originOf, ownVersions } from '../content-origin'
 import { AnnouncementDialog } from './announcement-dialog'
 import { announcementList, deleteAnnouncement, toggleAnnouncement } from './announcement-requests'
 import {
@@ -78,9 +78,9 @@ export function AdminAnnouncements() {
   })
   const remove = useAction(deleteAnnouncement, {
     perInput: true,
-    confirm: ({ text }) => ({
+    confirm: (entry) => ({
       title: '删除公告',
-      text: `确认删除公告「${shortened(text)}」？删除后不可恢复。`,
+      text: `确认删除公告「${shortened(entry.text)}」？删除后不可恢复${ownVersions(entry)}。`,
       yes: '删除',
       danger: true,
     }),

@@ -1,3 +1,5 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
 import {
   answer,
   choose,
@@ -88,6 +90,23 @@ test('a city saves a nationwide line as its own', async () => {
   await see('公告已更新，两端首页公告栏 ≤3 秒内生效')
   await see('本城内容（可编辑）')
   expect(backend.levers.records('announcements').at(-1)).toMatchObject({ city_id: 1, copyOf: 1 })
+})
+
+test('headquarters reads which city keeps its own version before it changes or deletes a line', async () => {
+  const stays = '（成都有自己的版本，仍会展示）'
+  const backend = createBackend({ levers: true })
+  const body = { text: '成都版', role: 'all' }
+  await clientOf(backend, { username: 'chengdu' })('PUT', '/api/v1/admin/announcements/1', { body })
+  await renderConsole('/admin/announcements', 'hq', { backend })
+  // The last row's buttons: those of the oldest entry.
+  await press('编辑')
+  await see(`修改只对总部版本生效${stays}`)
+  await press('取消')
+  await press('删除')
+  await told(
+    `确认删除公告「护理员上门前都会出示证件，请核对后再开门」？删除后不可恢复${stays}。`,
+    '取消',
+  )
 })
 
 test('an inspection offers nothing to change', async () => {

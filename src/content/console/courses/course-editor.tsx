@@ -21,6 +21,7 @@ import { useSafeClose } from '@/core/form/unsaved-input'
 import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { COURSE_STATUS, type VideoCourse, type VideoCourseRow } from '../../courses/video-course'
+import { OwnVersions } from '../own-versions'
 import type { BlockerKey } from './course-checks'
 import {
   buildPreviewData,
@@ -114,6 +115,7 @@ export function CourseEditor({ row, onClose }: Props) {
           },
         ]}
       >
+        <OwnVersions entry={row} />
         <Loaded query={course}>
           {() => <CourseParts form={form} materials={materials} located={located} counters={row} />}
         </Loaded>

@@ -24,7 +24,7 @@ import {
   type VideoCourseRow,
 } from '../../courses/video-course'
 import { ContentHint } from '../content-hint'
-import { originOf } from '../content-origin'
+import { originOf, ownVersions } from '../content-origin'
 import { Counters } from './course-counters'
 import { CourseEditor, STATUS_CHOICES } from './course-editor'
 import { buildPreviewData, formOfCourse } from './course-form'
@@ -106,9 +106,9 @@ export function AdminPaidContent() {
     onDone: preview.open,
   })
   const remove = useAction(deleteCourse, {
-    confirm: ({ title }) => ({
+    confirm: (row) => ({
       title: '删除课程',
-      text: `确认删除课程《${title}》吗？该操作不可恢复。`,
+      text: `确认删除课程《${row.title}》吗？该操作不可恢复${ownVersions(row)}。`,
       yes: '删除',
       danger: true,
     }),
