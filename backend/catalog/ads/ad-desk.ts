@@ -68,8 +68,7 @@ export const deskAdSlots: Area = {
       return listed.map((slot) => ({
         ...headOf(call, slot),
         item_count: slot.items.length,
-        offered_count: offeredItems(call, slot.items, call.cities.only ?? cityIdsOf(slot)[0])
-          .length,
+        offered_count: offeredCount(call, slot),
         shown_in: shownIn(slot),
       }))
     })
@@ -175,6 +174,14 @@ function placesOfAds(call: Call, listed: AdSlot[]) {
   const cityIds = areAll ? [...new Set(listed.flatMap(cityIdsOf))] : [only]
   return ({ id, slot_code }: AdSlot) =>
     cityIds.filter((cityId) => shownAt(slot_code, cityId) === id)
+}
+
+/** How many items of an ad are to be had: of several cities, in the one that has most. */
+function offeredCount(call: Call, slot: AdSlot) {
+  const { only } = call.cities
+  const cityIds = only === undefined ? cityIdsOf(slot) : [only]
+  const places = cityIds.length > 0 ? cityIds : [undefined]
+  return Math.max(...places.map((cityId) => offeredItems(call, slot.items, cityId).length))
 }
 
 /** The cities that show an ad of their own in the place of a national one. */

@@ -259,6 +259,13 @@ test('an ad offers what is to be had in the city, at its price, and else gives w
   change('上门助浴', { status: 'off' })
   expect(await seen()).toBe('助浴首单¥59')
   expect(await listed()).toMatchObject({ item_count: 3, offered_count: 0 })
+  // Sold in one of an ad's cities, an item is on show there.
+  change('上门助浴', { status: 'on', city_ids: [2] })
+  await hq('POST', '/ads', ad('两城', { city_ids: [1, 2], slot_items }))
+  const ofBoth = (await hq('GET', '/ads')).body.find(
+    ({ title }: { title: string }) => title === '两城',
+  )
+  expect(ofBoth).toMatchObject({ offered_count: 1 })
 })
 
 test('an ad of an activity or of housekeeping opens the page that sells it', async () => {
