@@ -50,13 +50,13 @@ export const announcements: Area = {
       const { copiedIn, listed, sourceOf } = contentScope(call)
       const all = call.db(records).list().reverse()
       const isLive = isLiveAt(call.now)
-      const live = all.filter(isLive)
+      const current = all.filter(isCurrentAt(call.now))
       const list = listed(all, isLive).map(
         (one): Listed => ({
           ...written(one),
           version: versionOf(written(one)),
           city_name: placeName(call.db, one),
-          copied_in: copiedIn(one, live),
+          copied_in: copiedIn(one, current),
           source: sourceOf(one),
           createdAt: localTime(one.createdAt),
         }),
@@ -118,7 +118,7 @@ const follow = (scene: Scene, one: Announcement, step: string) =>
     scene,
     'announcement',
     one,
-    scene.db(records).list({ enabled: true }, isLiveAt(scene.now)),
+    scene.db(records).list({ enabled: true }, isCurrentAt(scene.now)),
     `${step}公告「${one.text}」`,
   )
 
@@ -152,10 +152,11 @@ const spanOf = ({ startAt, endAt }: Pick<Announcement, 'startAt' | 'endAt'>) => 
   until: endAt ? beginOf(endAt) + (endAt.includes(':') ? MINUTE : DAY) : Number.POSITIVE_INFINITY,
 })
 
-const isLiveAt = (now: number) => (one: Announcement) => {
-  const { from, until } = spanOf(one)
-  return one.enabled && from <= now && now < until
-}
+/** Whether an entry shows now or will by itself. */
+const isCurrentAt = (now: number) => (one: Announcement) => one.enabled && now < spanOf(one).until
+
+const isLiveAt = (now: number) => (one: Announcement) =>
+  isCurrentAt(now)(one) && spanOf(one).from <= now
 
 const SAMPLES: Pick<Announcement, 'role' | 'text' | 'linkType' | 'linkValue'>[] = [
   {

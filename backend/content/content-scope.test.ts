@@ -225,3 +225,23 @@ test.each([
   await chengdu('DELETE', copy)
   expect(await told(chengdu)).toEqual([])
 })
+
+test('a city hears of a version that shows later, and of one that its new operator has taken over', async () => {
+  const { backend, hq, city } = open()
+  const clerk = city('chengdu')
+  const correct = async (text: string) => {
+    await hq('PUT', `announcements/${NATIONWIDE}`, { text, role: 'all' })
+    const { announcements } = await hq('GET', 'announcements')
+    const told = (await clerk('GET', 'inbox?boardKey=content')).items
+    return [
+      told.map(({ title }: Titled) => title),
+      announcements.find(({ id }: { id: number }) => id === NATIONWIDE).copied_in,
+    ]
+  }
+  const later = { text: '五月四日起', role: 'all', startAt: '2026-05-04' }
+  await clerk('PUT', `announcements/${NATIONWIDE}`, later)
+  expect(await correct('改一')).toEqual([['总部已修改公告「改一」'], ['成都']])
+  const company = pick(NEXT, ['companyName', 'licenseNo', 'legalPersonName'])
+  backend.transact((db) => handToCompany(db, db(regions).get(CHENGDU)!, company, NOW))
+  expect(await correct('改二')).toEqual([['总部已修改公告「改二」'], ['成都']])
+})

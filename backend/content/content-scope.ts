@@ -2,7 +2,7 @@ import { leaveInInbox, takeFromInbox } from '../console/inbox'
 import { ownOr404, Refusal } from '../core/answer'
 import { ADMINS, type Granted, NATIONAL, type Rights } from '../core/guard'
 import type { Scene } from '../core/levers'
-import { operatorIn, orgs } from '../core/orgs'
+import { operatorIn, orgs, ownerIn } from '../core/orgs'
 import { regions } from '../core/regions'
 import type { Db, Row } from '../core/store'
 import { cityNameOf } from '../location/cities'
@@ -83,8 +83,8 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
     },
 
     /** The cities that show a version of their own in the place of an entry that the caller may change. */
-    copiedIn(entry: Scoped, live: Scoped[]) {
-      const copies = mayEdit(entry) ? copiesOf(db, entry, live) : []
+    copiedIn(entry: Scoped, current: Scoped[]) {
+      const copies = mayEdit(entry) ? copiesOf(db, entry, current) : []
       return [...new Set(copies.flatMap(({ city_id }) => cityNameOf(db, city_id) ?? []))]
     },
 
@@ -130,9 +130,9 @@ export function shownIn<Entry extends Scoped>(
   return live.filter(({ id }) => !hidden.has(id))
 }
 
-/** Of the live entries, the cities' copies of one. */
-const copiesOf = (db: Db, { id }: Scoped, live: Scoped[]) =>
-  live.filter((one) => one.copyOf === id && !hasLeft(db, one))
+/** Of the entries that show now or later, the cities' copies of one. */
+const copiesOf = (db: Db, { id }: Scoped, current: Scoped[]) =>
+  current.filter((one) => one.copyOf === id && cityNow(db, one))
 
 /**
  * Tells the cities that show a version of their own what has become of its original, which their lists
@@ -142,21 +142,21 @@ export function tellCopies(
   scene: Scene,
   about: 'announcement' | 'course',
   changed: Scoped,
-  live: Scoped[],
+  current: Scoped[],
   news: string,
 ) {
   const keyOf = ({ id }: Scoped) => `${about}-${id}`
   takeFromInbox(scene.db, keyOf(changed))
-  for (const copy of copiesOf(scene.db, changed, live)) {
+  for (const copy of copiesOf(scene.db, changed, current)) {
     leaveInInbox(scene, {
       key: keyOf(copy),
       kind: 'notice',
       boardKey: 'content',
       about,
-      city_id: copy.city_id ?? undefined,
-      operator_id: copy.operator_id,
+      // Whoever runs the city now may have taken the version over.
+      ...ownerIn(scene.db, copy.city_id ?? undefined),
       title: `总部已${news}`,
-      summary: `${cityNameOf(scene.db, copy.city_id)}仍展示自己的版本，请核对内容是否需要更正`,
+      summary: `${cityNameOf(scene.db, copy.city_id)}有自己的版本，请核对内容是否需要更正`,
     })
   }
 }
