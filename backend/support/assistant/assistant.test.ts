@@ -206,6 +206,8 @@ test('whoever writes that a life is in danger reads of 120, whatever else the qu
   ] as const) {
     expect([question, await readsOf120(question)]).toEqual([question, isUrgent])
   }
+  // No list has all the words.
+  expect((await chat('半边身子麻了')).text).toContain('120')
 })
 
 test('a chat goes on after its conversation has expired, and never in a stranger’s', async () => {

@@ -105,7 +105,10 @@ export function replyTo(
 
   const phone = headquartersPhone(db)
   const call = phone ? `，或拨打客服热线 ${phone}` : ''
-  const content = `抱歉，这个问题我还答不上来，已经记下了。您可以点下方「转人工」${call}。`
+  // Nobody finds all the words for a stroke.
+  const content =
+    '抱歉，这个问题我还答不上来，已经记下了。如果有人突然不舒服或受伤，请先拨打 120。' +
+    `其他问题可以点下方「转人工」${call}。`
   return { ...none, content, options: others() }
 }
 
