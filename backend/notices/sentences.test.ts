@@ -679,6 +679,10 @@ const STORIES: Record<string, Story> = {
     'they are sent': onNewest('mall_orders', (id) => `mall/orders/${id}/ship`, {
       trackingNo: 'SF1001',
     }),
+    'the desk corrects the number': onNewest('mall_orders', (id) => `mall/orders/${id}/ship`, {
+      trackingNo: 'SF1002',
+      replaces: 'SF1001',
+    }),
     'the family asks for its money': ({ family, newest }) =>
       family('POST', `mall/orders/${newest('mall_orders')}/refund`),
     'the mall refuses': onNewest('refunds', (id) => `mall/refunds/${id}/review`, {

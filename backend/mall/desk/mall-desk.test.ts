@@ -3,7 +3,7 @@ import { createBackend } from '../../backend'
 import { SPECIMEN } from '../../caregiver/qualify/sample-papers'
 import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
-import { DAY } from '../../core/clock'
+import { DAY, HOUR } from '../../core/clock'
 import { storedFiles } from '../../files/stored-files'
 import { moveStock } from '../sale'
 
@@ -363,6 +363,18 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   expect([await ship('A1'), await ship('A1'), await ship('B2')]).toEqual([200, 200, 409])
   expect(told('商品已发货')).toHaveLength(1)
 
+  const correct = async (trackingNo: string, replaces: string) =>
+    (await chengdu('POST', `/orders/${id}/ship`, { trackingNo, replaces })).status
+  const parcel = async () => (await family('GET', `/orders/${id}`)).body
+  backend.levers.advanceClock(3 * HOUR)
+  expect((await parcel()).logistics.traces).toHaveLength(2)
+  expect([await correct('C3', 'A1'), await correct('C3', 'A1')]).toEqual([200, 200])
+  // A colleague's page still shows the first number.
+  expect(await correct('D4', 'A1')).toBe(409)
+  expect(await parcel()).toMatchObject({ status: 'shipped', tracking_no: 'C3' })
+  expect((await parcel()).logistics.traces).toHaveLength(1)
+  expect(told('快递单号已更正')).toHaveLength(1)
+
   async function decide(...answers: boolean[]) {
     await family('POST', `/orders/${id}/refund`)
     const path = `/refunds/${(await order('refunding')).refund_id}/review`
@@ -374,6 +386,7 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   const refundsBefore = told('退款成功').length
   expect(await decide(false, true)).toEqual([200, 409, 'shipped'])
   await family('POST', `/orders/${id}/confirm`)
+  expect(await correct('E5', 'C3')).toBe(409)
   expect(await decide(false)).toEqual([200, 'completed'])
   expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
   // The goods are still with the family.

@@ -52,14 +52,21 @@ export const mallOrderDesk: Area = {
       ({ db, cities, params, body, now, logAs }) => {
         const order = ownOrder({ db, cities }, params.id)
         const tracking_no = requiredText(body.trackingNo, 40, '快递单号')
-        logAs(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
-        if (order.status === 'shipped' && order.tracking_no === tracking_no) return
-        if (order.status !== 'pending_shipment') {
-          throw new Refusal(409, 'NOT_TO_SHIP', '该订单已不是待发货状态，请刷新后查看')
+        const isSent = order.status === 'shipped'
+        const change = isSent ? `${order.tracking_no}→${tracking_no}` : tracking_no
+        logAs(`订单 ${order.order_no}，快递单号 ${change}`)
+        if (isSent && order.tracking_no === tracking_no) return
+        // Who corrects a number names it: a page that still shows the order unsent sends nothing anew.
+        if (isSent ? body.replaces !== order.tracking_no : order.status !== 'pending_shipment') {
+          throw new Refusal(409, 'NOT_TO_SHIP', '该订单的状态或快递单号已变化，请刷新后查看')
         }
-        db(mallOrders).update(order.id, { status: 'shipped', tracking_no, shipped_at: now })
-        const content = `商城订单 ${order.order_no} 已发货，快递单号 ${tracking_no}`
-        tellBuyer(db, order, '商品已发货', content, now)
+        // Another number is another parcel, with its own way and carrier.
+        const parcel = { tracking_no, tracking_company: undefined, shipped_at: now }
+        db(mallOrders).update(order.id, { status: 'shipped', ...parcel })
+        const [title, outcome] = isSent
+          ? ['快递单号已更正', `的快递单号已更正为 ${tracking_no}，请以此为准`]
+          : ['商品已发货', `已发货，快递单号 ${tracking_no}`]
+        tellBuyer(db, order, title, `商城订单 ${order.order_no} ${outcome}`, now)
       },
     )
 

@@ -38,8 +38,9 @@ export const mallOrderById = (id: number) =>
     queryFn: () => read<MallOrderRow>(path`${MALL}/orders/${id}`, { needs: 'id' }),
   })
 
-export const doShip = (id: number, trackingNo: string) =>
-  write(path`${MALL}/orders/${id}/ship`, { body: { trackingNo } })
+/** Sends an order, or corrects the number with which it was sent. */
+export const doShip = ({ id, tracking_no }: MallOrderRow, trackingNo: string) =>
+  write(path`${MALL}/orders/${id}/ship`, { body: { trackingNo, replaces: tracking_no } })
 
 /** Refunded goods have come back: they can be sold again. */
 export const takeBack = (id: number) => write(path`${MALL}/orders/${id}/returned`)

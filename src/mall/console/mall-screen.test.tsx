@@ -246,19 +246,29 @@ test('an order is shipped, and its refused refund leaves it on its way', async (
   await see('发货成功')
   await see('快递单号 YT88')
 
+  await choose('待收货')
+  await see('快递单号 YT88')
+  await press('修改物流')
+  await press('保存')
+  await told('请填写新的快递单号')
+  type('快递单号', 'YT89')
+  await press('保存')
+  await see('快递单号已更正')
+  await see('快递单号 YT89')
+
   const orders = backend.levers.records('mall_orders') as {
     id: number
     status: string
     tracking_no?: string
   }[]
-  const { id } = orders.find(({ tracking_no }) => tracking_no === 'YT88')!
+  const { id } = orders.find(({ tracking_no }) => tracking_no === 'YT89')!
   await clientOf(backend, FAMILY)('POST', `/api/v1/mall/orders/${id}/refund`)
   await choose('退款审核中')
   await press('驳回')
   await told('订单将恢复为待收货状态', '确认')
   await see('暂无商城订单')
   await choose('待收货')
-  await see('快递单号 YT88')
+  await see('快递单号 YT89')
 
   const received = orders.find(({ status }) => status === 'completed')!
   await clientOf(backend, FAMILY)('POST', `/api/v1/mall/orders/${received.id}/refund`)

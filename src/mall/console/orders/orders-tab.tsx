@@ -138,6 +138,7 @@ export function OrdersTab({ list, status, linked }: Props) {
     })
     return [
       order.status === 'pending_shipment' && { label: '发货', onPress: () => shipping.open(order) },
+      order.status === 'shipped' && { label: '修改物流', onPress: () => shipping.open(order) },
       order.awaits_return && {
         label: '退货入库',
         disabled: restock.isBusy,
@@ -168,20 +169,24 @@ export function OrdersTab({ list, status, linked }: Props) {
 }
 
 function ShipDialog({ order, onClose }: { order: MallOrderRow; onClose: () => void }) {
-  const form = useForm({ trackingNo: '' }, ({ trackingNo }) =>
-    trackingNo.trim() ? {} : { trackingNo: '请填写快递单号' },
+  const { tracking_no: former = '' } = order
+  const words = former
+    ? { title: '修改物流', submit: '保存', missing: '请填写新的快递单号', done: '快递单号已更正' }
+    : { title: '订单发货', submit: '确认发货', missing: '请填写快递单号', done: '发货成功' }
+  const form = useForm({ trackingNo: former }, ({ trackingNo }) =>
+    ['', former].includes(trackingNo.trim()) ? { trackingNo: words.missing } : {},
   )
-  const ship = useAction((trackingNo: string) => doShip(order.id, trackingNo), {
-    done: { title: '发货成功', text: '已通知家属' },
+  const ship = useAction((trackingNo: string) => doShip(order, trackingNo), {
+    done: { title: words.done, text: '已通知家属' },
     failed: '操作失败',
     onDone: onClose,
   })
   const onPress = () => form.submit(({ trackingNo }) => ship.run(trackingNo.trim()), inDialog)
   return (
     <FormDialog
-      title="订单发货"
+      title={words.title}
       form={form}
-      submit={{ label: '确认发货', busy: ship.isBusy, onPress }}
+      submit={{ label: words.submit, busy: ship.isBusy, onPress }}
       onClose={onClose}
     >
       <Line strong>
