@@ -1,15 +1,14 @@
 import type { CartItem } from '@/mall/cart/cart-item'
 import { ownOr404, Refusal } from '../core/answer'
-import { type Fields, numberField } from '../core/body'
+import { type Fields, numberField, trimmedText } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from './product-record'
-import { buyerCity, isOnSale, type Market, unitOf, unitsOf } from './sale'
+import { buyerCity, type Chosen, isOnSale, type Market, unitOf, unitsOf } from './sale'
 
 /** A number of pieces of one unit of a product. */
-export interface Wish {
+export interface Wish extends Chosen {
   productId: number
-  skuId: number | null
   quantity: number
 }
 
@@ -95,24 +94,28 @@ const quantityOf = (sent: unknown) =>
     '购买数量需为不小于 1 的整数',
   )
 
-export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
+export const wishOf = ({ productId, skuId, spec, quantity }: Fields): Wish => ({
   productId: Number(productId),
   skuId: skuId === null || skuId === undefined ? null : Number(skuId),
+  spec: trimmedText(spec) || undefined,
   quantity: quantityOf(quantity),
 })
 
 /** What is wished for, at the market's price, provided that it is sold there. */
-export function soldUnit(db: Db, { productId, skuId }: Wish, market: Market) {
-  const product = ownOr404(db(mallProducts).get(productId), () => true)
-  const unit = unitOf(product, skuId, market.cityId)
+export function soldUnit(db: Db, wish: Wish, market: Market) {
+  const product = ownOr404(db(mallProducts).get(wish.productId), () => true)
+  const unit = unitOf(product, wish, market.cityId)
   if (!isOnSale(db, product, market))
     throw new Refusal(409, 'OFF_SALE', `「${product.name}」已下架`)
-  if (unit?.status !== 'on') throw new Refusal(409, 'OFF_SALE', `「${product.name}」该规格已下架`)
+  if (unit?.status !== 'on') {
+    const size = wish.spec ? `的规格「${wish.spec}」` : '该规格'
+    throw new Refusal(409, 'OFF_SALE', `「${product.name}」${size}已下架，请重新选择`)
+  }
   return { product, unit }
 }
 
-const stockFor = (db: Db, { productId, skuId }: Wish) =>
-  unitOf(db(mallProducts).get(productId)!, skuId)?.stock ?? 0
+const stockFor = (db: Db, wish: Wish) =>
+  unitOf(db(mallProducts).get(wish.productId)!, wish)?.stock ?? 0
 
 function assertStock(quantity: number, stock: number) {
   if (quantity > stock) throw new Refusal(409, 'OUT_OF_STOCK', `库存不足，仅剩 ${stock} 件`)
@@ -123,24 +126,30 @@ function assertStock(quantity: number, stock: number) {
  */
 export function putInCart(db: Db, accountId: number, wish: Wish) {
   const { productId } = wish
-  const unitIn = ({ skuId }: Wish) => unitOf(db(mallProducts).get(productId)!, skuId)?.id ?? skuId
-  const skuId = unitIn(wish)
-  const kept = db(cartEntries).find({ accountId, productId }, (entry) => unitIn(entry) === skuId)
+  const chosenIn = (it: Wish): Chosen => {
+    const unit = unitOf(db(mallProducts).get(productId)!, it)
+    return unit ? { skuId: unit.id, spec: unit.specName } : it
+  }
+  const { skuId, spec } = chosenIn(wish)
+  const kept = db(cartEntries).find({ accountId, productId }, (entry) => {
+    const held = chosenIn(entry)
+    return held.skuId === skuId && held.spec === spec
+  })
   const wanted = (kept?.quantity ?? 0) + wish.quantity
   const quantity = Math.max(1, Math.min(wanted, stockFor(db, wish)))
   return kept
-    ? db(cartEntries).update(kept.id, { quantity, selected: true })
-    : db(cartEntries).insert({ accountId, productId, skuId, quantity, selected: true })
+    ? db(cartEntries).update(kept.id, { spec, quantity, selected: true })
+    : db(cartEntries).insert({ accountId, productId, skuId, spec, quantity, selected: true })
 }
 
 function cartItem(db: Db, entry: CartEntry, market: Market): CartItem {
   const product = db(mallProducts).get(entry.productId)!
-  const unit = unitOf(product, entry.skuId, market.cityId)
+  const unit = unitOf(product, entry, market.cityId)
   return {
     id: entry.id,
     product_id: product.id,
     name: product.name,
-    spec: unit?.specName ?? '',
+    spec: unit?.specName ?? entry.spec ?? '',
     price: (unit ?? unitsOf(product, market.cityId)[0])?.price ?? 0,
     quantity: entry.quantity,
     stock: unit?.stock ?? 0,

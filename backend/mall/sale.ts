@@ -126,15 +126,22 @@ export const ownCityPrice = (product: ProductRecord, cityId: number) =>
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)
 
+/** A unit as a family has chosen it, by the name that it read. Older carts do not tell: today's holds there. */
+export interface Chosen {
+  skuId: number | null
+  spec?: string
+}
+
 /**
- * One unit at a city's price. Whether it is sold is `isOnSale` and its own `status`. Goods that were
- * chosen before they had sizes are the one that they have now; of several the family has to choose.
+ * One unit at a city's price. Whether it is sold is `isOnSale` and its own `status`. One that is called
+ * otherwise by now may be another size: the family has to choose again. Goods that were chosen before they
+ * had sizes are the one that they have now; of several the family has to choose.
  */
-export function unitOf(product: ProductRecord, skuId: number | null, cityId?: number) {
+export function unitOf(product: ProductRecord, { skuId, spec }: Chosen, cityId?: number) {
   const units = unitsOf(product, cityId)
   const left = units.filter(({ isRemoved }) => !isRemoved)
   const only = skuId === null && left.length === 1 ? left[0] : undefined
-  return units.find(({ id }) => id === skuId) ?? only
+  return units.find(({ id, specName }) => id === skuId && specName === (spec ?? specName)) ?? only
 }
 
 /** Takes pieces out of the stock (negative) or puts them back. More than there is, is refused. */

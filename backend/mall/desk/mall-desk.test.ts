@@ -267,8 +267,30 @@ test('a size is known by its id: a corrected name keeps its stock, also when two
     { id: 3, spec_name: '小号', stock: 9 },
   ])
   expect((await save({ ...sku('甲', 20), id: 1 }, { ...sku('乙', 20), id: 1 })).status).toBe(400)
-  expect((await family('GET', '/cart')).body).toContainEqual(
-    expect.objectContaining({ spec: '加大号', quantity: 2 }),
+})
+
+test('a family gets no other size than the one it chose, whatever the desk calls it by now', async () => {
+  const { hq, family } = setUp()
+  const { id } = (await hq('POST', '/products', product({ skus: [sku('小号')] }))).body
+  const wish = { productId: id, skuId: 1, spec: '小号', quantity: 2 }
+  const { id: entry } = (await family('POST', '/cart', wish)).body
+  const order = (body: object) => family('POST', '/orders', { addressId: 1, ...body })
+  const retyped = { ...sku('特大号'), id: 1, stockRead: 5 }
+  await hq('PUT', `/products/${id}`, product({ skus: [retyped] }))
+
+  for (const goods of [{ items: [wish] }, { cartIds: [entry] }]) {
+    const { status, body } = await order(goods)
+    expect([status, body.message]).toEqual([409, '「门磁」的规格「小号」已下架，请重新选择'])
+  }
+  await family('POST', '/cart', { ...wish, spec: '特大号', quantity: 1 })
+  const cart = (await family('GET', '/cart')).body
+  const inCart = cart.filter((one: { product_id: number }) => one.product_id === id)
+  expect(inCart).toHaveLength(2)
+  expect(inCart).toContainEqual(
+    expect.objectContaining({ id: entry, spec: '小号', quantity: 2, sku_status: 'off' }),
+  )
+  expect(inCart).toContainEqual(
+    expect.objectContaining({ spec: '特大号', quantity: 1, sku_status: 'on' }),
   )
 })
 
