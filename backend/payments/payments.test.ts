@@ -36,13 +36,13 @@ function createPayWorld() {
 test('two tabs pay an order once, whatever the channel says how often', async () => {
   const { backend, other, read, create, press, paymentsOf } = createPayWorld()
   const { body: first } = await create(UNPAID)
-  const { body: second } = await create(UNPAID, 'wechat')
+  const { body: second } = await create(UNPAID)
   expect(first).toEqual({ orderNo: second.orderNo, payMock: true, payUrl: expect.any(String) })
   const page = await backend.fetch(new Request(first.payUrl))
   expect(await page.text()).toContain(`¥${(await read(UNPAID)).prepaid_amount.toFixed(2)}`)
 
   await press(first.payUrl, 'paid')
-  expect((await press(second.h5Url, 'paid')).status).toBe('paid')
+  expect((await press(second.payUrl, 'paid')).status).toBe('paid')
   expect(await read(UNPAID)).toMatchObject({ status: 'pending_dispatch' })
   expect((await read(UNPAID)).refund).toBeUndefined()
   expect(paymentsOf(UNPAID)).toHaveLength(1)
@@ -52,6 +52,19 @@ test('two tabs pay an order once, whatever the channel says how often', async ()
   expect(stranger.status).toBe(404)
   const forged = first.payUrl.replace(/ticket=\d+/, 'ticket=1')
   expect((await backend.fetch(new Request(forged))).status).toBe(410)
+})
+
+test('who has gone on to another channel pays there, not at the cashier that is still open', async () => {
+  const { read, create, press, paymentsOf } = createPayWorld()
+  const { payUrl } = (await create(UNPAID)).body
+  const { h5Url } = (await create(UNPAID, 'wechat')).body
+  expect((await press(payUrl, 'paid')).status).toBe('failed')
+  expect((await read(UNPAID)).status).toBe('pending_payment')
+  expect((await press(h5Url, 'paid')).status).toBe('paid')
+  expect(paymentsOf(UNPAID)).toMatchObject([
+    { channel: 'alipay', status: 'failed' },
+    { channel: 'wechat', status: 'paid' },
+  ])
 })
 
 test('nobody pays for a visit in a city that has stopped', async () => {

@@ -125,14 +125,14 @@ test("a payment obeys its order's city, and headquarters where that has saved no
   await chengdu.save(true, { mchId: '1688001234' })
   expect((await chengdu.wechat()).disabled).toBe(false)
   expect([await isOpen(), await isOpen(clientOf(backend))]).toEqual([true, false])
-  const cashier = new URL((await pay()).body.h5Url)
 
   await hq.save(true)
   await chengdu.save(false)
   expect([await isOpen(), (await pay()).status]).toEqual([false, 409])
   const created_at = localTime(Date.now() + MINUTE)
   backend.transact((db) => db(serviceOrders).update(UNPAID, { city_id: 2, created_at }))
-  expect([await isOpen(), (await pay()).status]).toEqual([true, 200])
+  expect(await isOpen()).toBe(true)
+  const cashier = new URL((await pay()).body.h5Url)
   expect(await isOpen(family, WAITING_FOR_VISIT)).toBe(false)
 
   // What is under way still arrives.
