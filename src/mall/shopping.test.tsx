@@ -298,7 +298,9 @@ describe('Alipay’s app', () => {
     await answer('支付宝支付')
     await app.comeBackSilently()
     await press(SUBMIT)
-    await answer('支付宝支付')
+    await arriveAt('/family/mall-order-detail')
+    await press('支付宝支付')
+    await answer('确认支付')
     await app.pay()
     await see('支付成功')
   })
@@ -321,8 +323,9 @@ describe('the checkout', () => {
     opened.mockClear()
 
     await press(SUBMIT)
-    await answer('支付宝支付')
     await arriveAt('/family/mall-order-detail')
+    await press('支付宝支付')
+    await answer('确认支付')
     await see('支付中…')
     await atCashier('paid')
     await see('支付成功')
@@ -344,6 +347,20 @@ describe('the checkout', () => {
     await see('¥189')
     await press(SUBMIT)
     await see(/^订单金额 ¥189，/)
+  })
+
+  test('left open, it leads to what has become of its order', async () => {
+    const { backend, open } = createShop()
+    await open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    await press(SUBMIT)
+    await see('下单成功')
+    opened.mockRejectedValueOnce(new Error('no browser'))
+    await answer('微信支付')
+    await told('无法打开支付页面，请稍后重试或联系客服')
+    backend.levers.advanceClock(31 * 60_000)
+    await press(SUBMIT)
+    await see('已取消')
   })
 
   test('an order whose answer was lost is not made again', async () => {

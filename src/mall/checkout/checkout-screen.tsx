@@ -34,7 +34,7 @@ import { DeliveryAddressCard } from './delivery-address-card'
 
 const PARAMS = { mode: asText, cartIds: asIds, items: asItems }
 
-/** Makes one order. From then on the checkout only leads to that order's payment. */
+/** Makes one order. From then on the checkout only leads to that order. */
 export function FamilyMallCheckoutScreen() {
   const router = useSafeRouter()
   const { ready } = useRequireAuth('family')
@@ -117,7 +117,7 @@ export function FamilyMallCheckoutScreen() {
   })
 
   function handleSubmit() {
-    if (placed) offerPayment(placed.order)
+    if (placed) router.replace('/family/mall-order-detail', { id: placed.order.id })
     else if (isAwaited) void showAlert('提示', '收货地址还在更新，请稍候')
     else if (!address) void showAlert('提示', '请先选择收货地址')
     else {
