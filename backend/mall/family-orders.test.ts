@@ -155,6 +155,7 @@ test('an order is paid once and asks for one refund; money for an expired one go
     'cancelled',
   ])
   expect(refundsOf(late)).toMatchObject([{ amount: 35, status: 'approved' }])
+  expect((await lin.get(`/mall/orders/${late}`)).body.returned_amount).toBe(35)
   expect(await stockOf(LIGHT)).toBe(239)
   expect((await lin.post(`/mall/orders/${paid}/pay`, { channel: 'wechat' })).status).toBe(409)
 

@@ -14,6 +14,7 @@ import {
   payAnswer,
   putPayment,
 } from '../payments/payments'
+import { refunds } from '../payments/refunds'
 import { tracesOf } from './carrier'
 import { cartEntries, putInCart, type Wish, wishOf } from './cart'
 import { askForRefund, closeOrder } from './order-moves'
@@ -172,6 +173,9 @@ const forFamily = (db: Db, order: MallOrderRecord, now: number): MallOrder => ({
     'awaits_return',
   ]),
   ...(order.status === 'pending_payment' && { pay_channels: openChannels(db, order.city_id) }),
+  ...(order.status === 'cancelled' && {
+    returned_amount: db(refunds).find({ mall_order_id: order.id })?.amount,
+  }),
   logistics: { traces: tracesOf(order, now) },
   items_snapshot: order.items_snapshot.map((line) =>
     pick(line, ['name', 'spec', 'price', 'quantity', 'imageUrl', 'lineTotal']),

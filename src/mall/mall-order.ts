@@ -39,6 +39,8 @@ export interface MallOrder {
   tracking_no?: string
   /** Set when the order was refunded and its goods are still on their way back. */
   awaits_return?: boolean
+  /** Of a cancelled order: the money that came too late, and went back. */
+  returned_amount?: number
   logistics?: { traces?: ParcelTrace[] }
   items_snapshot: MallOrderLine[]
 }

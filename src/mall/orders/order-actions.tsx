@@ -11,7 +11,8 @@ import type { MallOrder } from '../mall-order'
 import { actOnOrder, type MallOrderAction } from './order-requests'
 
 /** What becomes of an order by itself, or of its money. */
-export function whatComes({ status, created_at, total_amount, awaits_return }: MallOrder) {
+export function whatComes(order: MallOrder) {
+  const { status, created_at, total_amount, awaits_return } = order
   if (status === 'pending_payment') {
     const end = inChina(momentOf(created_at)).add(MINUTES_OF_GOODS, 'minute')
     return `请在 ${end.format('HH:mm')} 前支付，逾期订单将自动取消`
@@ -19,9 +20,10 @@ export function whatComes({ status, created_at, total_amount, awaits_return }: M
   if (status === 'refunding') {
     return `平台将在24小时内处理，通过后 ${fmtYuan(total_amount)} 原路退回`
   }
-  if (status !== 'refunded') return undefined
+  const returned = status === 'refunded' ? total_amount : order.returned_amount
+  if (!returned) return undefined
   const goods = awaits_return ? '，已发出的商品请联系客服安排退回' : ''
-  return `${fmtYuan(total_amount)} 已原路退回${goods}`
+  return `${fmtYuan(returned)} 已原路退回${goods}`
 }
 
 export const REBUY_QUESTION = '将该订单商品重新加入购物车？'
