@@ -126,7 +126,7 @@ export const ownCityPrice = (product: ProductRecord, cityId: number) =>
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)
 
-/** A unit as a family has chosen it, by the name that it read. Older carts do not tell: today's holds there. */
+/** A unit as a family has chosen it, by the name that it read. Without one, today's holds. */
 export interface Chosen {
   skuId: number | null
   spec?: string
