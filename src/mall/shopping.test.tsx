@@ -297,7 +297,7 @@ describe('Alipay’s app', () => {
     await press(SUBMIT)
     await answer('支付宝支付')
     await app.comeBackSilently()
-    await press(SUBMIT)
+    await press('查看订单')
     await arriveAt('/family/mall-order-detail')
     await press('支付宝支付')
     await answer('确认支付')
@@ -322,7 +322,7 @@ describe('the checkout', () => {
     await told('无法打开支付页面，请稍后重试或联系客服')
     opened.mockClear()
 
-    await press(SUBMIT)
+    await press('查看订单')
     await arriveAt('/family/mall-order-detail')
     await press('支付宝支付')
     await answer('确认支付')
@@ -359,7 +359,7 @@ describe('the checkout', () => {
     await answer('微信支付')
     await told('无法打开支付页面，请稍后重试或联系客服')
     backend.levers.advanceClock(31 * 60_000)
-    await press(SUBMIT)
+    await press('查看订单')
     await see('已取消')
   })
 

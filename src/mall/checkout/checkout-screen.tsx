@@ -32,6 +32,8 @@ import { checkoutLines, createOrder, type Purchase } from './checkout-requests'
 import { amountsOf, asItems, type CheckoutLine } from './checkout-rules'
 import { DeliveryAddressCard } from './delivery-address-card'
 
+const SUBMIT = `提交订单（${MINUTES_OF_GOODS}分钟内支付）`
+
 const PARAMS = { mode: asText, cartIds: asIds, items: asItems }
 
 /** Makes one order. From then on the checkout only leads to that order. */
@@ -193,7 +195,7 @@ export function FamilyMallCheckoutScreen() {
             </Text>
           </View>
           <Button
-            label={submit.isBusy ? '提交中…' : `提交订单（${MINUTES_OF_GOODS}分钟内支付）`}
+            label={placed ? '查看订单' : submit.isBusy ? '提交中…' : SUBMIT}
             busy={submit.isBusy || payment.isBusy}
             onPress={handleSubmit}
           />
