@@ -119,10 +119,15 @@ export function assertPaidOnline(db: Db, cityId?: number) {
 }
 
 /** Where the family goes on in the channel that it has chosen: a payment on its way keeps its first one. */
-export function payAnswer(request: Request, { id, pay_no }: Payment, channel: PayChannel) {
+export function payAnswer(
+  request: Request,
+  { id, pay_no }: Payment,
+  channel: PayChannel,
+  orderNo = pay_no,
+) {
   const page = cashierAddress(request, id)
   const answer: PayCreateResult = {
-    orderNo: pay_no,
+    orderNo,
     payMock: true,
     ...(channel === 'alipay' ? { payUrl: page } : { h5Url: page }),
   }

@@ -495,6 +495,7 @@ describe('the orders', () => {
     await answer('微信支付')
     await atCashier('paid')
     await see('支付成功')
+    await see(/^M\d+$/)
   })
 
   test('a completed one is bought again after two questions, and deleted', async () => {
