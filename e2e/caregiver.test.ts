@@ -41,6 +41,7 @@ journey('a caregiver takes an order, serves and is paid', async ({ open, urls, b
   assert.equal(await page.getByText(/没有录音/).count(), 0)
 
   await tap(page, '结束服务（停录音并上传）')
+  await tap(page, '仍要结束')
   await see(page, '完工填报')
   await tap(page, '确认结束并提交结算')
   await see(page, '服务已完成')

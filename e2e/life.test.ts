@@ -51,10 +51,12 @@ journey('home from hospital, and paid back for what was not done', async (walk) 
   await submitAndPay(family)
 
   // Its caregiver reads what she is to do, on her way and when she reports.
-  const { id, order_no } = backend.levers.records('service_orders').at(-1) as OrderRecord
+  const order = backend.levers.records('service_orders').at(-1) as OrderRecord
+  const { id, order_no } = order
   const caregiver = await open(`${urls.caregiver}/earnings`, CAREGIVER)
   const balanceBefore = await balanceOn(caregiver)
   backend.levers.playOrder({ id, move: 'accept' })
+  backend.levers.setClock(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
   await caregiver.goto(`${urls.caregiver}/caregiver/order-execute?id=${id}`)
   await see(caregiver, BATH)
   await tap(caregiver, /^到达打卡/)

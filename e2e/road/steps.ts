@@ -202,6 +202,7 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
     },
     async fill(page) {
       await tap(page, '结束服务（停录音并上传）')
+      await tap(page, '仍要结束')
       assert.equal(await page.getByLabel('口腔清洁的未完成原因').inputValue(), UNDONE_BECAUSE)
     },
     press: (page) => button(page, '确认结束并提交结算'),

@@ -9,6 +9,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
+import { noteServerTime } from '@/core/api/server-clock'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { chinaToday, inChina } from '@/core/format/china-time'
 import { clearAuth, VISITS_KEY, writeAuth } from '@/core/logins/saved-logins'
@@ -41,10 +42,12 @@ let backend: Backend
 let posted: string[]
 
 async function open(path: string, before?: (levers: Backend['levers']) => void, phone = HERS) {
+  // The backend of the test before may have been days ahead.
+  noteServerTime(new Date().toUTCString())
   backend = await renderApp(path, {
     login: { role: 'caregiver', phone },
     before({ levers }) {
-      schedule(levers, chinaToday(), '10:30')
+      schedule(levers, chinaToday(), '10:10')
       before?.(levers)
     },
   })
@@ -256,7 +259,7 @@ describe('opening, taking and giving back', () => {
     const body = { reason: 'other', remark: '家里临时有事，这周都不方便' }
     await family('POST', '/api/v1/orders/4/cancel-request', { body })
     await pass(5000)
-    await see('家属已申请取消，平台审核中，出发前请先联系家属')
+    await see(/^家属已申请取消，平台审核中，出发前请先联系家属/)
     await see('联系家属（1 条新消息）')
 
     await decideCancel(backend, { approve: true })
@@ -390,6 +393,22 @@ describe('arriving', () => {
     await press('撤回打卡')
     await see('待出发 / 导航中')
     expect([orderOf().status, orderOf().start_time]).toEqual(['pending_visit', undefined])
+  })
+
+  test('the end of a service that was begun before its hour asks first', async () => {
+    placePhone(AT_THE_DOOR)
+    await open(tripOf(4), (it) => {
+      schedule(it, chinaToday(), '11:45')
+      for (const move of ['arrive', 'start'] as const) it.playOrder({ id: 4, move })
+    })
+    await press('结束服务（停录音并上传）')
+    await see(/^预约时间是 11:45，现在是 10:\d\d。结束后本单即完成/)
+    await press('取消')
+    expect(screen.queryByText('完工填报')).toBeNull()
+    await press('结束服务（停录音并上传）')
+    await press('仍要结束')
+    await press('确认结束并提交结算')
+    await see('服务已完成')
   })
 
   test('who finds nobody at home leaves without a loss, once the hour is there', async () => {
