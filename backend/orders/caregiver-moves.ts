@@ -12,6 +12,7 @@ import { distanceMeters, type Point } from '../location/geography'
 import { payBack } from '../payments/refunds'
 import { raiseAlert } from '../quality/alert-record'
 import {
+  isTooShort,
   noteRecording,
   raiseArrivalAlerts,
   raiseServiceAlerts,
@@ -181,7 +182,8 @@ export function endService(
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
   if (ended) {
     raiseServiceAlerts(db, ended, now)
-    placeDoor(db, ended)
+    // Who has forgotten to check in may make up for it at the next elder's door.
+    if (!isTooShort(db, ended, now)) placeDoor(db, ended)
   }
   if (!recording) return
   noteRecording(db, order, now)

@@ -77,10 +77,13 @@ export function reviewRecordings(db: Db, order: OrderRecord, now: number) {
   raiseAll(db, order, now, found)
 }
 
+/** Whether a service that ends now has taken too little of its booked time to be believed. */
+export const isTooShort = (db: Db, order: OrderRecord, now: number) =>
+  servedMs(order, now) < bookedMinutes(order) * MINUTE * thresholdsOf(db).service_short_ratio
+
 export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
   const limits = thresholdsOf(db)
   const served = servedMs(order, now)
-  const booked = bookedMinutes(order) * MINUTE
   const track = markedTrack(db, order)
   const lastSilence = silence(order, track.at(-1)?.recorded_at, now)
   raiseAll(db, order, now, {
@@ -88,7 +91,7 @@ export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
     gps_break:
       track.some(({ is_break }) => is_break) || lastSilence > limits.gps_break_min * MINUTE,
     service_overtime: now > overtimeAt(db, order),
-    service_short: served < booked * limits.service_short_ratio,
+    service_short: isTooShort(db, order, now),
   })
 }
 
