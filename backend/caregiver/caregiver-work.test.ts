@@ -417,6 +417,15 @@ describe('the trip', () => {
     expect((await caregiver(WANG).act(TAKEN, 'arrive/take-back')).status).toBe(answer)
   })
 
+  test('a visit that was left open for more than a day stands below the next one', async () => {
+    const { backend, caregiver, play } = createWorld()
+    play(OPEN, 'accept')
+    const { ids } = caregiver(WANG)
+    expect(await ids('hall', 'active')).toEqual([TAKEN, OPEN])
+    backend.levers.setClock('2026-05-03T21:00:00+08:00')
+    expect(await ids('hall', 'active')).toEqual([OPEN, TAKEN])
+  })
+
   test('each step waits for the one before, and counts once', async () => {
     const { backend, caregiver, read, wait } = createWorld()
     const { act, end } = caregiver(WANG)

@@ -107,7 +107,11 @@ export const hall: Area = {
     api.get('/api/v1/caregiver/hall', 'public', (call): CaregiverHall => {
       const { db, now, caller } = call
       const taken = ownOrders(call, statusesThat(isStillHers))
-      const lists = { active: views(call, taken), available: views(call, openOrders(call)) }
+      const lists = {
+        // What was left open for days does not stand before the visits of today.
+        active: views(call, taken).sort((a, b) => Number(!!a.overdue) - Number(!!b.overdue)),
+        available: views(call, openOrders(call)),
+      }
       if (caller?.role !== 'caregiver') return { ...standingIn(call), ...lists }
       remindOfRecheck(db, caller, now)
 

@@ -4,9 +4,12 @@ import { isOver, isStillHers } from '@/core/status/order-status'
 import { itemText } from '@/domain/orders/item-text'
 import type { CaregiverOrder } from './caregiver-order'
 
-/** Whether its caregiver is with the elder. While a refund is decided she may still be there. */
+/**
+ * Whether its caregiver is with the elder. While a refund is decided she may still be there; who has left
+ * a service open for days is not.
+ */
 export const isWithElder = (order: CaregiverOrder) =>
-  isStillHers(order) && order.status !== 'pending_visit'
+  isStillHers(order) && order.status !== 'pending_visit' && !order.overdue
 
 /** Whether nothing is left to record. The elder's health record is closed to her then. */
 export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isOver(order)

@@ -58,10 +58,11 @@ test('the service under way stands apart from later visits, and a new order befo
     order(1, { status: 'pending_visit' }),
     order(2, { status: 'in_service' }),
   ]
-  const hall = { active: [visit, running], available: [order(3), order(4)] }
+  const left = order(5, { status: 'in_service', overdue: true })
+  const hall = { active: [visit, running, left], available: [order(3), order(4)] }
   expect(hallOrders(hall, true, new Set([4]))).toEqual({
     underWay: [running],
-    ahead: [visit],
+    ahead: [visit, left],
     open: [order(4), order(3)],
   })
 })
