@@ -332,7 +332,10 @@ const STORIES: Record<string, Story> = {
     'it is assigned to another': assign(OPEN, ZHAO),
     'she does not answer': ({ wait }) => wait(6 * 60),
     'somebody accepts': play(OPEN, 'accept'),
-    'she gives it back': play(OPEN, 'giveBack'),
+    'the family writes to her, and she gives it back': async (world) => {
+      await asFamily(`orders/${OPEN}/messages`, { content: '请按门铃' })(world)
+      world.play(OPEN, 'giveBack')
+    },
     'its eve comes, and the hour of an unpaid one': (world) => {
       // Its hour comes before.
       world.backend.transact((db) => db(serviceOrders).remove(TAKEN))
@@ -403,6 +406,11 @@ const STORIES: Record<string, Story> = {
     'it asks again, and staff agree': async (world) => {
       await asFamily(`orders/${TAKEN}/cancel-request`, WISH)(world)
       await decideCancel({ approve: true })(world)
+    },
+    'it wishes to cancel another one, whose caregiver gives it back': async (world) => {
+      world.play(OPEN, 'accept')
+      await asFamily(`orders/${OPEN}/cancel-request`, WISH)(world)
+      world.play(OPEN, 'giveBack')
     },
   },
 
@@ -546,6 +554,10 @@ const STORIES: Record<string, Story> = {
     'she takes it back': ({ caregiver }) =>
       caregiver('POST', `caregiver/orders/${TAKEN}/arrive/take-back`),
     'she begins it once more': play(TAKEN, 'arrive', 'start'),
+    'its hour comes, and nobody': (world) => {
+      for (const id of [OPEN, UNPAID]) world.backend.transact((db) => db(serviceOrders).remove(id))
+      at('05-02T16:15:01')(world)
+    },
     'staff give it to others': ({ hq }) => hq('POST', `admin/orders/${TAKEN}/reassign`),
   },
 

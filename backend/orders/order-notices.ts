@@ -6,6 +6,8 @@ import type { Db } from '../core/store'
 import { splitOf } from '../finance/splits'
 import { hospitalDoor } from '../hospital/work-order-record'
 import { tell } from '../notices/notices'
+import { hasWrittenToFormer } from '../support/order-chat'
+import { restsForVerdict } from './cancel-request-record'
 import type { OrderMove } from './order-moves'
 import { latestVisitTime, type OrderRecord } from './order-record'
 import { keptUntil, lastCall, refusableUntil } from './search-times'
@@ -64,10 +66,15 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     order.order_type === 'activity'
       ? ['报名成功', `${activity(order)}的名额已锁定，请按时到场`]
       : ['支付成功', `订单 ${order.order_no} 已支付`],
-  accept: (order, _before, now) => [
-    '护理员已接单',
-    `${caregiver(order)}将${whenSheComes(order, now)}上门，请保持电话畅通`,
-  ],
+  accept(order, _before, now, db) {
+    const again = hasWrittenToFormer(db, order)
+      ? '。您给前一位护理员的留言不会转给新护理员，如仍需告知，请重新发送'
+      : ''
+    return [
+      '护理员已接单',
+      `${caregiver(order)}将${whenSheComes(order, now)}上门，请保持电话畅通${again}`,
+    ]
+  },
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
   takeBackArrival: (order) => [
     '到达打卡已撤回',
@@ -143,11 +150,14 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
  * After the visit's hour it may soon have to act itself.
  */
 function ofAccepted(content: string): NewsWords {
-  return (order, before, now) =>
-    before.caregiver && [
-      '正在重新派单',
-      now < lastCall(order) ? content : '平台正在为您安排新护理员，有人接单会立即通知您',
-    ]
+  return (order, before, now, db) => {
+    if (!before.caregiver) return undefined
+    if (restsForVerdict(db, order)) {
+      return ['原护理员不再上门', '您的取消申请正在审核，审核结果会立即通知您']
+    }
+    const later = '平台正在为您安排新护理员，有人接单会立即通知您'
+    return ['正在重新派单', now < lastCall(order) ? content : later]
+  }
 }
 
 /** An order with what it was before its move. */

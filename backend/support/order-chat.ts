@@ -56,6 +56,13 @@ function unreadBy(db: Db, order: OrderRecord, side: CallSide) {
   )
 }
 
+/** Whether the family has written to a caregiver who has the order no more: the next one reads none of it. */
+export const hasWrittenToFormer = (db: Db, { id, caregiver_id }: OrderRecord) =>
+  db(orderMessages).find(
+    { orderId: id, sender_role: 'family' },
+    (one) => one.caregiverId !== undefined && one.caregiverId !== caregiver_id,
+  ) !== undefined
+
 /** How many messages of the other side wait for this one, while it can still answer. */
 export const unreadCount = (db: Db, order: OrderRecord, side: CallSide) =>
   isVisitUnderWay(order) ? unreadBy(db, order, side).length : 0

@@ -12,7 +12,7 @@ function warningsOf(order: CaregiverOrder) {
   return [
     order.has_other_visit && '您在该时段已有其他行程，如无法兼顾请拒单',
     cancel_request_status === 'pending' &&
-      `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属'}`,
+      `家属已申请取消，平台审核中，${isOffer ? '暂不能接单' : '出发前请先联系家属；审核通过后本单取消，不扣分'}`,
     order.rescheduled &&
       status === 'pending_visit' &&
       `家属已改期，请以当前预约时间为准${order.give_back_score ? '' : '；无法前往可取消订单，不扣分'}`,
