@@ -417,6 +417,31 @@ describe('the trip', () => {
     expect((await caregiver(WANG).act(TAKEN, 'arrive/take-back')).status).toBe(answer)
   })
 
+  // She has visits at 09:00 and 10:45, of an hour each.
+  test.each([
+    ['08:40', undefined, '5月2日09:00在林国栋家服务'],
+    ['09:50', undefined, '5月2日09:00在林国栋家服务'],
+    ['10:15', undefined, '5月2日09:00在林国栋家服务'],
+    ['10:40', '5月2日10:45在林国栋家服务', undefined],
+  ])('at %s, the likelier visit than each of two is told', async (time, first, second) => {
+    const { backend, caregiver, play } = createWorld()
+    play(OPEN, 'accept')
+    backend.transact((db) => {
+      const item = { ...db(serviceOrders).get(OPEN)!.items_snapshot[0]!, durationMin: 60 }
+      for (const [id, scheduled_time] of [
+        [TAKEN, '09:00'],
+        [OPEN, '10:45'],
+      ] as const) {
+        const when = { scheduled_date: '2026-05-02', scheduled_time }
+        db(serviceOrders).update(id, { ...when, items_snapshot: [item] })
+      }
+    })
+    backend.levers.setClock(`2026-05-02T${time}:00+08:00`)
+    const { get } = caregiver(WANG)
+    const told = async (id: number) => (await get(`orders/${id}`)).likelier_visit
+    expect([await told(TAKEN), await told(OPEN)]).toEqual([first, second])
+  })
+
   test('a visit that was left open for more than a day stands below the next one', async () => {
     const { backend, caregiver, play } = createWorld()
     play(OPEN, 'accept')

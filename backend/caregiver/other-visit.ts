@@ -4,9 +4,20 @@ import { MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { hostedSessions } from '../orders/activity-hosts'
 import { sessionText, visitText } from '../orders/order-notices'
-import { bookedMinutes, type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import {
+  bookedMinutes,
+  latestVisitTime,
+  type OrderRecord,
+  serviceOrders,
+  visitTime,
+} from '../orders/order-record'
 
 const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
+
+function said(visit: OrderRecord) {
+  const where = visit.elder ? `在${visit.elder.name}家` : '另有上门'
+  return `${visitText(visit)}${where}服务`
+}
 
 /**
  * The visit or activity at which she is, or to which she is on her way, when this one takes place. Of
@@ -25,12 +36,24 @@ export function otherVisitOf(
     { caregiver_id, status: among(statusesThat(isHers)) },
     (other) => other.id !== order.id && isMeanwhile(asItIs(other)),
   )
-  if (visit) {
-    const where = visit.elder ? `在${visit.elder.name}家` : '另有上门'
-    return `${visitText(asItIs(visit))}${where}服务`
-  }
+  if (visit) return said(asItIs(visit))
   const session = hostedSessions(db, caregiver_id, visitTime(order)).find(
     (one) => one.id !== order.session_id && startOf(one) < endOf(order),
   )
   return session && `负责${sessionText(session)}`
+}
+
+/** How far a moment is from the time in which a visit takes place, in ms. */
+const distanceTo = (visit: OrderRecord, now: number) =>
+  Math.max(0, visitTime(visit) - now, now - latestVisitTime(visit) - bookedMinutes(visit) * MINUTE)
+
+/** Another visit that its caregiver has yet to reach, and at whose door she more likely stands now. */
+export function likelierVisit(db: Db, order: OrderRecord, now: number) {
+  const { caregiver_id, status } = order
+  if (status !== 'pending_visit') return undefined
+  const visit = db(serviceOrders).find(
+    { caregiver_id, status },
+    (other) => distanceTo(other, now) < distanceTo(order, now),
+  )
+  return visit && said(visit)
 }

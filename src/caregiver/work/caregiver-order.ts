@@ -79,6 +79,8 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   begun_early?: boolean
   /** Set when the order was assigned to her for a time at which she is elsewhere. */
   has_other_visit?: boolean
+  /** Another visit of hers whose hour is nearer now, ready to be shown. */
+  likelier_visit?: string
   /** How many messages of the family she has not opened. */
   unread_messages?: number
   /** Her points before and after giving the order back; missing when that is free. */

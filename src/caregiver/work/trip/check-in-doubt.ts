@@ -5,8 +5,8 @@ import type { CaregiverOrder } from '../caregiver-order'
 /** How early somebody may stand at the door. */
 const EARLY_MS = 15 * 60_000
 
-/** How late a visit may still be the one that she came for, be it past midnight. */
-const LATE_MS = 12 * 3_600_000
+/** How early a visit may be the one that she came for. */
+const NEAR_MS = 2 * 3_600_000
 
 /** Of a band, its beginning. */
 const visitOf = ({ scheduled_date, scheduled_time }: CaregiverOrder) =>
@@ -21,16 +21,16 @@ function hoursText(visit: number, now: number) {
 }
 
 /**
- * What to ask before a check-in away from the visit's hour: with several visits ahead, it is easily the
+ * What to ask before a check-in hours early, or at the hour of another visit of hers: it is easily the
  * wrong one.
  */
 export function checkInDoubt(order: CaregiverOrder, now: number) {
+  const { likelier_visit: other } = order
   const visit = visitOf(order)
-  const isEarly = visit - now > EARLY_MS
-  if (!isEarly && !(now - visit > LATE_MS)) return undefined
+  if (!other && !(visit - now > NEAR_MS)) return undefined
   return {
-    title: isEarly ? '还没到预约时间' : '预约时间早已过去',
-    text: `${hoursText(visit, now)}。确定为本单打卡吗？`,
+    title: other ? '可能不是这一单' : '还没到预约时间',
+    text: `${hoursText(visit, now)}。${other ? `您${other}，尚未打卡。` : ''}确定为本单打卡吗？`,
     yes: '仍要打卡',
   }
 }
