@@ -1,5 +1,6 @@
 import type { CityServiceOverride } from '@/console/catalog/city-pricing/city-pricing-types'
 import type { TierValues } from '@/console/catalog/tier-pricing/tier-types'
+import { isConsultOnly } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-item'
 import { isFirstTrial } from '@/domain/catalog/first-trial'
 import { yuan } from '../core/money'
@@ -17,6 +18,11 @@ import { firstSet, tiersAt } from './tiers'
 export interface ItemRecord extends CatalogItem, ItemCaps {
   /** The cities that may sell it. */
   city_ids: number[]
+  /**
+   * Of a service in the consulting block, which asks for no certificates any more: what the visits
+   * still need that were booked before it went there.
+   */
+  visit_certs?: string[]
   created_at?: string
 }
 
@@ -141,12 +147,15 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
     })
 }
 
-/** Whether headquarters, or the city itself, has taken an item off sale in the city. */
+/**
+ * Whether headquarters, or the city itself, has taken an item off sale in the city. What families can
+ * only ask about is sold no more either.
+ */
 export function isStoppedIn(db: Db, cityId: number, itemId: number) {
   const item = db(catalogItems).get(itemId)
   if (!item) return false
   const isOff = db(cityServices).find({ cityId, itemId })?.enabled === false
-  return isOff || !isOnSale(item) || !item.city_ids.includes(cityId)
+  return isOff || !isOnSale(item) || isConsultOnly(item) || !item.city_ids.includes(cityId)
 }
 
 /** A hospital's own item is offered only while the hospital is qualified, and serves its city. */

@@ -1,11 +1,10 @@
-import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { HOUSEKEEPING_BLOCK, isConsultOnly } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { articles, isReadable } from '../../content/article-record'
 import type { Scene } from '../../core/levers'
 import { mallProducts } from '../../mall/product-record'
 import { isOnSale, listedPrice, stockOf } from '../../mall/sale'
 import { hasPlaces } from '../activities'
-import { isConsultOnly } from '../booking-rules'
 import type { AdItem } from '../home-content'
 import { itemsOnSale, withQualifiedOwner } from '../items'
 

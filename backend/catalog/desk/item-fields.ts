@@ -1,4 +1,4 @@
-import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK, isConsultOnly } from '@/domain/catalog/biz-blocks'
 import type { ItemCaps, ItemMeta } from '@/domain/catalog/catalog-item'
 import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -14,7 +14,6 @@ import { cents, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { publishPicture } from '../../files/publish-picture'
 import { hkProviders } from '../../housekeeping/providers/records'
-import { isConsultOnly } from '../booking-rules'
 import { hkBlocks } from '../housekeeping-zone'
 import type { ItemRecord } from '../items'
 

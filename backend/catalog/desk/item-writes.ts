@@ -95,7 +95,10 @@ export const deskItemWrites: Area = {
       // One that comes back finds its dates again.
       const isActivity =
         changed.biz_block === ACTIVITY_BLOCK && !!db(activitySessions).find({ itemId: before.id })
-      const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved, isActivity) } : changed)
+      const draft = withinBlock(
+        isMoved ? { ...moved, ...filingOf(moved, isActivity) } : changed,
+        before,
+      )
       // Taking an item off sale is allowed whatever else is wrong with it.
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
@@ -132,9 +135,11 @@ function refuseWithGuests(db: Db, itemId: number) {
   throw new Refusal(409, 'ACTIVITY_BOOKED', text)
 }
 
-/** Block 6 is never paid for or served. */
-const withinBlock = (item: Draft): Draft =>
-  item.biz_block === CONSULT_BLOCK ? { ...item, price: 0, cert_types: [] } : item
+/** Block 6 is never paid for or served, but for the visits that were booked `before`. */
+const withinBlock = (item: Draft, before?: ItemRecord): Draft =>
+  item.biz_block === CONSULT_BLOCK
+    ? { ...item, price: 0, cert_types: [], visit_certs: before?.visit_certs ?? before?.cert_types }
+    : { ...item, visit_certs: undefined }
 
 const withTools = (item: Draft): Draft =>
   item.tools?.length ? item : { ...item, tools: recommendedTools(item.name, item.biz_block) }

@@ -479,6 +479,48 @@ test('the dispatchers of a city hear of a stopped service when it stops, and no 
   expect(await told()).toEqual([])
 })
 
+const ASKED_ABOUT = { bizBlock: 6, price: 0, certTypes: [] }
+
+test.each([ASKED_ABOUT, { bizBlock: 8, serviceKind: 'agency' }])(
+  'a service that families only ask about from now on is as good as stopped: %j',
+  async (change) => {
+    const { backend, ask, get, send, caregiver } = world()
+    const { hall, act } = caregiver(WANG)
+    expect(await hall()).toContain(WAITING_FOR_CAREGIVER)
+    for (const id of [WAITING_FOR_CAREGIVER, UNPAID]) {
+      const [item] = backend.transact((db) => db(serviceOrders).get(id)!).items_snapshot
+      expect((await send(`catalog/items/${item!.id}`, change, 'PUT')).status).toBe(200)
+    }
+    expect(await hall()).not.toContain(WAITING_FOR_CAREGIVER)
+    expect(await act(WAITING_FOR_CAREGIVER, 'accept')).toBe(409)
+    expect((await get('inbox?boardKey=order')).items).toContainEqual(
+      expect.objectContaining({ title: '服务已停售，需手动派单', orderId: WAITING_FOR_CAREGIVER }),
+    )
+    const { body } = await ask('POST', '/api/v1/pay/alipay/create', { body: { orderId: UNPAID } })
+    expect(body.code).toBe('SERVICE_STOPPED')
+  },
+)
+
+test('who is sent for a service that families only ask about by now still needs its certificates', async () => {
+  const { backend, get, send } = world()
+  const [item] = backend.transact(
+    (db) => db(serviceOrders).get(WAITING_FOR_CAREGIVER)!,
+  ).items_snapshot
+  const missingAfter = async (change: object) => {
+    expect((await send(`catalog/items/${item!.id}`, change, 'PUT')).status).toBe(200)
+    const candidates = await get(`orders/${WAITING_FOR_CAREGIVER}/candidates`)
+    return candidates.find(({ name }: { name: string }) => name === '王秀兰').missingCerts
+  }
+  const nurses = ['护士执业证']
+  expect(await missingAfter({ bizBlock: 2, certTypes: nurses })).toEqual(nurses)
+  expect(await missingAfter(ASKED_ABOUT)).toEqual(nurses)
+  expect(await missingAfter({ ...ASKED_ABOUT, description: '专人对接' })).toEqual(nurses)
+  // Sold again, it asks for what it says.
+  const sold = { bizBlock: 1, price: 90, certTypes: ['养老护理员证'] }
+  expect(await missingAfter(sold)).toEqual([])
+  expect(await missingAfter(ASKED_ABOUT)).toEqual([])
+})
+
 test('a paid order only becomes cheaper, and no more than was paid ever goes back', async () => {
   const { get, send, read, refunds } = world()
   const id = WAITING_FOR_CAREGIVER

@@ -1,5 +1,5 @@
 import type { OrdersAhead } from '@/console/orders'
-import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import { isConsultOnly } from '@/domain/catalog/biz-blocks'
 import type { ItemRow } from '../catalog-types'
 import { blockOf, type ItemEditForm } from '../editor/item-form'
 
@@ -32,10 +32,10 @@ export const stopSale = ({ id, name, biz_form }: ItemRow, inCities?: number[]) =
 
 /**
  * The question before a save that takes the item off sale: in the cities that were unticked, or
- * everywhere, since families only ask about what is in the consulting block. An activity with guests
- * stays where it is filed, or nobody would call it off or hold it any more.
+ * everywhere, where families can only ask about it from now on. An activity with guests stays where it
+ * is filed, or nobody would call it off or hold it any more.
  */
-export function stopBySave(row: ItemRow, { bizBlock, cities }: ItemEditForm) {
+export function stopBySave(row: ItemRow, { bizBlock, serviceKind, cities }: ItemEditForm) {
   const isMoved = bizBlock !== blockOf(row)
   if (isMoved && row.biz_form === 'activity') {
     return {
@@ -45,7 +45,8 @@ export function stopBySave(row: ItemRow, { bizBlock, cities }: ItemEditForm) {
         ahead && `「${row.name}」${ahead}。请在活动结束后再更换归类，或先下架活动并退款。`,
     }
   }
-  if (isMoved && bizBlock === CONSULT_BLOCK) return stopSale(row)
+  const isAskedAbout = isConsultOnly({ biz_block: bizBlock, service_kind: serviceKind })
+  if (isAskedAbout && !isConsultOnly(row)) return stopSale(row)
   const closed = Object.keys(cities).filter((id) => cities[Number(id)] === false)
   return closed.length > 0 ? stopSale(row, closed.map(Number)) : undefined
 }
