@@ -158,7 +158,7 @@ test('an elder has one level, by which also her plans are judged', async () => {
 })
 
 test('the planner hears which texts name a service', async () => {
-  const { as, hq, idOf } = createWorld()
+  const { backend, as, hq, idOf } = createWorld()
   const known = async (elderId: number, month = '2026-05') => {
     const path = `/care-plans/known-services?elderId=${elderId}&month=${month}`
     return (await hq('GET', path)).body.names
@@ -171,6 +171,11 @@ test('the planner hears which texts name a service', async () => {
   // What his plan calls it still counts there, and in no new one.
   expect(await known(FATHER)).toContain('步态训练')
   expect(await known(FATHER, '2026-08')).not.toContain('步态训练')
+
+  const id = idOf('步态训练')
+  backend.levers.changeRecord({ name: 'catalog_items', id, changes: { is_deleted: true } })
+  expect(await known(FATHER)).not.toContain('行走训练')
+  expect(await known(FATHER)).toContain('步态训练')
 })
 
 test('a flagged item needs a signed plan of each elder, for the month of the visit', async () => {

@@ -46,7 +46,9 @@ function withServices(db: Db, elderId: number, items: PlannedItem[]): PlannedIte
 export function knownTexts(db: Db, elderId: number, planMonth: string) {
   const { items = [] } = db(plans).find({ elderId, planMonth }) ?? {}
   const meant = withServices(db, elderId, items).filter(({ itemIds = [] }) => itemIds.length > 0)
-  const names = servicesFor(db, elderId).flatMap(({ name }) => name ?? [])
+  const names = servicesFor(db, elderId)
+    .filter(({ id }) => !db(catalogItems).get(id)?.is_deleted)
+    .flatMap(({ name }) => name ?? [])
   return [...new Set([...meant.map(({ serviceName }) => serviceName), ...names])]
 }
 
