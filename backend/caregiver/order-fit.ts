@@ -22,10 +22,7 @@ export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) 
   const lacked = lackedFor(db, accountId, order.scheduled_date)
   const { items_snapshot, package_certs = [], package_name = '' } = order
   return items_snapshot
-    .map(({ id, name }) => {
-      const { cert_types = [], visit_certs = cert_types } = db(catalogItems).get(id) ?? {}
-      return { name, needed: visit_certs }
-    })
+    .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
     .concat(package_certs.map((cert) => ({ name: package_name, needed: [cert] })))
     .map(({ name, needed }) => ({ name, missing: needed.flatMap(lacked) }))
     .filter(({ missing }) => missing.length > 0)

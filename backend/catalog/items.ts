@@ -18,11 +18,6 @@ import { firstSet, tiersAt } from './tiers'
 export interface ItemRecord extends CatalogItem, ItemCaps {
   /** The cities that may sell it. */
   city_ids: number[]
-  /**
-   * Of a service in the consulting block, which asks for no certificates any more: what the visits
-   * still need that were booked before it went there.
-   */
-  visit_certs?: string[]
   created_at?: string
 }
 

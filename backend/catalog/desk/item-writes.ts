@@ -135,11 +135,14 @@ function refuseWithGuests(db: Db, itemId: number) {
   throw new Refusal(409, 'ACTIVITY_BOOKED', text)
 }
 
-/** Block 6 is never paid for or served, but for the visits that were booked `before`. */
+/**
+ * Block 6 is never paid for or served, and its form asks for no certificates. The visits that were booked
+ * `before` an item went there still need those that it had.
+ */
 const withinBlock = (item: Draft, before?: ItemRecord): Draft =>
   item.biz_block === CONSULT_BLOCK
-    ? { ...item, price: 0, cert_types: [], visit_certs: before?.visit_certs ?? before?.cert_types }
-    : { ...item, visit_certs: undefined }
+    ? { ...item, price: 0, cert_types: before?.cert_types ?? [] }
+    : item
 
 const withTools = (item: Draft): Draft =>
   item.tools?.length ? item : { ...item, tools: recommendedTools(item.name, item.biz_block) }

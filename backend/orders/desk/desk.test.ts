@@ -511,10 +511,15 @@ test('who is sent for a service that families only ask about by now still needs 
     const candidates = await get(`orders/${WAITING_FOR_CAREGIVER}/candidates`)
     return candidates.find(({ name }: { name: string }) => name === '王秀兰').missingCerts
   }
-  const nurses = ['护士执业证']
-  expect(await missingAfter({ bizBlock: 2, certTypes: nurses })).toEqual(nurses)
-  expect(await missingAfter(ASKED_ABOUT)).toEqual(nurses)
-  expect(await missingAfter({ ...ASKED_ABOUT, description: '专人对接' })).toEqual(nurses)
+  const name = '造口治疗师证'
+  const asked = [name]
+  await send('cert-types', { name })
+  expect(await missingAfter({ bizBlock: 2, certTypes: asked })).toEqual(asked)
+  expect(await missingAfter(ASKED_ABOUT)).toEqual(asked)
+  expect(await missingAfter({ ...ASKED_ABOUT, description: '专人对接' })).toEqual(asked)
+  // Nobody could ever hand in what the visit waits for.
+  const { body } = await send(`cert-types/${encodeURIComponent(name)}`, undefined, 'DELETE')
+  expect(body.code).toBe('TYPE_IN_USE')
   // Sold again, it asks for what it says.
   const sold = { bizBlock: 1, price: 90, certTypes: ['养老护理员证'] }
   expect(await missingAfter(sold)).toEqual([])
