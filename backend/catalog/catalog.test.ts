@@ -97,12 +97,12 @@ test('a quote follows the city, the options and the hour, and refuses what is no
 
 test('an order lacks nothing that its services need', () => {
   const { backend, idOf } = createWorld()
-  const refusalOf = (name: string, body: Record<string, unknown>) =>
+  const refusalOf = (name: string, body: Record<string, unknown>, elderCount = 1) =>
     backend.transact((db) => {
       const items = itemsOnSale(db, 1).filter(({ id }) => id === idOf(name))
       try {
         refuseMissingOptions(items, body)
-        refuseUnpreparedCare(db, items, body)
+        refuseUnpreparedCare(db, items, body, elderCount)
         return undefined
       } catch (error) {
         return (error as Error).message
@@ -112,11 +112,12 @@ test('an order lacks nothing that its services need', () => {
   expect(refusalOf('家常三菜一汤', {})).toBe('「家常三菜一汤」还需选择：用餐人数、食材规格')
   expect(refusalOf('喂食喂水', {})).toBeUndefined()
   expect(refusalOf('伤口换药', {})).toMatch('知情同意书')
-  expect(refusalOf('伤口换药', { agreedMedical: true })).toBeUndefined()
+  expect(refusalOf('伤口换药', { agreedMedical: true }, 2)).toBeUndefined()
   const consent = { agreedMedical: true, medicalOrder: { doctorName: ' ' } }
   expect(refusalOf('吸痰护理', consent)).toMatch('医嘱')
   const order = { agreedMedical: true, medicalOrder: { issuedAt: '2026-01-01' } }
   expect(refusalOf('吸痰护理', order)).toBeUndefined()
+  expect(refusalOf('吸痰护理', order, 2)).toMatch('请为每位老人分别下单')
   backend.transact((db) => saveSetting(db, 'medical_service_enabled', false))
   expect(refusalOf('吸痰护理', order)).toMatch('暂未开通')
 

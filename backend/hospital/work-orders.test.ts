@@ -304,6 +304,27 @@ test('the hospital may go ahead of the payment, but not skip it, an assessment o
   expect((await move(1, 'dispatched')).status).toBe(200)
 })
 
+test.each([3, undefined])(
+  "a doctor's order is for one elder, whoever comes (hospital %s)",
+  async (to) => {
+    const { backend, book } = setUp()
+    const elderIds = backend.transact((db) =>
+      db(elders)
+        .list({ accountId: 1 })
+        .map(({ id }) => id),
+    )
+    expect(elderIds).toHaveLength(2)
+    const both = await book(['导尿管护理'], { elderIds, providerOrgId: to })
+    expect(both.body).toMatchObject({
+      code: 'ONE_ELDER_EACH',
+      error: expect.stringContaining('请为每位老人分别下单'),
+    })
+    const [one] = elderIds
+    const twice = { elderIds: [one, one], providerOrgId: to }
+    expect((await book(['导尿管护理'], twice)).status).toBe(200)
+  },
+)
+
 test("a doctor's order has to hold on the day of the visit, when it is booked and when it is moved", async () => {
   const { backend, book, family } = setUp()
   const day = (days: number) => localDate(Date.now() + days * DAY)

@@ -62,7 +62,7 @@ function housekeepingOrder({ db, now, caller, body, request }: Ordering) {
     },
     1,
   )
-  refuseUnpreparedCare(db, items, {})
+  refuseUnpreparedCare(db, items, {}, 0)
   const travel = chargedTravel(db, city.id, body.travelMode)
   const totalAmount = yuan(cents(price.totalAmount) + cents(travel.fee))
   refuseChangedPrice({ totalAmount }, body.clientTotal)

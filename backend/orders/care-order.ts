@@ -47,7 +47,7 @@ export function careOrder({ db, now, caller, body, request }: Ordering) {
   const place = { cityId: city.id, regionId: address.region_code }
   const { items, price } = priceRequest(db, { ...body, ...place }, elders.length, now)
   refuseSecondTrial(db, caller, items)
-  refuseUnpreparedCare(db, items, body)
+  refuseUnpreparedCare(db, items, body, elders.length)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)
   refuseChangedOffer(request, ...items.map(contentOf))

@@ -49,7 +49,7 @@ export function packageOrder({ db, now, caller, body, request }: Ordering): NewO
     throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
   }
   const { pack, items } = packageToBook(db, body.packageId, city.id, Number(address.region_code))
-  refuseUnpreparedCare(db, items, body)
+  refuseUnpreparedCare(db, items, body, elders.length)
 
   const bought = body.mode === 'monthly' ? monthOf(pack) : { visits: 1, price: pack.price }
   if (!bought) {

@@ -130,6 +130,10 @@ test('an order waits for the picture of the doctor’s order that was chosen for
   await see('订单总额')
   fireEvent.changeText(screen.getByLabelText('医生姓名'), '陈文远')
   await screen.findByText('提交并预付')
+  await press(/^陈桂芳，\d+岁/, 'checkbox')
+  await see(/请为每位老人分别下单/)
+  expect(screen.getByRole('button', { name: '请只选一位老人' })).toBeDisabled()
+  await press(/^陈桂芳，\d+岁/, 'checkbox')
   const answer = globalThis.fetch
   let arrive = () => {}
   const line = new Promise<void>((resolve) => (arrive = resolve))

@@ -27,6 +27,12 @@ export const toolsOf = ({ tools }: CatalogItem): string[] =>
     .map((tool) => (typeof tool === 'string' ? tool : tool.name))
     .filter(Boolean)
 
+/** Whether several elders are to be cared for by one doctor's order, which is written for one of them. */
+export const isMedicalOrderShared = (
+  { needsMedicalOrder }: Pick<CareNeeds, 'needsMedicalOrder'>,
+  elderIds: readonly number[],
+) => needsMedicalOrder && elderIds.length > 1
+
 /** Whether a doctor's order is needed and missing. Any one of its texts is enough. */
 export const isMedicalOrderMissing = (
   { needsMedicalOrder }: Pick<CareNeeds, 'needsMedicalOrder'>,

@@ -10,6 +10,7 @@ import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { eldersOf, withElders } from './booking-form'
 import { BookingSection } from './booking-section'
+import { isMedicalOrderShared } from './care-needs'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
 import { PlanHint } from './plan-hint'
@@ -70,6 +71,11 @@ export function ElderSection({ booking }: { booking: Booking }) {
         }
       </QueryView>
       <PlanHint services={needs.planned} />
+      {isMedicalOrderShared(needs, form.elderIds) ? (
+        <Text role="alert" className="text-danger">
+          所选服务须凭医嘱，一份医嘱只对应一位老人，请为每位老人分别下单
+        </Text>
+      ) : null}
       {served.length > 0 ? (
         <NoteCard
           title="身体状况描述（必填）"
