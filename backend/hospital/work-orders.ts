@@ -131,6 +131,7 @@ function visitOf(
     address: place && (ward ? { detail: ward, ...pick(place, CONTACT) } : pick(place, DOOR)),
     elders: servedElders(db, order),
     note: familyNoteOf(order),
+    tools: order.tools_snapshot,
     prescription: prescriptionOf(call, work, order),
   }
 }

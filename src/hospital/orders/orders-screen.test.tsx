@@ -75,6 +75,18 @@ test('a nurse is asked first whether to begin what the family has meanwhile call
   await see('完成服务')
 })
 
+test('a nurse reads what to bring, and what the family has', async () => {
+  const tool = (name: string, selfProvided: boolean) => ({ name, selfProvided })
+  await renderConsole('/hospital/orders', 'hospital-nurse', {
+    before({ levers }) {
+      const { order_id: id } = levers.addMedicalOrder({ item: '伤口换药', status: 'dispatched' })
+      const tools_snapshot = [tool('换药包', false), tool('纱布', true), tool('手套', false)]
+      levers.changeRecord({ name: 'service_orders', id, changes: { tools_snapshot } })
+    },
+  })
+  await see('需携带：换药包、手套 ｜ 家属自备：纱布')
+})
+
 test('a failed read is no empty pool', async () => {
   await renderConsole('/hospital/orders', 'hospital', {
     before: (backend) => failRead(backend, '/api/v1/hospital/medical/orders'),

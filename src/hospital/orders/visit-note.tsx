@@ -9,21 +9,35 @@ const isGrave = ({ label, value }: HealthRow) =>
   ['过敏史', '照护禁忌', '用药情况'].includes(label) && value !== '无'
 
 /**
- * Under a work order: why it cannot go on, what a doctor has ordered, and what whoever treats the elders
- * has to know of them.
+ * Under a work order: why it cannot go on, what a doctor has ordered, what to bring, and what whoever
+ * treats the elders has to know of them.
  */
-export const visitNote = ({ hold, visit }: MedicalOrder) =>
-  hold || visit?.prescription || visit?.elders?.length ? (
-    <>
-      {hold ? <Line quiet>{hold}</Line> : null}
-      {visit?.prescription ? <Prescription {...visit.prescription} /> : null}
-      {visit?.elders?.map((elder, at) => (
-        <Elder key={at} elder={elder} />
-      ))}
-    </>
-  ) : null
+export function visitNote({ hold, service_form, visit }: MedicalOrder) {
+  const { prescription, tools = [], elders = [] } = visit ?? {}
+  const task = service_form === 'inhouse' ? '需准备' : '需携带'
+  const lines = [
+    hold && (
+      <Line key="hold" quiet>
+        {hold}
+      </Line>
+    ),
+    prescription && <Prescription key="prescription" {...prescription} />,
+    tools.length > 0 && <Line key="tools">{toolsText(tools, task)}</Line>,
+    ...elders.map((elder, at) => <Elder key={at} elder={elder} />),
+  ].filter(Boolean)
+  return lines.length > 0 ? lines : null
+}
 
-type Ordered = NonNullable<NonNullable<MedicalOrder['visit']>['prescription']>
+function toolsText(tools: Tools, task: string) {
+  const namesOf = (isOwn: boolean) =>
+    tools.flatMap(({ name, selfProvided }) => (selfProvided === isOwn ? name : [])).join('、')
+  const [toBring, own] = [namesOf(false), namesOf(true)]
+  return [toBring && `${task}：${toBring}`, own && `家属自备：${own}`].filter(Boolean).join(' ｜ ')
+}
+
+type Visit = NonNullable<MedicalOrder['visit']>
+type Tools = NonNullable<Visit['tools']>
+type Ordered = NonNullable<Visit['prescription']>
 
 function Prescription({ number, doctor, hospital, valid_until, photo_url }: Ordered) {
   const [isOpen, setIsOpen] = useState(false)

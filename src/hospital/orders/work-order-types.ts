@@ -1,5 +1,5 @@
 import type { ServedElder } from '@/domain/elders/served-elder'
-import type { VisitAddress } from '@/domain/orders/service-order'
+import type { ServiceOrder, VisitAddress } from '@/domain/orders/service-order'
 import type { Named } from '../shown'
 import type { MedicalOrderStatus } from './work-order-status'
 
@@ -30,6 +30,8 @@ export interface MedicalOrder extends Named {
     address?: VisitAddress
     elders?: ServedElder[]
     note?: string
+    /** What the care takes, be it the staff's or the family's own. */
+    tools?: ServiceOrder['tools_snapshot']
     /** The doctor's order, as far as the family has told of it, and its last day. */
     prescription?: {
       number?: string
