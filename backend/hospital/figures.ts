@@ -25,6 +25,7 @@ interface Settlement extends Row {
   city_id?: number
   settlement_cycle: string
   nurse_id?: number
+  nurse_name?: string
   order_count: number
   /** Older records do not say. */
   orders?: SettledOrder[]

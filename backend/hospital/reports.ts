@@ -13,7 +13,7 @@ import type { Db } from '../core/store'
 import { elders } from '../family/elders'
 import { serviceOrders } from '../orders/order-record'
 import { countIn, keptCents, revenueCents, worksGrouped, worksOf } from './figures'
-import type { WorkOrder } from './work-order-record'
+import { nurseKey, type WorkOrder } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical-risk/reports'
 const READERS = { codes: ['medical.risk.report'] }
@@ -29,7 +29,7 @@ type Group = Pick<MedicalReportRow, 'key' | 'label'>
 
 const DIMENSIONS = new Map<string, (work: WorkOrder, db: Db) => Group>([
   ['org', ({ provider_org_id: key }, db) => ({ key, label: db(orgs).get(key)?.name })],
-  ['nurse', (work) => ({ key: work.nurse_id ?? 0, label: work.nurse_name ?? '未分配护士' })],
+  ['nurse', (work) => ({ key: nurseKey(work), label: work.nurse_name ?? '未分配护士' })],
   ['tab', ({ tab_key: key }) => ({ key, label: TABS[key] })],
   ['ltc', ({ long_term_care: is }) => ({ key: Number(is), label: is ? '长护险' : '非长护险' })],
   ['month', ({ created_at }) => ({ key: created_at.slice(0, 7) })],

@@ -1,8 +1,6 @@
 import type { MedicalSettlement } from '@/hospital/money/money-types'
 import { badField } from '../core/answer'
-import { accounts } from '../core/auth'
 import { isDay, localDate } from '../core/clock'
-import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { totalOf } from '../core/lists'
 import { cents, yuan } from '../core/money'
@@ -14,7 +12,7 @@ import type { Db } from '../core/store'
 import { cityRateFor } from '../finance/share-rules'
 import { refunds } from '../payments/refunds'
 import { keptCents, medicalSettlements, worksGrouped } from './figures'
-import { type WorkOrder, workOrders } from './work-order-record'
+import { nurseKey, type WorkOrder, workOrders } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical-risk/settlements'
 const KEEPERS = { codes: ['medical.settlement.view'] }
@@ -24,6 +22,7 @@ const FIELDS = [
   'provider_org_id',
   'settlement_cycle',
   'nurse_id',
+  'nurse_name',
   'order_count',
   'orders',
   'paid_back',
@@ -40,7 +39,6 @@ export const hospitalSettlements: Area = {
         rows: list.map(
           (one): MedicalSettlement => ({
             ...pick(one, FIELDS),
-            nurse_name: nurseOf(db, one.nurse_id),
             org_name: db(orgs).get(one.provider_org_id)?.name,
             refunded_amount: yuan(one.refunded_cents ?? 0),
             payable_amount: yuan(one.payable_cents),
@@ -64,11 +62,6 @@ export const hospitalSettlements: Area = {
   },
 }
 
-function nurseOf(db: Db, id?: number) {
-  const account = db(accounts).get(id ?? 0)
-  return account && staffName(account)
-}
-
 /**
  * Settles all that is unsettled at a month's end: one record for each nurse with work that was completed
  * by then, or that was settled before and paid back since. Gives their number. The platform's commission
@@ -85,7 +78,7 @@ export function settleMonth(
     })
     // A record never changes: what may still be paid back waits for that decision.
     .filter(({ order_id }) => !db(refunds).find({ order_id, status: 'confirmed' }))
-  const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
+  const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${nurseKey(work)}`)
   for (const works of groups) {
     const parts = works.map((work) => {
       const { commission_rate = cityRateFor(db, work.city_id, 'medical') } = work
@@ -99,7 +92,7 @@ export function settleMonth(
       totalOf(parts.map(({ change, settled }) => change * settled.rate)) / 100,
     )
     const { id } = db(medicalSettlements).insert({
-      ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
+      ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id', 'nurse_name']),
       settlement_cycle: cycle,
       order_count: parts.length - paidBack.length,
       orders: parts.map(({ work, settled, change }) => ({

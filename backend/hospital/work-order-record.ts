@@ -44,6 +44,10 @@ export interface WorkOrder extends Row {
   settled?: { cents: number; rate: number }
 }
 
+/** Tells nurses apart: an account goes on to her successor, and her visits stay hers. */
+export const nurseKey = ({ nurse_id, nurse_name }: Pick<WorkOrder, 'nurse_id' | 'nurse_name'>) =>
+  [nurse_id, nurse_name].join(' ')
+
 export const workOrders = collection<WorkOrder>('medical_orders', [
   'provider_org_id',
   'order_id',
