@@ -24,7 +24,7 @@ export const institutionCerts = collection<InstitutionCert>('institution_certs',
 
 export const REQUIRED_CERTS = ['医疗机构执业许可证', '诊疗科目许可证', '医师执业注册证']
 
-export const hasRunOut = ({ validUntil }: InstitutionCert, now: number) =>
+export const hasRunOut = ({ validUntil }: Pick<InstitutionCert, 'validUntil'>, now: number) =>
   !!validUntil && validUntil < localDate(now)
 
 export const certsInForce = (db: Db, orgId: number, now: number) =>

@@ -1,6 +1,6 @@
 import type { MedicalCertRecord } from '@/hospital/certs/cert-form'
 import { hasRunOut, institutionCerts, REQUIRED_CERTS } from '../catalog/institution-certs'
-import { badField } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { choiceField, limitedText, namesField, trimmedText } from '../core/body'
 import { isDay } from '../core/clock'
 import type { Area } from '../core/platform'
@@ -45,11 +45,14 @@ export const hospitalCerts: Area = {
       '/api/v1/hospital/medical-certs',
       { ...CERT_KEEPERS, action: '提交机构资质' },
       (call) => {
-        const { db, caller, body } = call
+        const { db, now, caller, body } = call
         const { id: orgId, cityId, name } = ownHospital(call)
         const certType = choiceField(body.cert_type, TYPES, '请选择资质类型')
         const validUntil = trimmedText(body.valid_until) || undefined
         if (validUntil && !isDay(validUntil)) throw badField('有效期须为 YYYY-MM-DD 格式的日期')
+        if (hasRunOut({ validUntil }, now)) {
+          throw new Refusal(400, 'CERT_EXPIRED', '该资质已过期，请上传有效期内的证件')
+        }
         const earlier = db(institutionCerts).list({ orgId, certType })
         // A correction may keep the photo that is on file, whichever colleague has taken it.
         const photoKey =
