@@ -53,12 +53,13 @@ export const isQualified = (db: Db, orgId: number, at: number) =>
 /** The certificates that a hospital needs, that end by a day, and whose next one is not handed in. */
 export function certsToRenew(db: Db, orgId: number, lastDay: string) {
   const all = db(institutionCerts).list({ orgId })
+  const goesOn = ({ validUntil = FOR_GOOD }: InstitutionCert) => validUntil > lastDay
   return all.filter(
-    ({ certType, status, validUntil }) =>
-      status === 'approved' &&
-      REQUIRED_CERTS.includes(certType) &&
-      !!validUntil &&
-      validUntil <= lastDay &&
-      !all.some((one) => one.certType === certType && one.status === 'pending'),
+    (cert) =>
+      cert.status === 'approved' &&
+      REQUIRED_CERTS.includes(cert.certType) &&
+      !goesOn(cert) &&
+      // A correction that ends as soon is no next one.
+      !all.some((one) => one.certType === cert.certType && one.status === 'pending' && goesOn(one)),
   )
 }

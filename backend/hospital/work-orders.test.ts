@@ -1,4 +1,5 @@
 import { createBackend } from '../backend'
+import { institutionCerts } from '../catalog/institution-certs'
 import { catalogItems } from '../catalog/items'
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
@@ -350,7 +351,17 @@ test('a hospital is booked, paid and sent only for days on which its certificate
   const toRenew = async () => (await hospital('GET', '/api/v1/hospital/workbench')).body.toRenew
   expect(await toRenew()).toEqual([])
   licence({ validUntil: day(2) })
-  expect(await toRenew()).toEqual([{ type: '医疗机构执业许可证', until: day(2) }])
+  const warned = [{ type: '医疗机构执业许可证', until: day(2) }]
+  expect(await toRenew()).toEqual(warned)
+  const handIn = (validUntil?: string) =>
+    backend.transact((db) => {
+      const { id: _, ...held } = db(institutionCerts).get(1)!
+      return db(institutionCerts).insert({ ...held, status: 'pending', validUntil }).id
+    })
+  const [, next] = [handIn(day(2)), handIn()]
+  expect(await toRenew()).toEqual([])
+  backend.transact((db) => db(institutionCerts).remove(next))
+  expect(await toRenew()).toEqual(warned)
 
   const visitOn = (days: number) => ({ scheduledDate: day(days), scheduledTime: '15:00' })
   expect((await book(['伤口换药'], visitOn(3))).body.code).toBe('PROVIDER_EXPIRES')
