@@ -7,7 +7,7 @@ import { limitedText, switchField } from '../core/body'
 import { minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { staffName } from '../core/guard'
-import { yuan } from '../core/money'
+import { cents, moneyText, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
@@ -40,10 +40,13 @@ export const refundDesk: Area = {
 
     api.post(`${PATH}/:id/review`, { ...REFUND_JUDGES, action: '审批退款' }, (call) => {
       const { db, now, body, caller } = call
-      const { id } = ownRefund(call, call.params.id)
+      const refund = ownRefund(call, call.params.id)
       const approve = switchField(body.approve, '请选择同意或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回原因') || undefined
-      judgeRefund(db, { id, approve, rejectReason, handler: staffName(caller), now })
+      judgeRefund(db, { id: refund.id, approve, rejectReason, handler: staffName(caller), now })
+      const verdict = approve ? '同意' : ['驳回', rejectReason].filter(Boolean).join('：')
+      const money = moneyText(cents(refund.amount))
+      call.logAs(`订单 ${orderOf(db, refund)?.order_no}，退款 ${money} ${verdict}`)
       return { ok: true }
     })
   },

@@ -2,6 +2,7 @@ import { createBackend } from '../../backend'
 import { settlements } from '../../caregiver/money/books'
 import { cellsIn, clientOf } from '../../client'
 import { totalOf } from '../../core/lists'
+import { operationLog } from '../../core/operation-log'
 import { refunds } from '../../payments/refunds'
 import { mallSumsOf } from '../mall-finance'
 
@@ -240,6 +241,36 @@ test('the ledger, its export and the clearing sheets tell the same, with the sam
   expect(moved).toMatchObject([{ flow_type: '账期打款' }, { flow_type: '盈利提现' }])
   const rows = await sheet('hq', `${LEDGER}/statements/export?period=2026-04`)
   expect(Number(rows.find(([name]) => name === '未结')?.[1])).toBe(cities[1].metrics.unsettled)
+})
+
+test('the operation log tells whose money was decided on, how much and how', async () => {
+  const { backend, hq, city, payPeriod } = world()
+  const waiting = (await city.get('refunds')).find(
+    (one: { status: string }) => one.status === 'confirmed',
+  )
+  await city(`refunds/${waiting.id}/review`, { approve: false, rejectReason: '当天已补做' })
+  await hq('withdraw', { ...draw(100), cityId: 2 })
+  const { id } = (await city('withdraw', draw(20.5))).body
+  await hq(`admin-withdrawals/${id}/review`, { approve: false })
+  const paid = await payPeriod('2026-04')
+  const entry = { sourceType: 'fund_flow', amount: -30, occurDate: '2026-04-30' }
+  const posted = (await hq(`${LEDGER}/entries`, entry)).body
+  await hq(`${LEDGER}/entries/${posted.id}/void`, { reason: '记错城市' })
+
+  const refund = `订单 ${waiting.order_no}，退款 ¥${waiting.amount.toFixed(2)} 驳回：当天已补做`
+  const sum = `¥${paid.amount.toFixed(2)}`
+  const logged = backend.transact((db) => db(operationLog).list())
+  expect(logged.map(({ action, description }) => `${action} ${description}`)).toEqual([
+    `审批退款 ${refund}`,
+    '盈利提现 重庆的盈利 ¥100.00 通过',
+    '盈利提现 重庆的盈利 ¥20.50 待终审',
+    '盈利提现终审 重庆的盈利 ¥20.50 驳回',
+    '加盟商出账 重庆 2026-04',
+    `确认加盟商结算单 重庆 2026-04 ${sum}`,
+    `加盟商结算单打款 重庆 2026-04 ${sum}，凭证 4821`,
+    '人工记账 重庆 资金流水 ¥-30.00',
+    '冲正记账流水 重庆 资金流水 ¥-30.00：记错城市',
+  ])
 })
 
 test('another city gets nothing of it, and a city does not pay itself', async () => {

@@ -11,7 +11,7 @@ import { type Fields, keyField, limitedText, requiredText, trimmedText } from '.
 import { isDay, localTime, minuteOf } from '../../core/clock'
 import { type Granted, HQ, staffName } from '../../core/guard'
 import type { Scene } from '../../core/levers'
-import { cents, yuan } from '../../core/money'
+import { cents, moneyText, yuan } from '../../core/money'
 import { type Owner, operatorsOf, orgs, ownerIn } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -29,7 +29,13 @@ import {
 } from '../sums'
 import { takingsOf } from '../takings'
 import { accountOf } from './account'
-import { awaitsTransfer, type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
+import {
+  awaitsTransfer,
+  type EntryRecord,
+  ledgerEntries,
+  type PeriodRecord,
+  periodSettlements,
+} from './city-records'
 import { cityIn, ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
 import {
   confirmPeriod,
@@ -98,11 +104,13 @@ export const franchiseLedger: Area = {
       const made = payees(call, period).map((owner) =>
         generatePeriod(call, owner, period, staffName(call.caller)),
       )
+      call.logAs(`${cityNameOf(call.db, cityOf(call))} ${period}`)
       return made.find(({ duplicated }) => !duplicated) ?? made[0]!
     })
 
     api.post(`${PERIOD}/confirm`, settling('确认加盟商结算单'), (call) => {
-      confirmPeriod(call, settlementOf(call), staffName(call.caller))
+      const one = confirmPeriod(call, settlementOf(call), staffName(call.caller))
+      call.logAs(settlementInLog(call.db, one))
       return { ok: true }
     })
 
@@ -110,32 +118,45 @@ export const franchiseLedger: Area = {
       const one = settlementOf(call)
       const proof_no = required(call.body.proofNo, '凭证号或备注')
       payPeriod(call, one, staffName(call.caller), { amount: call.body.amount, proof_no })
+      call.logAs(`${settlementInLog(call.db, one)}，凭证 ${proof_no}`)
       return { ok: true }
     })
 
     api.post(`${PERIOD}/void`, settling('作废加盟商结算单'), (call) => {
-      voidPeriod(call, settlementOf(call), required(call.body.reason, '作废理由'))
+      const reason = required(call.body.reason, '作废理由')
+      const one = voidPeriod(call, settlementOf(call), reason)
+      call.logAs(`${settlementInLog(call.db, one)}：${reason}`)
       return { ok: true }
     })
 
     api.post(`${CITY}/entries`, posting('人工记账'), (call) => {
       const entry = postEntry(call, cityOf(call), call.body, posterOf(call))
+      call.logAs(entryInLog(call.db, entry))
       return { id: entry.id, operator: operatorOf(call.db, entry) }
     })
 
     api.post(`${CITY}/entries/:id/void`, posting('冲正记账流水'), (call) => {
       const { db, now, params, body } = call
-      const { id, status, is_hqs } = ofCity(call, db(ledgerEntries).get(Number(params.id)))
+      const entry = ofCity(call, db(ledgerEntries).get(Number(params.id)))
+      const { id, status, is_hqs } = entry
       if (is_hqs && !call.may(HQ)) {
         throw new Refusal(403, 'FORBIDDEN', '总部记的流水只能由总部冲正')
       }
       if (status === 'voided') throw new Refusal(409, 'VOIDED', '该流水已冲正')
       const void_reason = required(body.reason, '冲正理由')
       db(ledgerEntries).update(id, { status: 'voided', void_reason, voided_at: localTime(now) })
+      call.logAs(`${entryInLog(db, entry)}：${void_reason}`)
       return { ok: true }
     })
   },
 }
+
+/** A settlement has its sum from its confirmation on. */
+const settlementInLog = (db: Db, { city_id, period, amount_cents }: PeriodRecord) =>
+  `${cityNameOf(db, city_id)} ${period}${amount_cents ? ` ${moneyText(amount_cents)}` : ''}`
+
+const entryInLog = (db: Db, { city_id, source_type, amount_cents }: EntryRecord) =>
+  `${cityNameOf(db, city_id)} ${SOURCE_NAMES[source_type]} ${moneyText(amount_cents)}`
 
 const cityOf = ({ db, cities, params }: Asked) =>
   ownOr404(

@@ -99,6 +99,7 @@ export const profit: Area = {
       const owner = ownerIn(db, cities.ownOr404(source).city_id)
       const asked = askForProfit(call, caller, { account, owner }, amount)
       const isAtOnce = may({ ...HQ, roles: ['hq_admin'] })
+      call.logAs(`${inLog(db, asked)} ${isAtOnce ? '通过' : '待终审'}`)
       return pick(isAtOnce ? decideProfit(call, asked, true) : asked, ['id', 'status'])
     })
 
@@ -107,10 +108,14 @@ export const profit: Area = {
       const { db, cities, params, body } = call
       const asked = cities.ownOr404(db(profitWithdrawals).get(Number(params.id)))
       const approve = switchField(body.approve, '请选择通过或驳回')
+      call.logAs(`${inLog(db, asked)} ${approve ? '通过' : '驳回'}`)
       return pick(decideProfit(call, asked, approve), ['id', 'status'])
     })
   },
 }
+
+const inLog = (db: Db, { city_id, amount_cents }: ProfitWithdrawal) =>
+  `${cityNameOf(db, city_id)}的盈利 ${moneyText(amount_cents)}`
 
 /** Who runs the cities that are shown. */
 const presentIn = ({ db, cities }: Asked) =>
