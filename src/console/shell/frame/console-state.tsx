@@ -33,32 +33,17 @@ export function ConsoleState({ namespace, page, children }: Props) {
   }, [namespace])
   return (
     <InspectProvider userId={profile?.id} path={page.path} parameter={page.inspect}>
-      <CityState namespace={namespace} path={page.path}>
+      <Scoped namespace={namespace} page={page}>
         {children}
-      </CityState>
+      </Scoped>
     </InspectProvider>
   )
 }
 
-type Inner = Omit<Props, 'page'>
-
-function CityState({ namespace, path, children }: Inner & { path: string }) {
-  // Headquarters' finance has a choice of city of its own.
-  const isFinance = isFinancePage(path)
+/** Locks the data scope to the city that is inspected. */
+function Scoped({ namespace, page, children }: Props) {
   const { profile } = useAuth()
   const { inspect } = useInspect()
-  const isHq = isHqAccount(profile)
-  const { data, error, refetch, isFetchedAfterMount } = useQuery({
-    ...delegateStatus(namespace),
-    enabled: isHq,
-  })
-  const status = isHq ? (isFetchedAfterMount ? data : undefined) : NOT_ENTERED
-  const delegate = delegateState(status ?? NOT_ENTERED, inspect !== null)
-  const enteredCity = status ? (delegate.delegateCityId ?? 0) : null
-  useLayoutEffect(() => {
-    setEnteredCityId(enteredCity)
-    return () => setEnteredCityId(null)
-  }, [enteredCity])
   const locked: RegionScope | undefined = inspect
     ? {
         type: 'city',
@@ -68,22 +53,50 @@ function CityState({ namespace, path, children }: Inner & { path: string }) {
       }
     : undefined
   return (
+    <RegionScopeProvider
+      userId={profile?.id}
+      lockedScope={locked}
+      canChoose={namespace === 'admin' && !isNationwidePage(page.path)}
+    >
+      <CityState namespace={namespace} page={page}>
+        {children}
+      </CityState>
+    </RegionScopeProvider>
+  )
+}
+
+function CityState({ namespace, page, children }: Props) {
+  // Headquarters' finance has a choice of city of its own.
+  const isFinance = isFinancePage(page.path)
+  const isHq = isHqAccount(useAuth().profile)
+  const { data, error, refetch, isFetchedAfterMount } = useQuery({
+    ...delegateStatus(namespace),
+    enabled: isHq,
+  })
+  const status = isHq ? (isFetchedAfterMount ? data : undefined) : NOT_ENTERED
+  const { locked, city } = useRegionScope()
+  // An inspection stays in the city of its route, whichever one another window has entered since. Until
+  // that city is known, the page stands in none: the list that holds it would lack it.
+  const entered = page.inspect
+    ? { ...status, city_id: locked ? city?.id : null, city_name: city?.name }
+    : status
+  const delegate = delegateState(entered ?? NOT_ENTERED, locked)
+  const enteredCity = entered ? (delegate.delegateCityId ?? 0) : null
+  useLayoutEffect(() => {
+    setEnteredCityId(enteredCity)
+    return () => setEnteredCityId(null)
+  }, [enteredCity])
+  return (
     <DelegateProvider value={delegate}>
-      <RegionScopeProvider
-        userId={profile?.id}
-        lockedScope={locked}
-        canChoose={namespace === 'admin' && !isNationwidePage(path)}
-      >
-        <FinanceCityProvider isFinance={isFinance} isLocked={locked !== undefined}>
-          <Settled
-            namespace={namespace}
-            isFinance={isFinance}
-            status={{ data: status, error, refetch }}
-          >
-            {children}
-          </Settled>
-        </FinanceCityProvider>
-      </RegionScopeProvider>
+      <FinanceCityProvider isFinance={isFinance} isLocked={locked}>
+        <Settled
+          namespace={namespace}
+          isFinance={isFinance}
+          status={{ data: status, error, refetch }}
+        >
+          {children}
+        </Settled>
+      </FinanceCityProvider>
     </DelegateProvider>
   )
 }
@@ -110,7 +123,7 @@ function Settled({
   isFinance,
   status,
   children,
-}: Inner & { isFinance: boolean; status: Loadable<unknown> }) {
+}: Omit<Props, 'page'> & { isFinance: boolean; status: Loadable<unknown> }) {
   const { regionParam, locked, settled: stored } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value

@@ -287,6 +287,46 @@ test.each([
   expect(screen).toHavePathname('/admin/dashboard')
 })
 
+test.each([
+  ['goes on', true],
+  ['begins', false],
+])('an inspection %s in its city after another window has entered another', async (_, isOpen) => {
+  const backend = await renderConsole('/admin/coupons', 'hq', {
+    before: ({ levers }) => levers.addBusyDays(undefined),
+  })
+  await see('适用范围')
+  const enterElsewhere = async () => {
+    for (const [path, body] of [
+      ['exit', undefined],
+      ['enter', { region_id: 1, mode: 'delegate' }],
+    ] as const) {
+      await backend.fetch(
+        new Request(`http://localhost/api/v1/admin/delegate-${path}`, {
+          method: 'POST',
+          headers: { Authorization: `Bearer ${await getApiToken()}` },
+          body: JSON.stringify(body),
+        }),
+      )
+    }
+  }
+  const inspect = () => go('/branch/orders?inspect=2')
+  if (isOpen) {
+    await act(() =>
+      write('/api/v1/admin/delegate-enter', { body: { region_id: 2, mode: 'inspect' } }),
+    )
+    await inspect()
+    await see(/^共 [1-9]\d* 条$/)
+  }
+  await enterElsewhere()
+  await (isOpen ? act(() => reloadShown()) : inspect())
+  await screen.findByRole('radio', { name: '重庆市' })
+  await see(/^共 [1-9]\d* 条$/)
+  await press('经营总览')
+  await press('数据统计', 'link')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics?inspect=2'))
+  await see('正在巡检：重庆市')
+})
+
 test('a page learns that another window has left its city before it saves for the whole country', async () => {
   const { backend } = await open('/branch/announcements', 'hq')
   await see('当前城市')
