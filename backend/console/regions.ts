@@ -27,8 +27,9 @@ export const consoleRegions: Area = {
         .map(({ id, name }) => ({ id, name })),
     )
 
-    api.get('/api/v1/admin/region-scope-options', { ...HQ, unscoped: true }, ({ db, cities }) => {
-      const enabled = db(regions).list({ isEnabled: true, cityId: cities.where })
+    // All of them also inside a city: whoever goes on to another one still holds this list.
+    api.get('/api/v1/admin/region-scope-options', { ...HQ, unscoped: true }, ({ db }) => {
+      const enabled = db(regions).list({ isEnabled: true })
       const names = [...new Set(enabled.map(({ province }) => province))]
       return {
         provinces: names.map((province) => ({

@@ -76,7 +76,7 @@ function CityState({ namespace, page, children }: Props) {
   const status = isHq ? (isFetchedAfterMount ? data : undefined) : NOT_ENTERED
   const { locked, city } = useRegionScope()
   // An inspection stays in the city of its route, whichever one another window has entered since. Until
-  // that city is known, the page stands in none: the list that holds it would lack it.
+  // that city is known, the page stands in none: the regions of another would lack it.
   const entered = page.inspect
     ? { ...status, city_id: locked ? city?.id : null, city_name: city?.name }
     : status

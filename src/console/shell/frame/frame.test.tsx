@@ -327,6 +327,31 @@ test.each([
   await see('正在巡检：重庆市')
 })
 
+test('a second inspection stands in its own city from its first read on', async () => {
+  const { backend } = await open('/admin/dashboard', 'hq')
+  const inspect = async (region_id: number) => {
+    await act(() => write('/api/v1/admin/delegate-enter', { body: { region_id, mode: 'inspect' } }))
+    await go(`/branch/message-center?inspect=${region_id}`)
+    await see(/^当前代管城市/)
+  }
+  await see('数据范围')
+  await inspect(1)
+  // As on every return to the window.
+  await act(() => reloadShown())
+  await press('退出巡检')
+  await see('数据范围')
+  const cities: (string | null)[] = []
+  const answer = backend.fetch
+  backend.fetch = (request, peer) => {
+    if (request.url.includes('/inbox?')) cities.push(request.headers.get('x-entered-city'))
+    return answer(request, peer)
+  }
+  leaveMessage(backend, '重庆的消息', 2)
+  await inspect(2)
+  await see('重庆的消息')
+  expect(new Set(cities)).toEqual(new Set(['2']))
+})
+
 test('a page learns that another window has left its city before it saves for the whole country', async () => {
   const { backend } = await open('/branch/announcements', 'hq')
   await see('当前城市')
