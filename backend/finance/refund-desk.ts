@@ -44,6 +44,8 @@ export const refundDesk: Area = {
       const approve = switchField(body.approve, '请选择同意或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回原因') || undefined
       judgeRefund(db, { id: refund.id, approve, rejectReason, handler: staffName(caller), now })
+      // A colleague had already decided so, maybe for another reason: this has changed nothing.
+      if (refund.status !== 'confirmed') call.skipLog()
       const verdict = approve ? '同意' : ['驳回', rejectReason].filter(Boolean).join('：')
       const money = moneyText(cents(refund.amount))
       call.logAs(`订单 ${orderOf(db, refund)?.order_no}，退款 ${money} ${verdict}`)

@@ -249,6 +249,8 @@ test('the operation log tells whose money was decided on, how much and how', asy
     (one: { status: string }) => one.status === 'confirmed',
   )
   await city(`refunds/${waiting.id}/review`, { approve: false, rejectReason: '当天已补做' })
+  const late = { approve: false, rejectReason: '超过期限' }
+  expect((await hq(`refunds/${waiting.id}/review`, late)).status).toBe(200)
   await hq('withdraw', { ...draw(100), cityId: 2 })
   const { id } = (await city('withdraw', draw(20.5))).body
   await hq(`admin-withdrawals/${id}/review`, { approve: false })
@@ -268,8 +270,8 @@ test('the operation log tells whose money was decided on, how much and how', asy
     '加盟商出账 重庆 2026-04',
     `确认加盟商结算单 重庆 2026-04 ${sum}`,
     `加盟商结算单打款 重庆 2026-04 ${sum}，凭证 4821`,
-    '人工记账 重庆 资金流水 ¥-30.00',
-    '冲正记账流水 重庆 资金流水 ¥-30.00：记错城市',
+    '人工记账 重庆 资金流水 #1 ¥-30.00',
+    '冲正记账流水 重庆 资金流水 #1 ¥-30.00：记错城市',
   ])
 })
 

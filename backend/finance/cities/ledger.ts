@@ -155,8 +155,9 @@ export const franchiseLedger: Area = {
 const settlementInLog = (db: Db, { city_id, period, amount_cents }: PeriodRecord) =>
   `${cityNameOf(db, city_id)} ${period}${amount_cents ? ` ${moneyText(amount_cents)}` : ''}`
 
-const entryInLog = (db: Db, { city_id, source_type, amount_cents }: EntryRecord) =>
-  `${cityNameOf(db, city_id)} ${SOURCE_NAMES[source_type]} ${moneyText(amount_cents)}`
+/** Its number tells a repeat, which posts nothing, from a second entry. */
+const entryInLog = (db: Db, { id, city_id, source_type, amount_cents }: EntryRecord) =>
+  `${cityNameOf(db, city_id)} ${SOURCE_NAMES[source_type]} #${id} ${moneyText(amount_cents)}`
 
 const cityOf = ({ db, cities, params }: Asked) =>
   ownOr404(
