@@ -286,7 +286,7 @@ test('a visit that was handed on in vain is an exception again, and staff hear o
 })
 
 test('behind a door that nobody opened, nobody else is sent until staff have heard the family', async () => {
-  const { backend, play, caregiver, hq, phase, read, isOpenTo, exceptions, accept } = world()
+  const { backend, play, act, caregiver, hq, phase, read, isOpenTo, exceptions, accept } = world()
   const leave = () => caregiver(WANG)('POST', `/api/v1/caregiver/orders/${UNPAID}/nobody-home`)
   play(UNPAID, 'accept')
   backend.levers.setClock('2026-05-02T11:50:00+08:00')
@@ -304,6 +304,9 @@ test('behind a door that nobody opened, nobody else is sent until staff have hea
   expect(backend.levers.records('qc_alerts')).not.toContainEqual(
     expect.objectContaining({ order_id: UNPAID, type: 'dispatch_failed' }),
   )
+  // His daughter wishes to cancel: that tells nobody that he is well.
+  await act(UNPAID, 'cancel-request', { reason: 'other', remark: '今天先不做了' })
+  expect(await exceptions()).toContain(UNPAID)
 
   // He was in the garden: she is still near.
   const { body } = await hq('GET', `/api/v1/admin/orders/${UNPAID}/candidates`)
