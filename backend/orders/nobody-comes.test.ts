@@ -305,7 +305,8 @@ test('behind a door that nobody opened, nobody else is sent until staff have hea
     expect.objectContaining({ order_id: UNPAID, type: 'dispatch_failed' }),
   )
   // His daughter wishes to cancel: that tells nobody that he is well.
-  await act(UNPAID, 'cancel-request', { reason: 'other', remark: '今天先不做了' })
+  const wish = { reason: 'other', remark: '今天先不做了，过几天再重新预约' }
+  expect((await act(UNPAID, 'cancel-request', wish)).status).toBe(200)
   expect(await exceptions()).toContain(UNPAID)
 
   // He was in the garden: she is still near.
