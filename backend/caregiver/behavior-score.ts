@@ -11,6 +11,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
+import type { Review } from '../orders/review-record'
 import { refusableUntil } from '../orders/search-times'
 import { dispatchBars } from './bars'
 
@@ -75,19 +76,24 @@ export function scoreOf(db: Db, accountId: number) {
   }
 }
 
+type Reviewed = Pick<Review, 'star' | 'is_anonymous' | 'points'>
+
 /**
  * Gives a caregiver the points of a review, and tells how many. A poor one costs nothing by itself:
  * staff take points for it by hand.
  */
-export function scoreReview(db: Db, order: OrderRecord, stars: number, now: number) {
-  const reason = `订单 ${order.order_no} 获得 ${stars} 星评价`
+export function scoreReview(db: Db, order: OrderRecord, review: Reviewed, now: number) {
+  const { star: stars, is_anonymous } = review
+  // The order would give an anonymous family away.
+  const reason = `${is_anonymous ? '' : `订单 ${order.order_no} `}获得 ${stars} 星评价`
   if (stars === 5) return change(db, order, { event: 'order_excellent_review', by: 2, reason, now })
   return stars === 4 ? change(db, order, { event: 'order_good_review', by: 1, reason, now }) : 0
 }
 
 /** Takes back the points that a review has brought. */
-export function unscoreReview(db: Db, order: OrderRecord, points: number, now: number) {
-  const reason = `订单 ${order.order_no} 的评价已删除，收回加分`
+export function unscoreReview(db: Db, order: OrderRecord, review: Reviewed, now: number) {
+  const { points = 0, is_anonymous } = review
+  const reason = `${is_anonymous ? '一条匿名' : `订单 ${order.order_no} 的`}评价已删除，收回加分`
   if (points > 0) change(db, order, { event: 'manual_adjust', by: -points, reason, now })
 }
 

@@ -21,10 +21,13 @@ export const receivedReviews: Area = {
       const reviews = reviewsOfCaregiver(db, caller.id)
         .reverse()
         .map((review) => {
+          const said = pick(review, ['id', 'star', 'caregiver_star', 'content', 'created_at'])
+          // The order would give an anonymous family away.
+          if (review.is_anonymous) return said
           const { order_no, items_snapshot } = db(serviceOrders).get(review.order_id)!
           return {
-            ...pick(review, ['id', 'star', 'caregiver_star', 'content', 'created_at']),
-            user_name: review.is_anonymous ? '' : review.user_name,
+            ...said,
+            user_name: review.user_name,
             order_no,
             items_snapshot: items_snapshot.map(({ name }) => ({ name })),
             service_count: items_snapshot.length,

@@ -169,7 +169,7 @@ function keep(
 export function approveReview(db: Db, review: Review, now: number) {
   const order = reviewedOrder(db, review)
   if (order && !review.is_hidden) tellOfReview(db, order, review, now)
-  const points = order && scoreReview(db, order, review.star, now)
+  const points = order && scoreReview(db, order, review, now)
   return db(orderReviews).update(review.id, { review_status: 'approved', points })
 }
 

@@ -122,7 +122,7 @@ export const reviewModeration: Area = {
         untell(db, accountId, ({ review_id }) => review_id === review.id)
       }
       if (order) {
-        unscoreReview(db, order, review.points ?? 0, now)
+        unscoreReview(db, order, review, now)
         moveOrder(db, order, 'deleteReview', { now, by: caller.id })
       }
       logAs(`订单 ${review.order_no}，${review.star} 星`)

@@ -95,7 +95,13 @@ test('a rejected review is hidden from its family, and has no points to take bac
 })
 
 test('an anonymous name is never sent, and only headquarters’ administrator moderates', async () => {
-  const { id, as, hq } = await reviewed({ isAnonymous: true })
+  const { backend, id, as, hq } = await reviewed({ isAnonymous: true })
+  const wang = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const { order_no } = (await hq('GET', `/api/v1/admin/orders/${ID}`)).body
+  for (const path of ['reviews', 'behavior-score']) {
+    const { body } = await wang('GET', `/api/v1/caregiver/${path}`)
+    expect(JSON.stringify(body)).not.toContain(order_no)
+  }
   const { list } = (await as('chengdu')('GET', `${REVIEWS}?type=service`)).body
   expect(list.map((one: { user_name?: string }) => one.user_name)).toEqual([undefined, '晓雯'])
   expect(JSON.stringify((await hq('GET', `${REVIEWS}/${id}`)).body)).not.toContain('晓雯')
