@@ -23,7 +23,7 @@ journey('an order is called off while its caregiver is on her way', async (walk)
   await see(family, '已提交')
   await tap(family, '确定')
   await family.getByRole('heading', { name: '取消审核中' }).waitFor()
-  await see(caregiver, '家属已申请取消，平台审核中，出发前请先联系家属')
+  await see(caregiver, '家属已申请取消，平台审核中，出发前请先联系家属；审核通过后本单取消，不扣分')
 
   const desk = await walk.openConsole('/branch/order-cancel-requests', 'chengdu-dispatch')
   await tap(desk, '审核')
