@@ -308,6 +308,9 @@ test('behind a door that nobody opened, nobody else is sent until staff have hea
   const wish = { reason: 'other', remark: '今天先不做了，过几天再重新预约' }
   expect((await act(UNPAID, 'cancel-request', wish)).status).toBe(200)
   expect(await exceptions()).toContain(UNPAID)
+  // Whoever grants it ends the exception.
+  const { list } = (await hq('GET', '/api/v1/admin/order-cancel-requests')).body
+  expect(list).toMatchObject([{ order_id: UNPAID, nobody_home: true }])
 
   // He was in the garden: she is still near.
   const { body } = await hq('GET', `/api/v1/admin/orders/${UNPAID}/candidates`)

@@ -26,6 +26,8 @@ export interface OrderCancelRequest {
   applied_at: string
   /** The family has moved the visit since: perhaps it wants it after all. */
   moved_since?: boolean
+  /** Nobody opened the door to its caregiver: an approval ends the last sign of it. */
+  nobody_home?: boolean
   reject_reason?: string
   handled_by_name?: string
   handled_at?: string

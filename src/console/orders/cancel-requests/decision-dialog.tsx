@@ -69,6 +69,9 @@ export function DecisionDialog({ request, onClose }: Props) {
       {isPending(request) && request.moved_since ? (
         <Notice tone="warning">家属提交申请后又改了期，请先与家属确认是否仍要取消</Notice>
       ) : null}
+      {isPending(request) && request.nobody_home ? (
+        <Notice tone="danger">护理员上门后无人应门，请先与家属确认是否平安</Notice>
+      ) : null}
       <Phones cityId={request.city_id} />
       {mayDecide && (
         <>
