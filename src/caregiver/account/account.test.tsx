@@ -191,6 +191,8 @@ test('stars stay between none and five', async () => {
   await see('共 4 条评价')
   const shown = screen.getAllByLabelText(/ 星$/).map(({ props }) => props['aria-label'])
   expect(shown).toEqual(['5 星', '0 星', '5 星', '4 星', '0 星'])
+  // An anonymous review names no order.
+  expect(screen.queryByText(/#/)).toBeNull()
 })
 
 test('nobody leaves with an open order', async () => {
