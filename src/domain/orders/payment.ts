@@ -13,7 +13,7 @@ export interface OfflineAccount {
  * pay.
  */
 export interface PayCreateResult {
-  /** The number of the payment, not of the order. */
+  /** The number of the payment; of an order of goods, the order's own. */
   orderNo?: string
 
   /** What the Alipay app takes, or its page. */
