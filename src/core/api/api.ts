@@ -63,7 +63,7 @@ export type ApiOptions = {
    * wants.
    */
   unasked?: boolean
-  /** Keeps the console's data scope off this request, and of a write also the city it has entered. */
+  /** Keeps the console's data scope off this request. */
   skipRegionParam?: boolean
 }
 
@@ -79,7 +79,6 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
 
   const headers = scopeHeaders()
-  if (method !== 'GET' && skipRegionParam) delete headers['X-Entered-City']
   if (options.version) headers['If-Match'] = options.version
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))

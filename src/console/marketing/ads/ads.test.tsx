@@ -20,7 +20,6 @@ import { launchImageLibraryAsync } from 'expo-image-picker'
 import { router } from 'expo-router'
 import { act, fireEvent, screen, within } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
-import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 
 beforeEach(() => localStore.set('perm_notice_library', '1'))
@@ -129,9 +128,8 @@ test('headquarters acting for a city saves for that city, and learns when it cho
   await act(() =>
     write('/api/v1/admin/delegate-enter', { body: { region_id: 1, mode: 'delegate' } }),
   )
-  await act(() => reloadShown())
-  await see('分公司管理后台')
   act(() => router.push('/branch/ads'))
+  await see('分公司管理后台')
   await copyFirst()
   expect(await screen.findByRole('checkbox', { name: '成都' })).toBeChecked()
   type(/广告位名称/, '成都专享')

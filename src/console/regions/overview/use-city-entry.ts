@@ -12,8 +12,6 @@ export function useCityEntry(mode: EntryMode) {
   const entry = useAction((regionId: number) => enterCity(regionId, mode), {
     done: (city) => city && `已进入「${city.cityName}」城市后台（${MODE_NAMES[mode]}）`,
     failed: { title: '进入城市后台失败，请稍后重试', toast: true },
-    // Nothing is read anew: this frame would learn of the entry too, and lead on by itself without
-    // the `inspect`.
     reload: false,
     onDone(city, regionId) {
       if (!city) return
