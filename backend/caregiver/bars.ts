@@ -45,5 +45,5 @@ export const dispatchBars = (db: Db, id: number, level: string) =>
   [
     recordOf(db, id).isRestricted && '平台已限制接单',
     level === 'D' && '行为分过低',
-    ...freezesOf(db, id).map(({ cause }) => cause),
+    ...freezesOf(db, id),
   ].filter((cause) => typeof cause === 'string')
