@@ -165,32 +165,6 @@ const RENAMED: Record<string, (world: World) => Promise<void>> = {
     expect(stock()).toBe(before)
   },
 
-  async 'goods that were chosen before they had sizes'({ backend, hq, family }) {
-    const PADS = 5
-    const wish = { productId: PADS, skuId: null, quantity: 1 }
-    await family('POST', '/mall/cart', wish)
-    const sizes = (...names: string[]) =>
-      hq('PUT', `/mall/products/${PADS}`, {
-        name: '护理垫',
-        category: '护理耗材',
-        skus: names.map((specName) => ({ specName, price: 30, stock: 9, status: 'on' })),
-      })
-    await sizes('默认规格')
-    await family('POST', '/mall/cart', { ...wish, skuId: 1 })
-    const [entry, ...others] = await family('GET', '/mall/cart')
-    expect([entry, others]).toMatchObject([{ quantity: 2, spec: '默认规格', sku_status: 'on' }, []])
-    const order = { cartIds: [entry.id], addressId: 1 }
-    const { id } = await family('POST', '/mall/orders', order)
-    expect(backend.transact((db) => db(mallProducts).get(PADS)!.skus[0]!.stock)).toBe(7)
-    await family('POST', `/mall/orders/${id}/cancel`)
-
-    // Of several the family has to choose.
-    await sizes('默认规格', '加厚')
-    expect((await family('POST', '/mall/orders', { items: [wish], addressId: 1 })).code).toBe(
-      'OFF_SALE',
-    )
-  },
-
   async 'a coupon, of which each family gets one'({ backend, hq, family }) {
     const [{ id }] = await family('GET', '/family/coupon-templates/claimable')
     const claim = () => family('POST', '/family/coupons/claim', { templateId: id })

@@ -18,7 +18,7 @@ const LIGHT = 13
 const item = (productId: number, quantity: unknown = 1) => ({
   productId,
   quantity,
-  skuId: productId === PADS ? null : 1,
+  skuId: 1,
 })
 
 async function createShop() {

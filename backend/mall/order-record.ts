@@ -7,8 +7,7 @@ import { collection, type Db, type Row } from '../core/store'
 
 export interface OrderedLine extends MallOrderLine {
   productId: number
-  /** None for a product without SKUs. */
-  skuId?: number
+  skuId: number
   /** In percent, where the product had a rate of its own. */
   commissionRate?: number
 }
