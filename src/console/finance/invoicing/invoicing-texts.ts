@@ -21,18 +21,6 @@ export const buyerErrors = ({ title, taxNo }: { title: string; taxNo: string }, 
   taxNo: !taxNo.trim() || taxNo === masked ? undefined : taxNoFault(taxNo),
 })
 
-export const REQUEST_STATUS = {
-  pending: { text: '待开', tone: 'warning' },
-  issued: { text: '已开', tone: 'success' },
-  void: { text: '作废', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
-
-export const VERIFY_STATUS = {
-  pending: { text: '待核验', tone: 'warning' },
-  verified: { text: '已核验', tone: 'success' },
-  rejected: { text: '已驳回', tone: 'danger' },
-} as const satisfies Record<string, StatusEntry>
-
 /** What became of the records that a request names. */
 export function appliedText({ success = 0, skipped = 0, failed = [] }: Applied, asked: Invoiced[]) {
   const failures = failed.map(({ source, ref_id = 0, reason }) => {

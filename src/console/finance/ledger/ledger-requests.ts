@@ -50,7 +50,7 @@ export const generateSettlement = (city: number, period: string) =>
 export const moveSettlement = (
   { city_id, id }: PeriodSettlement,
   move: 'confirm' | 'pay' | 'void',
-  body: { proofNo?: string; amount?: number; reason?: string } = {},
+  body: { proofNo?: string; reason?: string } = {},
 ) => write(path`${LEDGER}/${city_id}/settlements/${id}/${move}`, { body })
 
 export type NewEntry = {

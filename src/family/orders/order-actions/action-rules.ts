@@ -14,14 +14,6 @@ import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-
 import { isCancelReviewed } from '@/domain/orders/order-need'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
-export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
-  { key: 'casual', label: '临时有事' },
-  { key: 'elder_ill', label: '老人身体不适' },
-  { key: 'mismatch', label: '服务与需求不符' },
-  { key: 'caregiver_mismatch', label: '护理员与预期不符' },
-  { key: 'other', label: '其他' },
-]
-
 export const COMPLAINT_TYPES = (Object.keys(COMPLAINT_TYPE_LABEL) as ComplaintType[]).map(
   (key) => ({ key, label: COMPLAINT_TYPE_LABEL[key] }),
 )
