@@ -319,7 +319,7 @@ describe('the booking', () => {
     })
     await press('立即预约')
     await seeField(JOB)
-    expect(textIn(JOB)).toBe('马桶堵了')
+    expect(textIn(JOB)).toBe('')
     await see(/^林国栋/)
     type(JOB, '搬两柜一床')
     await press('保存并继续')

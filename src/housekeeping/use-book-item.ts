@@ -31,7 +31,6 @@ export function useBookItem() {
     onDone([profile], { type, ...booking }) {
       if (!navigation.isFocused()) return
       const profileId = profile?.id
-      // A repair or a move is another job each time: the last one's fault must not be told again.
       if (profile && type !== 'repair_move') {
         router.push('/family/hk-booking', { ...booking, profileId })
       } else {
