@@ -118,6 +118,6 @@ journey(
     await rowOf(visits[1]!).getByText('预约时间已过').waitFor()
     await send(visits[1]!, '赵敏华')
     backend.levers.playOrder({ id: visits[1]!.id, move: 'accept', caregiver: '13800000104' })
-    await see(family, '护理员赵敏华将尽快上门')
+    await see(family, /赵敏华尚未到达/)
   },
 )

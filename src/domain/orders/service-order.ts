@@ -180,6 +180,7 @@ type CaregiverTags = string | (string | { name?: string; label?: string; tag?: s
 interface ListedOrder {
   /** What of its price was paid back, in yuan. */
   refunded_amount?: number
+  /** All of its elders. */
   elder_name?: string
   caregiver_name?: string
   caregiver_rating?: number

@@ -1,5 +1,4 @@
 import type { OrderStatus } from '@/core/status/order-status'
-import { checkInDoubt } from './check-in-doubt'
 import { distanceText, withTrackTime } from './geofence'
 import { completionReport, reportFor, reportProblem } from './report'
 import { isTimeNearlyUp, secondsServed, servedText } from './service-time'
@@ -47,33 +46,6 @@ test.each<[OrderStatus, string, RegExp]>([
 test('nobody is sent out for the visit of another day', () => {
   const visit = { id: 1, status: 'pending_visit' as const, scheduled_date: '2999-01-01' }
   expect(stageOf(visit).hint).toMatch(/^请按预约时间出发/)
-})
-
-test.each([
-  ['2026-12-29', '14:00', '12-27T10:00', '预约时间是 12月29日 14:00，现在是 12月27日 10:00'],
-  ['2026-12-27', '14:00-17:00', '12-27T10:00', '预约时间是 14:00，现在是 10:00'],
-  ['2026-12-27', '10:20', '12-27T10:00', undefined],
-  ['2026-12-27', '07:00', '12-27T10:00', undefined],
-  ['2026-12-26', '22:00', '12-27T00:20', undefined],
-  [undefined, undefined, '12-27T10:00', undefined],
-])('to the visit of %s %s, a check-in on %s asks: %s', (date, time, now, question) => {
-  const order = {
-    id: 1,
-    status: 'pending_visit' as const,
-    scheduled_date: date,
-    scheduled_time: time,
-  }
-  const asked = checkInDoubt(order, Date.parse(`2026-${now}:00+08:00`))
-  expect(asked?.text).toBe(question && `${question}。确定为本单打卡吗？`)
-})
-
-test('a check-in at the hour of another visit names that one, however near its own', () => {
-  const visit = { scheduled_date: '2026-12-27', scheduled_time: '10:45' }
-  const likelier_visit = '12月27日09:00在林国栋家服务'
-  const order = { id: 1, status: 'pending_visit' as const, ...visit, likelier_visit }
-  expect(checkInDoubt(order, Date.parse('2026-12-27T08:58:00+08:00'))?.text).toBe(
-    '预约时间是 10:45，现在是 08:58。您12月27日09:00在林国栋家服务，尚未打卡。确定为本单打卡吗？',
-  )
 })
 
 test('an end without a duration shows a dash', () => {
