@@ -176,6 +176,10 @@ test('a certificate that was approved by mistake is taken back in a review, and 
   expect(await decide(`certs/${cert.id}`, false, true)).toBe(200)
   expect(await decide(`certs/${cert.id}`, true)).toBe(409)
   expect(await told()).toBe(1)
+  // Nor does a slip of the one who rejects it last.
+  expect(await decide(`certs/${cert.id}`, true, true)).toBe(200)
+  expect(await told()).toBe(0)
+  expect(await decide(`certs/${cert.id}`, false, true)).toBe(200)
   // To hand in another one is not to hold it.
   backend.transact((db) => db(certificates).update(cert.id, { status: 'pending' }))
   expect(await decide(`caregivers/${accountId}`, true)).toBe(200)

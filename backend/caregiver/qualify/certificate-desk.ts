@@ -48,10 +48,10 @@ export const certificateDesk: Area = {
       )
       const approve = switchField(body.approve, '请选择审核结果')
       const holder = db(accounts).get(cert.accountId)
-      // One that was approved by mistake can be taken back, as long as its holder is in review. Whoever
-      // does not say so has read that it waits, and a colleague has approved it since.
+      // A verdict that was a mistake can be taken back, as long as the holder is in review. Whoever does
+      // not say so has read that it waits, and a colleague has decided it since.
       const mayDecide = body.takeBack
-        ? cert.status === 'approved' && !approve && !!holder && isWaiting(holder)
+        ? cert.status === (approve ? 'rejected' : 'approved') && !!holder && isWaiting(holder)
         : cert.status === 'pending'
       if (!mayDecide) throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
       // An expired certificate would take the place of one that still holds.

@@ -73,7 +73,7 @@ export const reopenReview = (id: number) =>
     body: { reason: '后台复审重新打开审核' },
   })
 
-/** `takeBack` rejects one that was approved before. */
+/** `takeBack` turns an earlier verdict round. */
 type CertVerdict = { id: number; approve: boolean; takeBack?: boolean }
 
 export const reviewCert = ({ id, ...body }: CertVerdict) =>

@@ -74,8 +74,8 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const certs = caregiver.certs ?? []
   const lightbox = useOpened<OpenedMaterials>()
   const decideCert = useAction(reviewCert, {
-    confirm: ({ takeBack }) =>
-      takeBack
+    confirm: ({ approve, takeBack }) =>
+      takeBack && !approve
         ? {
             title: '驳回已通过的证书',
             text: '驳回后该证书立即失效，护理员需重新上传并通过审核。确定驳回吗？',
@@ -221,7 +221,7 @@ function Photo({ label, url, onOpen }: PhotoProps) {
 
 type CertProps = {
   cert: CaregiverCert
-  /** Whether it can still be rejected once it is approved. */
+  /** Whether an earlier verdict can still be turned round. */
   mayTakeBack: boolean
   decide: ReturnType<typeof useAction<object, Parameters<typeof reviewCert>[0]>>
   /** The photo of the paper. */
@@ -230,8 +230,9 @@ type CertProps = {
 
 function CertBlock({ cert, mayTakeBack, decide, children }: CertProps) {
   const { isReadonly } = useInspect()
-  const isPending = cert.status === 'pending'
-  const takeBack = mayTakeBack && cert.status === 'approved'
+  const takeBack = mayTakeBack && cert.status !== 'pending'
+  const isOpenTo = (decided: CaregiverCert['status']) =>
+    !isReadonly && (cert.status === 'pending' || (takeBack && cert.status === decided))
   const verdict = (approve: boolean) => ({
     busy: decide.input?.id === cert.id && decide.input.approve === approve,
     disabled: decide.isBusy,
@@ -247,10 +248,8 @@ function CertBlock({ cert, mayTakeBack, decide, children }: CertProps) {
         <Inline>
           <Line strong>{cert.cert_type}</Line>
           <StatusPill status={certBadge(cert)} />
-          {isPending && !isReadonly ? <Button kind="text" label="通过" {...verdict(true)} /> : null}
-          {(isPending || takeBack) && !isReadonly ? (
-            <Button kind="danger" label="驳回" {...verdict(false)} />
-          ) : null}
+          {isOpenTo('rejected') ? <Button kind="text" label="通过" {...verdict(true)} /> : null}
+          {isOpenTo('approved') ? <Button kind="danger" label="驳回" {...verdict(false)} /> : null}
         </Inline>
         <Line tone={cert.expired ? 'danger' : 'muted'}>
           <Composed parts={certLine(cert)} />
