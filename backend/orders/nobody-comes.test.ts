@@ -1,4 +1,5 @@
 import { clientOf } from '../client'
+import { rechecks } from '../identity/recheck-state'
 import { serviceOrders } from './order-record'
 import { createOrderWorld, UNPAID, WAITING_FOR_CAREGIVER } from './order-test-world'
 import type { Played } from './play-order'
@@ -173,6 +174,10 @@ test('a manual dispatch warns of what keeps her from accepting, and is refused',
     missingCerts: ['健康证', '活体复检（已到期）'],
     certs: expect.not.arrayContaining(['健康证']),
   })
+  // Her video waits for whoever reads this.
+  const video = { accountId, videoKey: '', actions: [], orders: 1000, at: 0 }
+  backend.transact((db) => db(rechecks).insert({ ...video, status: 'pending' }))
+  expect((await candidate()).missingCerts).toEqual(['健康证', '活体复检（待审核）'])
   // Nor can staff force on her what she could never accept.
   const body = { caregiverId: accountId, confirmOverride: true }
   const sent = await hq('POST', `/api/v1/admin/orders/${UNPAID}/dispatch`, { body })

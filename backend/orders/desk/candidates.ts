@@ -84,11 +84,12 @@ export const failedChecks = ({
 function candidateOf(db: Db, account: Account, order: OrderRecord, now: number): DispatchCandidate {
   const { id } = account
   const { name, rating = 0, certs = [] } = caregiverCard(db, account, localDate(now))
+  const recheck = recheckStateOf(db, id, now)
   const missing = [
     ...uncertifiedItems(db, id, order).flatMap((item) => item.missing),
     // The papers have to hold on the day of the visit, as the items' certificates do.
     ...owedPapers(db, id, Math.max(now, visitTime(order))),
-    ...(recheckStateOf(db, id, now).barsOrders ? ['活体复检（已到期）'] : []),
+    ...(recheck.barsOrders ? [`活体复检（${recheck.isInReview ? '待审核' : '已到期'}）`] : []),
   ]
   const worker = workerOf(db, id)
   const district =
