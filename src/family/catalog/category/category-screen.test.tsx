@@ -95,6 +95,21 @@ test('what cannot be read can be tried again, and a city that is not opened says
   expect(screen.getByText(/0项在售/)).toBeOnTheScreen()
 })
 
+test('a page opens with the first tab that offers anything in the city', async () => {
+  await renderApp('/family/category?categoryId=1', {
+    before: ({ transact }) =>
+      transact((db) => {
+        const isBefore = ({ biz_group }: { biz_group?: string }) => biz_group !== 'home_mix'
+        for (const { id } of db(catalogItems).list({}, isBefore))
+          db(catalogItems).update(id, { status: 'off' })
+      }),
+  })
+  await see(/^上门助浴/)
+  expect(screen.getByRole('radio', { name: '居家生活服务' })).toBeChecked()
+  await press('长护险生活照护', 'radio')
+  await see('暂无上架服务')
+})
+
 test('two services are ticked and go to the checkout together', async () => {
   const backend = await renderApp('/family/category?categoryId=1', { login: FAMILY })
   await tickService('餐后清洁')

@@ -19,6 +19,7 @@ import {
   CATEGORY_PARAMS,
   checkoutLink,
   effectivePage,
+  firstWithOffer,
   headerCount,
   MEDICAL_PAGE,
   pageOf,
@@ -54,8 +55,9 @@ export function FamilyCategoryScreen() {
   const list = useRef<ScrollView>(null)
 
   const page = effectivePage(params)
-  const tab = page.tabs.find(({ key }) => key === tabKey) ?? page.tabs[0]
   const live = buildLiveSections(page, items)
+  const firstTab = (catalog.items && firstWithOffer(page.tabs, live)) ?? page.tabs[0]
+  const tab = page.tabs.find(({ key }) => key === tabKey) ?? firstTab
   const sections = tab ? live.filter(({ key }) => tab.sectionKeys.includes(key)) : live
   const isHomeServices = isHomeServicesTab(tab?.key)
 
