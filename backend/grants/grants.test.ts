@@ -1,3 +1,4 @@
+import { ITEM_CODES, isOn } from '@/console/accounts/matrix/matrix-rules'
 import { SAMPLE_PASSWORD } from '../auth/sample-accounts'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
@@ -97,18 +98,23 @@ test('a company keeps the phone that headquarters has corrected while it waited'
 })
 
 test('an approval opens the company’s city, and a rejection tells why', async () => {
-  const { backend, review, logIn } = world()
+  const { backend, review, logIn, listed } = world()
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).status).toBe(403)
   await review('leshan_jujia', { approve: true })
   // It can bind a bank account, whose change asks for a code.
-  const sent = await clientOf(backend, { username: 'leshan_jujia' })(
-    'POST',
-    '/api/v1/branch/payment-accounts/send-code',
-  )
+  const company = clientOf(backend, { username: 'leshan_jujia' })
+  const sent = await company('POST', '/api/v1/branch/payment-accounts/send-code')
   expect(sent.body).toMatchObject({ maskPhone: '138****0282' })
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).body.profile).toMatchObject({
     region: { city: '乐山市' },
     permissionCodes: { 'order.dispatch': true, 'finance.view': true },
+  })
+  // All functions are its own, also the merchant into which its families pay.
+  const shown = await listed('leshan_jujia')
+  expect(ITEM_CODES.filter((code) => !isOn(shown, code))).toEqual([])
+  const merchant = { body: { enabled: true, config: { mchId: '1688001234' } } }
+  expect(await company('PUT', '/api/v1/branch/pay-channels/wechat', merchant)).toMatchObject({
+    status: 200,
   })
   expect((await review('leshan_jujia', { approve: false, reason: '晚了' })).status).toBe(409)
 
