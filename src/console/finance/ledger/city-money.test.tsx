@@ -164,7 +164,8 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   type('记账日期（YYYY-MM-DD）', '2025-11-10')
   await press('确认记账')
   await see(/^人工记账已入账，计入「.+」$/)
-  await see('¥-100.50')
+  await see('另行汇款')
+  await see('¥100.50')
   await press('记账流水')
   await see('记账流水（1 笔）')
   await press('冲正')
@@ -173,7 +174,7 @@ test('an entry and its reversal change the totals of the ledger', async () => {
   await see('流水已冲正')
   await see('冲正理由：误记')
   await press('关闭')
-  await gone('¥-100.50')
+  await gone('另行汇款')
 })
 
 test('headquarters that inspects a city sees its ledger, and changes nothing there', async () => {
