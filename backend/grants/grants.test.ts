@@ -57,6 +57,7 @@ test('a grant makes city, master and log entry, and keeps its secrets out of sig
     name: '文绵',
     accountType: 'region_master',
     org: { id: body.orgId },
+    permissionCodes: { 'pay.config.edit': true },
   })
 })
 
