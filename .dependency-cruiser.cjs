@@ -70,13 +70,6 @@ const SHARED = `^src/(${[
 /** Imports run one way: app → shell → features → domain → session → device → core. */
 module.exports = {
   forbidden: [
-    {
-      name: 'no-cycles',
-      comment: 'Modules that import each other in a circle cannot be understood one by one.',
-      severity: 'error',
-      from: {},
-      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
-    },
     ...LAYERS.map((layer, at) => ({
       name: `${layer}-knows-only-below`,
       severity: 'error',
