@@ -269,7 +269,7 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
     status: 'pending_dispatch',
     caregiver_name: '王秀兰',
     overrides: [{ admin_name: '何静' }],
-    dispatchLogs: [{ result: '已被他人接单' }, { result: '风险拦截' }, { result: '强制派单' }],
+    dispatchLogs: [{ result: '已被接' }, { result: '风险拦截' }, { result: '强制派单' }],
   })
 
   expect(await wang.act(UNPAID, 'accept')).toBe(200)

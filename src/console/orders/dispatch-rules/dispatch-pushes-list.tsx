@@ -1,17 +1,9 @@
 import { type Column, dotted, Line, Table, useList } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
-import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { dispatchPushes } from '../order-requests'
 import type { DispatchPush } from '../order-types'
-
-const PUSH_RESULT = {
-  pending: { text: '等待中', tone: 'muted' },
-  accepted: { text: '已接单', tone: 'success' },
-  timeout: { text: '超时', tone: 'muted' },
-  superseded: { text: '已被接', tone: 'muted' },
-  rejected: { text: '已拒单', tone: 'danger' },
-} as const satisfies Record<DispatchPush['result'], StatusEntry>
+import { PUSH_RESULT } from './push-result'
 
 const COLUMNS: Column<DispatchPush>[] = [
   { title: '推送', width: 240, main: true, cell: (push) => <PushRecordRow push={push} /> },
