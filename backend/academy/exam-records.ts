@@ -1,3 +1,4 @@
+import { CLASSROOMS } from '@/academy/classrooms'
 import type { CaregiverExamRecord } from '@/academy/study-types'
 import { TEACHERS } from '@/console/shell/rights'
 import { caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
@@ -11,7 +12,6 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
-import { CLASSROOMS } from './records'
 
 interface ExamRecord extends Row {
   accountId: number

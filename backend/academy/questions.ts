@@ -1,3 +1,4 @@
+import { CLASSROOMS } from '@/academy/classrooms'
 import type { Difficulty, ExamQuestion } from '@/academy/console/academy-types'
 import { AUTHORS, TEACHERS } from '@/console/shell/rights'
 import { badField, ownOr404, Refusal } from '../core/answer'
@@ -9,14 +10,7 @@ import { refuseOutdated, versionOf } from '../core/versions'
 import { categoryNameOf, leafId } from './categories'
 import { studyChapters, studyCourses } from './course-records'
 import { drawableQuestions } from './drawing'
-import {
-  CLASSROOMS,
-  DIFFICULTIES,
-  type Draw,
-  papers,
-  type QuestionRecord,
-  questions,
-} from './records'
+import { DIFFICULTIES, type Draw, papers, type QuestionRecord, questions } from './records'
 
 export const QUESTIONS = '/api/v1/admin/exam-questions'
 

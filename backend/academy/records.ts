@@ -2,12 +2,6 @@ import type { AssignScope, Difficulty } from '@/academy/console/academy-types'
 import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { collection, type Row } from '../core/store'
 
-export const CLASSROOMS: Record<string, string> = {
-  nursing_aide: '养老护理员教室',
-  nurse: '护士执业教室',
-  therapist: '康复治疗师教室',
-}
-
 export const DIFFICULTIES = { easy: '简单', medium: '中等', hard: '困难' } as const
 
 interface CategoryRecord extends Row {

@@ -7,6 +7,10 @@ export const HOUSE_TYPES = {
   self_built: '自建房',
 }
 
+export const BABY_STAGES = { pregnant: '孕期', born: '已生产' }
+
+export const BABIES = { boy: '男宝', girl: '女宝' }
+
 /** When a family likes to be served. */
 export const TIMES_OF_DAY = {
   morning: '上午',

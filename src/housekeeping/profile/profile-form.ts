@@ -3,6 +3,7 @@ import type { FormErrors } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { safeObject } from '@/core/format/safe'
 import {
+  BABIES,
   type BusinessProfile,
   type BusinessType,
   HOUSE_TYPES,
@@ -101,7 +102,7 @@ const maternity = (date: string): Question[] => [
     options: { pregnant: '孕期（待产）', born: '已生产' },
   },
   { key: 'babyDate', label: date, placeholder: '如 2025-06-18', missing: `请填写${date}` },
-  { key: 'babyGender', label: '宝宝性别', options: { boy: '男宝', girl: '女宝' } },
+  { key: 'babyGender', label: '宝宝性别', options: BABIES },
   { key: 'preterm', label: '是否早产', options: { yes: '早产', no: '足月' } },
   { key: 'delivery', label: '分娩方式', options: { natural: '顺产', c_section: '剖腹产' } },
   { key: 'houseArea', ...AREA },

@@ -2,6 +2,8 @@ import { dedupRegionParts } from '@/core/format/address'
 import { safeRender } from '@/core/format/format'
 import { entryIn } from '@/core/format/safe'
 import {
+  BABIES,
+  BABY_STAGES,
   type BusinessProfile,
   type BusinessType,
   HOUSE_TYPES,
@@ -9,8 +11,6 @@ import {
 } from '@/domain/catalog/business-profile'
 
 const ELEVATOR = { yes: '有电梯', no: '无电梯' }
-const BABY_STAGES = { pregnant: '孕期', born: '已生产' }
-const BABIES = { boy: '男宝', girl: '女宝' }
 
 const labelOf = (labels: Record<string, string>, key: string, otherwise = key) =>
   entryIn(labels, key) ?? otherwise
