@@ -84,12 +84,12 @@ export const regionStatistics = (id: number) =>
 
 export type EntryMode = 'inspect' | 'delegate'
 
-/** Enters a city's back office. Gives the name of the city, if the answer has one. */
+/** Enters a city's back office. Gives the city, if the answer has one. */
 export async function enterCity(region_id: number, mode: EntryMode) {
   const { ok, city_id, city_name } = await write<{
     ok?: boolean
     city_id?: number | null
     city_name?: string | null
   }>('/api/v1/admin/delegate-enter', { body: { region_id, mode }, skipRegionParam: true })
-  return ok && city_id ? { cityName: city_name ?? '' } : undefined
+  return ok && city_id ? { city_id, city_name } : undefined
 }

@@ -4,9 +4,11 @@ import { useAction } from '@/core/query/use-action'
 import { stripInspectOnNextNavigation, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
 import { HQ_DEFAULT_HOME } from '../console-routes'
 import { useDelegate } from '../scope/delegate'
 import { useInspect } from '../scope/inspect'
+import { stayIn } from '../scope/window-city'
 import { leaveCity } from '../shell-requests'
 
 const MODES = {
@@ -31,10 +33,12 @@ export function CityBanner() {
   const { inspect, isReadonly } = useInspect()
   const { isDelegate, delegateCityName } = useDelegate()
   const router = useSafeRouter()
+  const { profile } = useAuth()
   const { verb, icon, tone, ground, note } = MODES[isReadonly ? 'inspect' : 'delegate']
   const leave = useAction(leaveCity, {
     failed: `退出${verb}失败`,
     onDone() {
+      stayIn(profile?.id, {})
       stripInspectOnNextNavigation()
       router.replace(HQ_DEFAULT_HOME)
     },
