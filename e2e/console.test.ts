@@ -82,6 +82,34 @@ journey('an inspection lasts over a click, the way back and a reload', async ({ 
   await page.waitForURL(({ pathname, search }) => pathname + search === '/admin/dashboard')
 })
 
+journey('two windows stay each in their city, and so does what opens from them', async (walk) => {
+  const enter = async (city: string, username?: string) => {
+    const page = await walk.openConsole('/admin/region-overview', username)
+    await page.getByPlaceholder('搜索区域名称 / 省市 / 负责人').fill(city)
+    await tap(page, '代管进入')
+    await see(page, `正在代管：${city}`)
+    return page
+  }
+  const chengdu = await enter('成都', 'hq')
+  const headquarters = await walk.openConsole('/admin/dashboard')
+  await tap(headquarters, '退出代管')
+  await button(headquarters, '数据范围 全国').waitFor()
+  await enter('重庆')
+
+  await chengdu.evaluate(() => dispatchEvent(new Event('focus')))
+  // A tab that Ctrl or the middle button opens shares as little with its window as this one.
+  const [tab] = await Promise.all([
+    chengdu.context().waitForEvent('page'),
+    chengdu.evaluate(() => void open('/branch/orders', '', 'noopener')),
+  ])
+  for (const page of [tab, chengdu]) {
+    await page.reload()
+    await see(page, '正在代管：成都')
+  }
+  await headquarters.reload()
+  await button(headquarters, '数据范围 全国').waitFor()
+})
+
 journey('a double click decides on one record, and leaves open what it opens', async (walk) => {
   const { levers } = walk.backend
   levers.addQualityCases(undefined)
