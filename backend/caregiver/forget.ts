@@ -6,7 +6,7 @@ import { housekeeperOf } from '../housekeeping/providers/her-account'
 import { hkWorkers } from '../housekeeping/providers/records'
 import { rechecks, recheckTasks } from '../identity/recheck-state'
 import { banOf } from './bars'
-import { scoreOf } from './behavior-score'
+import { stopOf } from './behavior-score'
 import { careWorkers } from './care-workers'
 import { savedRules } from './listen-rules'
 import { adjustments, settlements } from './money/books'
@@ -54,9 +54,9 @@ export function forgetPapersOf(db: Db, accountId: number, now: number) {
 }
 
 /** What a new account does not rid her of, with all by which she is known again. */
-function barsOf(db: Db, { id, idCardNo, isRestricted }: CaregiverRecord, now: number) {
+function barsOf(db: Db, { id, idCardNo }: CaregiverRecord, now: number) {
   const ban = banOf(db, id, now)
-  const isStopped = isRestricted || scoreOf(db, id).current_level === 'D'
+  const isStopped = stopOf(db, id) !== undefined
   if (!idCardNo || !(ban || isStopped)) return {}
   const barredHash = hashPassword(idCardNo)
   return { ban, isRestricted: isStopped, barredHash, barredEnd: endOf(idCardNo) }

@@ -116,10 +116,10 @@ function reactivate({ db, id }: Acting) {
   return '注销已撤销，账号恢复使用'
 }
 
-function restrict({ db, id, body }: Acting) {
+function restrict({ db, now, id, body }: Acting) {
   const restricted = switchField(body.restricted, '参数格式不正确')
   const wasRestricted = recordOf(db, id).isRestricted
-  changeRecord(db, id, { isRestricted: restricted })
+  changeRecord(db, id, { isRestricted: restricted, restrictedAt: now })
   if (restricted) {
     const why = limitedText(body.reason, 200, '暂停接单原因')
     return `平台已限制接单${why && `，原因：${why}`}`

@@ -104,6 +104,35 @@ test('a ban hands on the visits that fall into it, and no others', async () => {
   expect(await status()).toBe('pending_dispatch')
 })
 
+test.each([
+  ['restrict', { restricted: true, reason: '病假' }, '已被限制接单'],
+  ['adjust-score', { delta: -60.1, reason: '严重违规' }, '行为分过低'],
+])('staff read at once of the visits of who is stopped by %s', async (action, body, why) => {
+  const { backend, hq, her, wait } = createWorld()
+  const desk = clientOf(backend, { username: 'hq' })
+  const needs = async () =>
+    (await desk('GET', '/api/v1/admin/inbox')).body.items.filter(
+      ({ title }: { title: string }) => title === `护理员王秀兰${why}，仍有服务待上门`,
+    )
+  const trip = `/api/v1/caregiver/orders/${WAITING_FOR_VISIT}`
+  expect(await needs()).toEqual([])
+  wait(60)
+  expect((await hq(action, body)).status).toBe(200)
+  expect(await needs()).toMatchObject([
+    {
+      orderId: WAITING_FOR_VISIT,
+      summary: expect.stringContaining('请确认是否改派'),
+      createdAt: expect.stringContaining('09:31'),
+    },
+  ])
+
+  const score = async () => (await her('GET', '/api/v1/caregiver/behavior-score')).body
+  const before = (await score()).behavior_score
+  expect((await her('GET', trip)).body).not.toHaveProperty('give_back_score')
+  await her('POST', `${trip}/reject`, { body: { reason: '身体不适' } })
+  expect([(await score()).behavior_score, await needs()]).toEqual([before, []])
+})
+
 test('resuming lifts only the restriction, and names a cause that holds alone', async () => {
   const { hq, her } = createWorld()
   const accept = () => her('POST', `/api/v1/caregiver/orders/${ORDER}/accept`, { body: {} })
