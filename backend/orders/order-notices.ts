@@ -147,7 +147,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
 
 /**
  * Tells of a caregiver who has lost the order, if she had accepted it: the family knows of no other.
- * After the visit's hour it may soon have to act itself.
+ * After the visit's hour nobody takes it unless staff find somebody, and they call the family.
  */
 function ofAccepted(content: string): NewsWords {
   return (order, before, now, db) => {
@@ -155,8 +155,9 @@ function ofAccepted(content: string): NewsWords {
     if (restsForVerdict(db, order)) {
       return ['原护理员不再上门', '您的取消申请正在审核，审核结果会立即通知您']
     }
-    const later = '平台正在为您安排新护理员，有人接单会立即通知您'
-    return ['正在重新派单', now < lastCall(order) ? content : later]
+    return now < lastCall(order)
+      ? ['正在重新派单', content]
+      : ['原护理员不再上门', '预约时间已过，平台会尽快联系您，确认另派护理员或改期']
   }
 }
 
