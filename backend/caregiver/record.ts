@@ -44,7 +44,7 @@ export interface CaregiverRecord extends Row {
   ban?: { until: number; reason: string }
   /** Staff have stopped her from taking orders. */
   isRestricted?: boolean
-  /** When they did so, in ms. */
+  /** When they last decided on that, in ms. */
   restrictedAt?: number
   /** Of a deleted account with one of these bars: the slow hash of its holder's ID number. */
   barredHash?: string
