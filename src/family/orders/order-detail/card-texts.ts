@@ -123,7 +123,11 @@ export function dispatchText(order: ServiceOrder, now: string): string | undefin
   }
   if (progress.phase === 'plan') return '本次服务须先签字确认当月护理计划，签字后即为您安排护理员'
   if (progress.phase === 'assigned') return '平台已为您指派护理员，等待其确认接单'
-  if (progress.phase === 'staff') return `平台正在为您安排${order.was_rejected ? '新' : ''}护理员`
+  if (progress.phase === 'staff') {
+    return isLate(order, now)
+      ? '预约时间已过，平台会尽快联系您，确认另派护理员或改期'
+      : '平台正在为您安排护理员'
+  }
   if (progress.phase === 'lapsed') {
     const why = progress.nobody_home ? '护理员已按约上门，无人应门' : '预约时间已过，暂无护理员接单'
     return `${why}，请改期或申请取消`

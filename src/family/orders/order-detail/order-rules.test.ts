@@ -368,9 +368,9 @@ test('the dispatch tells how far it is', () => {
     '预约时间已过，',
     '订单已进入抢单',
   ])
-  const replaced = { was_rejected: true, dispatch_progress: { phase: 'staff' } }
-  expect(dispatchText(order({ status: 'pending_dispatch', ...replaced }), NOW)).toBe(
-    '平台正在为您安排新护理员',
+  const givenUp = { ...late, status: 'pending_dispatch' as const, caregiver: undefined }
+  expect(dispatchText(order({ ...givenUp, dispatch_progress: { phase: 'staff' } }), NOW)).toBe(
+    '预约时间已过，平台会尽快联系您，确认另派护理员或改期',
   )
 })
 
