@@ -81,7 +81,7 @@ test('what she asks there waits for staff, also once the complaint is closed', a
   const body = { content: '这会影响我的行为分吗？' }
   await ask('POST', `/api/v1/support/tickets/${ticket.id}/messages`, { body })
   await complaint('/resolve', { resolvedRemark: '已致歉', resultType: 'negotiated' })
-  expect(waits()).toHaveProperty('waitingSince', expect.anything())
+  expect(waits()).toMatchObject({ status: 'processed', waitingSince: expect.anything() })
 })
 
 test('no complaint is resolved over an answer that its page does not show', async () => {

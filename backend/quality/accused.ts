@@ -28,7 +28,7 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
     ticketOf(db, complaint) ??
     db(supportTickets).insert({
       category: 'complaint',
-      status: 'processing',
+      status: 'pending',
       subject: `家属投诉：订单 ${complaint.orderNo}`,
       content: text,
       orderId: order.id,

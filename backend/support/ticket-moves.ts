@@ -65,11 +65,16 @@ export const TICKET_MOVES = {
     note: '总部质控已作出最终裁定，工单关闭',
     also: { handledBy: 'hq' },
   },
-  /** The platform tells of something new, to which the filer may answer. */
+  /** The platform tells of a complaint, and then how that ended: to both the filer may answer. */
   inform: {
     bySystem: true,
     from: [...OPEN, ...ARCHIVED],
-    to: { resolved: 'processing', closed: 'processing', processed: 'processing' },
+    to: {
+      pending: 'processing',
+      processing: 'processed',
+      resolved: 'processed',
+      closed: 'processed',
+    },
     also: { userFeedback: undefined },
   },
   reopen: { from: ARCHIVED, to: 'pending', note: '工单已重新开启', isNews: true },
