@@ -14,7 +14,12 @@ import { supportTickets, ticketMessages } from '../support/ticket-record'
 
 const ticketOf = (db: Db, { id }: Complaint) => db(supportTickets).find({ complaintId: id })
 
-function inform({ db, now }: Scene, complaint: Complaint, words: string) {
+function tell(
+  { db, now }: Scene,
+  complaint: Complaint,
+  move: 'inform' | 'conclude',
+  words: string,
+) {
   const order = db(serviceOrders).get(complaint.order_id)!
   if (isHospitals(order)) {
     const detail = `家属对订单 ${order.order_no} 的投诉${words}`
@@ -28,7 +33,7 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
     ticketOf(db, complaint) ??
     db(supportTickets).insert({
       category: 'complaint',
-      status: 'pending',
+      status: 'processing',
       subject: `家属投诉：订单 ${complaint.orderNo}`,
       content: text,
       orderId: order.id,
@@ -41,11 +46,11 @@ function inform({ db, now }: Scene, complaint: Complaint, words: string) {
       messageCount: 0,
       createdAt: localTime(now),
     })
-  moveTicket({ db, now }, ticket, 'inform', { text })
+  moveTicket({ db, now }, ticket, move, { text })
 }
 
 export const tellOfComplaint = (scene: Scene, complaint: Complaint) =>
-  inform(scene, complaint, `已由平台受理：“${complaint.content}”，请在这里说明当时的情况`)
+  tell(scene, complaint, 'inform', `已由平台受理：“${complaint.content}”，请在这里说明当时的情况`)
 
 const OUTCOMES: Record<NonNullable<Complaint['resultType']>, string> = {
   negotiated: '已与家属协商一致',
@@ -59,7 +64,7 @@ export function tellOfOutcome(scene: Scene, complaint: Complaint, result: keyof 
   const { caregiver_id } = scene.db(serviceOrders).get(complaint.order_id)!
   const isCharged = result === 'transfer_refund' && caregiver_id === complaint.caregiver_id
   const cost = isCharged ? '，退款后对应的收入将扣回' : ''
-  inform(scene, complaint, `已结案：${OUTCOMES[result]}${cost}。如有异议，请在这里说明`)
+  tell(scene, complaint, 'conclude', `已结案：${OUTCOMES[result]}${cost}。如有异议，请在这里说明`)
 }
 
 /** Who has the caregiver's share of an order, when that is somebody else than its complaint is about. */

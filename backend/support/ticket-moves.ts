@@ -7,7 +7,7 @@ type Status = TicketRecord['status']
 
 interface Move {
   from: readonly Status[]
-  /** A move that always ends in the same status does nothing to a ticket that has it. */
+  /** A move that always ends in the same status does nothing to a ticket that has it, unless it tells something. */
   to: Status | Partial<Record<Status, Status>>
   /** The system's line in the thread; without it the move's own text stands there. */
   note?: string
@@ -66,17 +66,8 @@ export const TICKET_MOVES = {
     also: { handledBy: 'hq' },
   },
   /** The platform tells of a complaint, and then how that ended: to both the filer may answer. */
-  inform: {
-    bySystem: true,
-    from: [...OPEN, ...ARCHIVED],
-    to: {
-      pending: 'processing',
-      processing: 'processed',
-      resolved: 'processed',
-      closed: 'processed',
-    },
-    also: { userFeedback: undefined },
-  },
+  inform: { bySystem: true, from: ['processing'], to: 'processing' },
+  conclude: { bySystem: true, from: [...OPEN, ...ARCHIVED], to: 'processed' },
   reopen: { from: ARCHIVED, to: 'pending', note: '工单已重新开启', isNews: true },
 } as const satisfies Record<string, Move>
 
@@ -93,7 +84,7 @@ export function moveTicket(
   { text = '', tier = ticket.handledBy }: Said = {},
 ) {
   const { from, to, note, also, byFiler, isNews, bySystem }: Move = TICKET_MOVES[name]
-  const isRepeat = to === ticket.status && (name !== 'ruling' || text === ticket.ruling)
+  const isRepeat = to === ticket.status && (!text || text === ticket.ruling)
   if (isRepeat && !byFiler) return ticket
   if (!from.includes(ticket.status)) throw refusal(ticket, byFiler)
 
