@@ -72,6 +72,9 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await press('保存并生成 FAQ')
   await see(/^已生成 FAQ 知识条目 #\d+，/)
   await see('已补答案')
+  await press('去知识库补充')
+  await see(`用户问：${QUESTION}`)
+  expect(textIn('问题')).toBe(TITLE)
 
   await askInApp(backend, QUESTION, TAUGHT)
 
