@@ -350,6 +350,20 @@ test('goods that had no sizes before an update are sold and come back in one aft
   backend.close()
 })
 
+test('services that take the elder out say so after an update, whatever they are called by now', () => {
+  const { backend } = openWith((db) => {
+    const items = db(collection<Row & object>('catalog_items'))
+    const item = { category_id: 1, biz_block: 1, status: 'on', city_ids: [] }
+    const put = (id: number, more: object) => items.put({ id, ...item, ...more } as Row)
+    put(997, { name: '陪您看病', other_names: ['外出就医陪同'] })
+    put(998, { name: '代购代办服务', is_away: false })
+    put(999, { name: '上门助浴' })
+  })
+  const items = backend.levers.records('catalog_items').filter(({ id }) => id >= 997 && id < 1000)
+  expect(items.map((item) => 'is_away' in item && item.is_away)).toEqual([true, false, false])
+  backend.close()
+})
+
 test('a settlement from before an update names who had checked in, not who has her account by now', async () => {
   const { backend } = openWith((db) => {
     const put = (name: string, id: number, record: object) =>

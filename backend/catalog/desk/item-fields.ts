@@ -53,6 +53,7 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     cert_types: ['certTypes', (sent) => namesField(sent, 20, '护工资质')],
     tools: ['tools', (sent) => namesField(sent, 100, '配套工具')],
     is_medical: ['isMedical', isOn],
+    is_away: ['isAway', isOn],
     photo_feedback: ['photoFeedback', isOn],
     is_hot: ['isHot', isOn],
     hot_weight: ['hotWeight', (sent) => numberField(sent, { least: -1_000_000 }, HOT_WEIGHT)],

@@ -69,7 +69,7 @@ const FIELDS = [
   ...(['id', 'name', 'category_id', 'biz_block', 'biz_group', 'biz_form', 'sub_type'] as const),
   ...(['status', 'force_off', 'sort', 'price', 'duration_min', 'is_hot', 'hot_weight'] as const),
   ...(['description', 'item_meta', 'cover_image', 'gallery', 'photo_feedback'] as const),
-  ...(['cert_types', 'is_medical', 'tools'] as const),
+  ...(['cert_types', 'is_medical', 'is_away', 'tools'] as const),
   ...(['fulfill_night_cap', 'fulfill_holiday_cap'] as const),
   ...(['service_kind', 'worker_type', 'badge', 'pricing_unit', 'start_price'] as const),
   ...(['archive_type', 'hk_block', 'content_items', 'pricing_rules', 'hk_provider_id'] as const),

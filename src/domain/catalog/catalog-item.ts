@@ -40,6 +40,8 @@ export interface CatalogItem extends HousekeepingFields {
   cert_type?: string
   tools?: (string | { name: string })[]
   is_medical?: boolean
+  /** Whether the elder is served away from home, as at a hospital, or somebody goes there for him. */
+  is_away?: boolean
   /** See `isFirstTrial`. */
   is_first_trial?: boolean
   /** Whether only an elder gets it whose family has signed a care plan for that month. */

@@ -27,6 +27,7 @@ export const EMPTY_ITEM_FORM = {
   tools: [] as string[],
   customTool: '',
   isMedical: false,
+  isAway: false,
   isHot: false,
   hotWeight: '100',
   coverImage: '',
@@ -107,6 +108,7 @@ export function formOfItem(row: ItemRow): ItemEditForm {
       .map((tool) => (typeof tool === 'string' ? tool : tool?.name))
       .filter(Boolean),
     isMedical: !!row.is_medical,
+    isAway: !!row.is_away,
     isHot: !!row.is_hot,
     hotWeight: textOf(row.hot_weight ?? 100),
     coverImage: row.cover_image ?? '',

@@ -106,6 +106,7 @@ export function itemBody(form: ItemEditForm, isNew: boolean) {
     certTypes: isConsult ? [] : form.certTypes,
     tools: normalizeToolsForSubmit(form.tools, form.customTool),
     isMedical: form.isMedical,
+    isAway: form.isAway,
     isHot: form.isHot,
     hotWeight: parseNumber(form.hotWeight) || 100,
     coverImage: form.coverImage.trim(),
