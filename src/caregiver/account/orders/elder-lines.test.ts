@@ -13,3 +13,12 @@ test.each<[Partial<CaregiverOrder>, string | undefined]>([
   const order = { id: 1, elder_name: '王秀英', ...fields } as CaregiverOrder
   expect(elderLines(order)?.level?.badge.text).toBe(text)
 })
+
+test('a couple reads as one of each', () => {
+  const elders_snapshot = [
+    { elder_name: '林国栋', elder_age: 78, elder_gender: '男' },
+    { elder_name: '陈桂芳', elder_age: 75, elder_gender: '女' },
+  ]
+  const order = { id: 1, elder_name: '林国栋、陈桂芳', elders_snapshot } as CaregiverOrder
+  expect(elderLines(order)?.who).toBe('林国栋、陈桂芳 · 78岁男/75岁女')
+})

@@ -15,22 +15,15 @@ const years = (age?: number) => age && `${age}岁`
 
 /** What an order's card says of its elders; nothing where it knows no name. */
 export function elderLines(order: CaregiverOrder) {
-  const elders = safeArray(order.elders_snapshot)
-  const isListed = elders.length > 0
-  const names = isListed
-    ? elders.map((one) => one.elder_name || '档案待完善').join('、')
-    : order.elder_name
-  if (!names) return undefined
-
-  const ages = isListed
-    ? joined(
-        elders.map((one) => years(one.elder_age)),
-        '/',
-      )
-    : years(order.elder_age_src ?? order.elder_age)
-  const assessed = (isListed ? elders : [order]).find((one) => one.elder_disability_level != null)
+  const listed = safeArray(order.elders_snapshot)
+  if (listed.length === 0 && !order.elder_name) return undefined
+  const alone = { ...order, elder_age: order.elder_age_src ?? order.elder_age }
+  const elders: OrderElder[] = listed.length > 0 ? listed : [alone]
+  const names = elders.map((one) => one.elder_name || '档案待完善').join('、')
+  const about = elders.map((one) => joined([years(one.elder_age), one.elder_gender], ''))
+  const assessed = elders.find((one) => one.elder_disability_level != null)
   return {
-    who: joined([names, ages], ' · ') + (order.elder_gender || elders[0]?.elder_gender || ''),
+    who: joined([names, joined(about, '/')], ' · '),
     notes: warningsOf(order).join(' · '),
     // After a service the health record is closed to her: that is not the same as unassessed.
     level: !assessed && isServiceOver(order) ? undefined : levelOf(assessed ?? {}),
