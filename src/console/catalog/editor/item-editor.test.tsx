@@ -77,6 +77,7 @@ test('a new item is filled from a template, and created once with its tools and 
   await pressReturn(TYPED_TOOLS)
   await told('该工具已在清单中')
   type(TYPED_TOOLS, '拆线剪')
+  await press(/^不在老人家中服务/, 'switch')
   handOver(1)
   await press('上传封面')
   await see('替换图片')
@@ -88,6 +89,7 @@ test('a new item is filled from a template, and created once with its tools and 
   expect(item).toMatchObject({
     biz_block: 2,
     is_medical: true,
+    is_away: true,
     city_ids: [],
     tools: ['换药包', '无菌纱布', '碘伏棉签', '医用手套', '拆线剪'],
   })
