@@ -38,7 +38,7 @@ export const deskItemWrites: Area = {
       sampleItemTemplates.map((template) =>
         pick(template, [
           ...(['id', 'bizBlock', 'subType', 'name', 'price', 'durationMin'] as const),
-          ...(['certTypes', 'isMedical'] as const),
+          ...(['certTypes', 'isMedical', 'isAway'] as const),
         ]),
       ),
     )

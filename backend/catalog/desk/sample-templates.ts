@@ -1,7 +1,7 @@
 /** Name, guide price in yuan, and minutes. */
 type Rows = readonly (readonly [string, number, number])[]
 
-type Shared = { group?: string; isMedical?: boolean }
+type Shared = { group?: string; isMedical?: boolean; isAway?: boolean }
 
 const kind = (bizBlock: number, subType: string, cert: string, shared: Shared, rows: Rows) =>
   rows.map(([name, price, durationMin]) => ({
@@ -31,7 +31,7 @@ export const sampleItemTemplates = [
     ['PICC 导管维护', 218, 60],
     ['术后拆线', 128, 30],
   ]),
-  ...kind(2, '陪诊就医', '陪诊员', { group: 'solo' }, [['体检陪同', 168, 240]]),
+  ...kind(2, '陪诊就医', '陪诊员', { group: 'solo', isAway: true }, [['体检陪同', 168, 240]]),
   ...kind(2, '院后过渡', '护士执业证', { group: 'postop', isMedical: true }, [
     ['院后居家访视', 198, 90],
   ]),

@@ -72,6 +72,7 @@ export interface ItemTemplate {
   durationMin?: number
   certTypes?: string[]
   isMedical: boolean
+  isAway?: boolean
 }
 
 export interface CatalogCity {

@@ -175,6 +175,7 @@ export const applyTemplate = ({ bizBlock }: ItemEditForm, template: ItemTemplate
   durationMin: textOf(template.durationMin || 60),
   certTypes: template.certTypes ?? [],
   isMedical: template.isMedical,
+  isAway: template.isAway ?? false,
 })
 
 export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
@@ -184,6 +185,7 @@ export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
   durationMin: '60',
   certTypes: BLOCK_DEFAULT_CERTS[bizBlock] ?? [],
   isMedical: false,
+  isAway: false,
 })
 
 /** The tools to save: the chosen ones, then those that are typed and not yet added, each once. */

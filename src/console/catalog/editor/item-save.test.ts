@@ -77,6 +77,7 @@ test('a template brings no price into block 6, and an agency its mode', () => {
     price: 200,
     isMedical: false,
   }
+  expect(applyTemplate(formOf({}), { ...template, isAway: true }).isAway).toBe(true)
   expect(applyTemplate(formOf({ bizBlock: 6 }), template)).toMatchObject({
     price: '',
     durationMin: '60',
