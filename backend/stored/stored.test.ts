@@ -358,9 +358,17 @@ test('services that take the elder out say so after an update, whatever they are
     put(997, { name: '陪您看病', other_names: ['外出就医陪同'] })
     put(998, { name: '代购代办服务', is_away: false })
     put(999, { name: '上门助浴' })
+    put(995, { name: '体检陪同' })
+    put(996, { name: '院后居家访视' })
   })
-  const items = backend.levers.records('catalog_items').filter(({ id }) => id >= 997 && id < 1000)
-  expect(items.map((item) => 'is_away' in item && item.is_away)).toEqual([true, false, false])
+  const items = backend.levers.records('catalog_items').filter(({ id }) => id >= 995 && id < 1000)
+  expect(items.map((item) => [item.id, 'is_away' in item && item.is_away])).toEqual([
+    [995, true],
+    [996, false],
+    [997, true],
+    [998, false],
+    [999, false],
+  ])
   backend.close()
 })
 
