@@ -37,18 +37,19 @@ export function Qualifications({ form }: ItemFormProps) {
       </Notice>
     )
   }
+  const isVisit = !isCommunityActivity(form.values)
   return (
     <>
-      {!isCommunityActivity(form.values) && <Certificates form={form} />}
+      {isVisit && <Certificates form={form} />}
       <Tools form={form} />
       {isVisitBlock(bizBlock) && (
-        <>
-          <SwitchField label="医疗项目（需专项知情同意书）" {...form.choice('isMedical')} />
-          <SwitchField
-            label="不在老人家中服务（如陪诊、住院陪护、代办）"
-            {...form.choice('isAway')}
-          />
-        </>
+        <SwitchField label="医疗项目（需专项知情同意书）" {...form.choice('isMedical')} />
+      )}
+      {isVisit && (
+        <SwitchField
+          label="不在老人家中服务（如陪诊、住院陪护、代办）"
+          {...form.choice('isAway')}
+        />
       )}
     </>
   )
