@@ -86,7 +86,7 @@ export interface OrderRecord extends Row {
 
   elder_ids?: number[]
   elders_snapshot?: Partial<ElderRecord>[]
-  /** The first of them, and how many they are. */
+  /** The first of them, with his age, and how many they are. */
   elder?: { name: string; age?: number }
   elder_age?: number
   service_count?: number

@@ -67,6 +67,7 @@ const find = (item: string) => async () => {
   type('搜索本区块服务名称', item)
 }
 
+/** Forms of several fields, of which each has changed one. Those with a single one are in `BOTH_CHANGED`. */
 const CASES: Case[] = [
   {
     page: '/admin/announcements',

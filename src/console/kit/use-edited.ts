@@ -5,13 +5,14 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { Listed } from './use-list'
 
 /**
- * The record that a form edits, read anew for it: what the list shows may be an hour old. A new
+ * The record that a form edits, read anew for it: what its page or list shows may be an hour old. A new
  * record, whose query is not `enabled`, is null.
  */
 export function useEdited<Answer, Data = Answer, Key extends QueryKey = QueryKey>(
   options: UseQueryOptions<Answer, Error, Data, Key> & { enabled: boolean },
 ): Loadable<Data | null> {
-  const query = useScreenQuery({ ...options, gcTime: 0 })
+  const queryKey = [...options.queryKey, 'edited'] as QueryKey as Key
+  const query = useScreenQuery({ ...options, queryKey, gcTime: 0 })
   return options.enabled ? query : { ...query, data: null }
 }
 
@@ -29,7 +30,7 @@ export const useEditedRow = <Row extends { id: number }>(
   id: number | undefined,
 ) =>
   useEdited({
-    queryKey: [...queryKey, 'edited', id],
+    queryKey: [...queryKey, id],
     queryFn: queryFn as () => Rows<Row>,
     enabled: id !== undefined,
     select(answer) {
