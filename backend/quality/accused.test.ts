@@ -51,7 +51,10 @@ test('a caregiver hears of a complaint, answers it, and reads where to object to
   await desk('POST', `/api/v1/admin/support/tickets/${ticket.id}/ruling`, ruling)
   await complaint('/resolve', { resolvedRemark: '退款致歉', resultType: 'transfer_refund' })
   expect((await complaint()).ruling).toBe('以投诉结果为准')
-  expect((await tickets())[0].lastMessage).toContain('收入将扣回')
+  expect((await tickets())[0]).toMatchObject({
+    status: 'processed',
+    lastMessage: expect.stringContaining('收入将扣回'),
+  })
   backend.levers.playRefund({ id, approve: true })
   const { messages } = await read(`support/tickets/${ticket.id}`)
   expect(messages).toContainEqual(
@@ -81,7 +84,7 @@ test('what she asks there waits for staff, also once the complaint is closed', a
   const body = { content: '这会影响我的行为分吗？' }
   await ask('POST', `/api/v1/support/tickets/${ticket.id}/messages`, { body })
   await complaint('/resolve', { resolvedRemark: '已致歉', resultType: 'negotiated' })
-  expect(waits()).toMatchObject({ status: 'processed', waitingSince: expect.anything() })
+  expect(waits()).toMatchObject({ status: 'processing', waitingSince: expect.anything() })
 })
 
 test('no complaint is resolved over an answer that its page does not show', async () => {

@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Scene } from '../core/levers'
+import { pick } from '../core/pick'
 import { tell } from '../notices/notices'
 import { ARCHIVED, addTicketMessage, OPEN, type TicketRecord, withNews } from './ticket-record'
 
@@ -108,14 +109,14 @@ export function moveTicket(
     ticket.id,
     { sender, content, now },
     {
+      status,
       ...also,
       ...(isNews && withNews(ticket, now)),
       ...(!isNews && !bySystem && { waitingSince: undefined }),
-      // Staff go on reading what waits for them.
-      ...(bySystem && ticket.waitingSince && { lastMessage: ticket.lastMessage }),
+      // What waits for staff goes on waiting, and they go on reading it.
+      ...(bySystem && ticket.waitingSince && pick(ticket, ['status', 'lastMessage'])),
       ...(startsAnew && { userFeedback: undefined }),
       ...(name === 'ruling' && { ruling: text }),
-      status,
     },
   )
 }
