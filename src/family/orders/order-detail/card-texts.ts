@@ -80,11 +80,10 @@ function seatText({ created_at = '' }: ServiceOrder, now: string) {
 const isLate = ({ scheduled_date, scheduled_time = '' }: ServiceOrder, now: string) =>
   `${scheduled_date} ${scheduled_time.slice(-5) || '24:00'}` < now
 
-/** Who should be there, once the hour has come, or who still looks for somebody. */
+/** Who should be there, once the hour has come. How somebody is looked for, the dispatch tells. */
 function lateWords({ status, provider_name }: ServiceOrder, who: string[]) {
   if (who.length > 0) return who.map((name) => `${name}尚未到达`)
-  if (status !== 'pending_dispatch') return []
-  return [provider_name ? `${provider_name}尚未派单` : '平台正在为您安排护理员']
+  return status === 'pending_dispatch' && provider_name ? [`${provider_name}尚未派单`] : []
 }
 
 /**
