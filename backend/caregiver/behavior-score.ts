@@ -87,7 +87,8 @@ export function stopOf(db: Db, accountId: number) {
   if (isRestricted) return { why: '已被限制接单', since: restrictedAt }
   const last = db(scoreLogs).last({ accountId })
   if (!last || last.score_after >= POINTS_TO_WORK) return undefined
-  return { why: '行为分过低', since: Date.parse(last.created_at) }
+  const fall = db(scoreLogs).last({ accountId }, (one) => one.score_before >= POINTS_TO_WORK)
+  return { why: '行为分过低', since: Date.parse((fall ?? last).created_at) }
 }
 
 type Reviewed = Pick<Review, 'star' | 'is_anonymous' | 'points'>

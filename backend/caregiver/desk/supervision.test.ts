@@ -118,6 +118,9 @@ test.each([
   expect(await needs()).toEqual([])
   wait(60)
   expect((await hq(action, body)).status).toBe(200)
+  // Points that leave her stopped are no news: who has decided would have to do so again.
+  wait(60)
+  await hq('adjust-score', { delta: 2, reason: '好评' })
   expect(await needs()).toMatchObject([
     {
       orderId: WAITING_FOR_VISIT,
