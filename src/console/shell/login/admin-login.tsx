@@ -11,6 +11,7 @@ import { useAuth } from '@/session/auth-context'
 import { useKnownEnvMode } from '@/session/use-env-mode'
 import { consoleHome } from '../console-routes'
 import { isSuperAdmin } from '../roles'
+import { stayIn } from '../scope/window-city'
 import { EntranceCard } from './entrance-card'
 import { PasswordForm, usePasswordLogin } from './password-login'
 import { QrLogin } from './qr-login'
@@ -59,6 +60,8 @@ export function AdminLogin(props: Props) {
   useEffect(() => nameTab(`登录${title}`), [title])
 
   async function enter({ token, profile }: LoginAnswer, target: Path = consoleHome(profile)) {
+    // The last login may have ended in a city, weeks ago.
+    stayIn(profile?.id, {})
     await login(token, 'admin', profile)
     stripInspectOnNextNavigation()
     router.replace(target)
