@@ -201,6 +201,8 @@ test('the matrix saves one row beside a colleague’s changes, keeps it after a 
   const master = /^chengdu ｜/
   const other = /^chongqing ｜/
   await pressIn(master, '公告')
+  // Any other master loses it too, and so do the staff.
+  rowOf(master).getByText('关闭的功能全城停用')
   expect(rowOf(master).getByLabelText('评论')).not.toBeChecked()
   await pressIn(master, '罗成 财务结算')
   await pressIn(other, '套餐定价')

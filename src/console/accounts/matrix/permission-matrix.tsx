@@ -122,6 +122,7 @@ function Holder({ account }: { account: AdminAccount }) {
       <Line quiet>
         <Composed parts={[username, accountRoleLabel(role), ...archived, org_name || '总部']} />
       </Line>
+      {account.account_type === 'region_master' ? <Line quiet>关闭的功能全城停用</Line> : null}
       {account.register_status === 'rejected' ? (
         <Line quiet tone="danger">{`注册已驳回：${account.register_reject_reason ?? ''}`}</Line>
       ) : null}
