@@ -1,4 +1,5 @@
 import { activitySessions } from '@backend/catalog/activities'
+import { businesses } from '@backend/catalog/consult-businesses'
 import { catalogItems } from '@backend/catalog/items'
 import { orgs } from '@backend/core/orgs'
 import type { Platform } from '@backend/core/platform'
@@ -108,6 +109,17 @@ test('a page opens with the first tab that offers anything in the city', async (
   expect(screen.getByRole('radio', { name: '居家生活服务' })).toBeChecked()
   await press('长护险生活照护', 'radio')
   await see('暂无上架服务')
+})
+
+test('a city without agencies reads of its housekeeping first', async () => {
+  await renderApp('/family/category?categoryId=4', {
+    before: ({ transact }) =>
+      transact((db) => {
+        for (const { id } of db(businesses).list()) db(businesses).update(id, { enabled: false })
+      }),
+  })
+  await screen.findByRole('radio', { name: '家政服务', checked: true })
+  expect(screen.queryByText('暂无上架服务')).toBeNull()
 })
 
 test('two services are ticked and go to the checkout together', async () => {

@@ -11,7 +11,7 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorLine, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { useOfferPlace } from '@/device/city/offer-place'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { buildLiveSections, collectUnclassified } from '@/domain/catalog/taxonomy'
+import { buildLiveSections, type CategoryTab, collectUnclassified } from '@/domain/catalog/taxonomy'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { CategoryHeader } from './category-header'
@@ -19,7 +19,6 @@ import {
   CATEGORY_PARAMS,
   checkoutLink,
   effectivePage,
-  firstWithOffer,
   headerCount,
   MEDICAL_PAGE,
   pageOf,
@@ -28,11 +27,16 @@ import {
   tabLabel,
 } from './category-view'
 import { CheckoutBar } from './checkout-bar'
-import { HomeServices, isHomeServicesTab, useHomeServices } from './home-services/home-services'
+import {
+  HomeServices,
+  isHomeServicesTab,
+  servicesOfTab,
+  useHomeServices,
+} from './home-services/home-services'
 import { MedicalHead } from './hospitals/medical-head'
 import { withOwner } from './hospitals/own-items'
 import { useHospitalPicker } from './hospitals/use-hospital-picker'
-import { ServiceSections } from './service-sections'
+import { ServiceSections, withoutHidden } from './service-sections'
 import { UnclassifiedCard } from './unclassified-card'
 import { useCategoryCatalog } from './use-category-catalog'
 import { explainLock, useTicked } from './use-ticked'
@@ -51,13 +55,18 @@ export function FamilyCategoryScreen() {
   const hospitals = useHospitalPicker(isMedical, place)
   const picker = withOwner(hospitals, ticked.selected)
   const homeServices = useHomeServices()
-  const [tabKey, setTabKey] = useState(TAB_OF_CATEGORY[params.categoryId ?? 1])
+  const [tabKey, setTabKey] = useState<string>()
   const list = useRef<ScrollView>(null)
 
   const page = effectivePage(params)
-  const live = buildLiveSections(page, items)
-  const firstTab = (catalog.items && firstWithOffer(page.tabs, live)) ?? page.tabs[0]
-  const tab = page.tabs.find(({ key }) => key === tabKey) ?? firstTab
+  const live = withoutHidden(buildLiveSections(page, items), catalog.consultConfigs)
+  // A new city may have nothing in the first tabs.
+  const offers = ({ key, sectionKeys }: CategoryTab) =>
+    servicesOfTab(key, items).length > 0 ||
+    live.some((one) => sectionKeys.includes(one.key) && one.items.length > 0)
+  const startKey =
+    TAB_OF_CATEGORY[params.categoryId ?? 1] ?? (catalog.items && page.tabs.find(offers)?.key)
+  const tab = page.tabs.find(({ key }) => key === (tabKey ?? startKey)) ?? page.tabs[0]
   const sections = tab ? live.filter(({ key }) => tab.sectionKeys.includes(key)) : live
   const isHomeServices = isHomeServicesTab(tab?.key)
 
@@ -137,7 +146,7 @@ export function FamilyCategoryScreen() {
               scroll
               label="服务分组"
               value={tab.key}
-              reveal={TAB_OF_CATEGORY[params.categoryId ?? 1]}
+              reveal={startKey}
               onChange={openTab}
               choices={page.tabs.map((one) => ({
                 key: one.key,

@@ -78,12 +78,6 @@ export function headerCount({ categoryId }: CategoryPage, items: readonly Catalo
 export const isOnSale = (item: CatalogItem) =>
   item.status === 'on' && !item.is_deleted && !item.force_off && !isFirstTrial(item)
 
-/** The first tab that offers anything: a new city may have nothing in those before it. */
-export const firstWithOffer = (tabs: readonly CategoryTab[], sections: readonly CatalogSection[]) =>
-  tabs.find(({ sectionKeys }) =>
-    sections.some(({ key, items }) => sectionKeys.includes(key) && items.length > 0),
-  )
-
 /** Names a tab. On the medical page, how many services it holds stands behind its title. */
 export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly CatalogSection[]) {
   const shown = sections.filter(({ key }) => sectionKeys.includes(key))

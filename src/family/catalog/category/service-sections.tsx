@@ -31,6 +31,15 @@ interface SectionsProps {
   onPressMall: (category: string) => void
 }
 
+/** The sections without the businesses that a city does not offer. */
+export const withoutHidden = (sections: readonly CatalogSection[], configs?: ConsultConfigs) =>
+  sections.map((section) => ({
+    ...section,
+    items: section.items.filter(
+      (entry) => entry.kind !== 'consult' || configs?.[entry.key]?.visible !== false,
+    ),
+  }))
+
 export function ServiceSections({
   sections,
   ...rest
@@ -43,13 +52,10 @@ export function ServiceSections({
 type PanelProps = SectionsProps & { section: CatalogSection; defaultOpen: boolean }
 
 function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
-  const { multiSelected, forceOpen, consultConfigs } = rest
+  const { multiSelected, forceOpen } = rest
   const [wasOpened, setWasOpened] = useState(defaultOpen)
   const isOpen = forceOpen || wasOpened
   const { title, desc, items } = section
-  const entries = items.filter(
-    (entry) => entry.kind !== 'consult' || consultConfigs?.[entry.key]?.visible !== false,
-  )
   const ticked = items.filter(
     (entry) => entry.kind === 'service' && multiSelected.includes(entry.raw.id),
   ).length
@@ -88,18 +94,12 @@ function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
           {heading}
         </Press>
       )}
-      {isOpen && <Entries section={section} entries={entries} {...rest} />}
+      {isOpen && <Entries section={section} {...rest} />}
     </Card>
   )
 }
 
-type EntriesProps = SectionsProps & {
-  section: CatalogSection
-  /** The entries of the section that there is something to show of. */
-  entries: readonly CatalogEntry[]
-}
-
-function Entries({ section, entries, ...rest }: EntriesProps) {
+function Entries({ section, ...rest }: SectionsProps & { section: CatalogSection }) {
   const { consultConfigs, lockReasonOf, multiSelected } = rest
   const [openIds, setOpenIds] = useState<readonly number[]>([])
   const toggleExpand = (id: number) =>
@@ -153,12 +153,12 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
     )
   }
 
-  if (entries.length === 0) {
+  if (section.items.length === 0) {
     return <Text className="px-4 pb-4 text-muted">暂无上架服务</Text>
   }
   return (
     <Gradually first={4} step={6}>
-      {entries.map((entry, index) => renderItem(entry, entries[index - 1]))}
+      {section.items.map((entry, index) => renderItem(entry, section.items[index - 1]))}
     </Gradually>
   )
 }

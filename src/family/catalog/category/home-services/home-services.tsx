@@ -35,7 +35,7 @@ type Props = {
 export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }: Props) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
-  const items = servicesOfBlock(catalog, BLOCKS[tabKey])
+  const items = servicesOfTab(tabKey, catalog)
 
   async function book(params: object) {
     if (await guardTrade('预约服务')) router.push('/family/booking', params)
@@ -73,8 +73,8 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
   )
 }
 
-/** The services of a business block, wherever their category lists them. */
-const servicesOfBlock = (items: readonly CatalogItem[], block?: number) =>
+/** The services of one of the two tabs, wherever their category lists them. */
+export const servicesOfTab = (tabKey: string, items: readonly CatalogItem[]) =>
   items
-    .filter((item) => Number(item.biz_block) === block && isOnSale(item))
+    .filter((item) => Number(item.biz_block) === BLOCKS[tabKey] && isOnSale(item))
     .sort((a, b) => (Number(a.sort) || 0) - (Number(b.sort) || 0) || a.id - b.id)
