@@ -114,7 +114,7 @@ export const listOf = (role = '', more: Grants = {}) =>
 
 const MANAGERS = listOf('city_manager')
 
-/** What the master of a new company begins with: all that has a box. */
+/** What a company's masters begin with: all that has a box. */
 export const COMPANY_MASTERS = listOf('city_manager', granted(ITEM_CODES))
 
 /** What a module's switch stands for: the codes there that have no box. */

@@ -7,7 +7,6 @@ import { companyOf, registrations } from '../console/branch-register'
 import { badField } from '../core/answer'
 import { textField, trimmedText } from '../core/body'
 import { maskedPhone } from '../core/masks'
-import { COMPANY_MASTERS } from '../core/permissions'
 import type { Area } from '../core/platform'
 import { openCity } from '../regions/open-city'
 
@@ -49,7 +48,6 @@ export const directGrant: Area = {
           org,
           region,
           isMaster: true,
-          permissions: COMPANY_MASTERS,
         })
         db(registrations).put({
           ...company,

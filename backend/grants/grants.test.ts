@@ -99,7 +99,7 @@ test('a company keeps the phone that headquarters has corrected while it waited'
 })
 
 test('an approval opens the company’s city, and a rejection tells why', async () => {
-  const { backend, review, logIn, listed } = world()
+  const { backend, ask, review, logIn, listed } = world()
   expect((await logIn('leshan_jujia', SAMPLE_PASSWORD)).status).toBe(403)
   await review('leshan_jujia', { approve: true })
   // It can bind a bank account, whose change asks for a code.
@@ -110,9 +110,14 @@ test('an approval opens the company’s city, and a rejection tells why', async 
     region: { city: '乐山市' },
     permissionCodes: { 'order.dispatch': true, 'finance.view': true },
   })
-  // All functions are its own, also the merchant into which its families pay.
-  const shown = await listed('leshan_jujia')
-  expect(ITEM_CODES.filter((code) => !isOn(shown, code))).toEqual([])
+  // All functions are its own, also the merchant into which its families pay, whoever is its master.
+  const { org_id: orgId } = await listed('leshan_jujia')
+  const next = { username: 'leshan_next', password: SAMPLE_PASSWORD, phone: '13900000079' }
+  await ask('POST', ACCOUNTS, { body: { ...next, role: 'city_manager', orgId } })
+  for (const username of ['leshan_jujia', 'leshan_next']) {
+    const shown = await listed(username)
+    expect(ITEM_CODES.filter((code) => !isOn(shown, code))).toEqual([])
+  }
   const merchant = { body: { enabled: true, config: { mchId: '1688001234' } } }
   expect(await company('PUT', '/api/v1/branch/pay-channels/wechat', merchant)).toMatchObject({
     status: 200,
