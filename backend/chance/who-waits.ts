@@ -55,8 +55,11 @@ function longestOf({ items_snapshot = [] }: OrderDetail) {
   return (12 + 36 * long.length) * HOUR
 }
 
-function dutyOf(order: OrderDetail, now: number): Duty {
+/** `stopped` are the caregivers who get no orders: staff may read that one of them is still to come. */
+function dutyOf(order: OrderDetail, now: number, stopped: unknown[]): Duty {
   const { status, events = [], caregiver_id, start_time = '', end_time } = order
+  const unlessStopped = (duty: Duty) =>
+    duty === 'not' && stopped.includes(caregiver_id) ? 'may' : duty
   const { begin, last, search, lapse, step } = timesOf(order)
   const isLate = () => between(now, begin, Math.max(last, step + WAY) + PATIENCE + A_MOMENT)
   const isKnown = events.some(({ event }) => hadSomebody.test(event))
@@ -69,10 +72,10 @@ function dutyOf(order: OrderDetail, now: number): Duty {
       return order.visits_left && isSought() === 'not' ? 'may' : isSought()
     case 'booked':
       // Nobody looks for a host by herself.
-      return caregiver_id !== undefined || now >= begin ? 'not' : 'must'
+      return unlessStopped(caregiver_id !== undefined || now >= begin ? 'not' : 'must')
     case 'pending_visit':
     case 'pending_service':
-      return order.cancel_requested ? 'may' : isLate()
+      return order.cancel_requested ? 'may' : unlessStopped(isLate())
     case 'in_service': {
       if (order.session_id) return 'not'
       // Her report is due after the end, and the service stands still while a refund is decided.
@@ -118,6 +121,9 @@ export function watchOrders(backend: Platform) {
     const messages: InboxMessage[] = (await get('inbox')).items
     const exceptions: OrderRow[] = (await get('orders?status=exception&pageSize=500')).list
     const { rows: alerts } = await get('qc/alerts?status=open&pageSize=500')
+    const { rows: caregivers }: { rows: { id: number; dispatch_blocked: boolean }[] } =
+      await get('caregivers')
+    const stopped = caregivers.filter((one) => one.dispatch_blocked).map(({ id }) => id)
     const orders: OrderDetail[] = await Promise.all(ids.map((id) => get(`orders/${id}`)))
     const isMatter = ({ about }: InboxMessage) => !OTHER_MATTERS.includes(about)
     const faults = orders.map(async (order) => {
@@ -129,7 +135,7 @@ export function watchOrders(backend: Platform) {
         (one) => isMatter(one) && [order, ...guests].some((guest) => guest.id === one.orderId),
       )
       const isListed = exceptions.some((one) => one.id === id)
-      const duty = dutyOf(order, now)
+      const duty = dutyOf(order, now, stopped)
       const says = named.map(({ title, summary }) => `${title}：${summary}`).join(' / ')
       const otherHour = named.find(({ summary }) => {
         const [hour] = HOUR_NAMED.exec(summary ?? '') ?? []
