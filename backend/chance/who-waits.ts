@@ -55,11 +55,9 @@ function longestOf({ items_snapshot = [] }: OrderDetail) {
   return (12 + 36 * long.length) * HOUR
 }
 
-/** `stopped` are the caregivers who get no orders: staff may read that one of them is still to come. */
-function dutyOf(order: OrderDetail, now: number, stopped: unknown[]): Duty {
-  const { status, events = [], caregiver_id, start_time = '', end_time } = order
-  const unlessStopped = (duty: Duty) =>
-    duty === 'not' && stopped.includes(caregiver_id) ? 'may' : duty
+/** `stopped` are the caregivers whom staff may have to replace. */
+function dutyOf(order: OrderDetail, stopped: number[], now: number): Duty {
+  const { status, events = [], caregiver_id = 0, start_time = '', end_time } = order
   const { begin, last, search, lapse, step } = timesOf(order)
   const isLate = () => between(now, begin, Math.max(last, step + WAY) + PATIENCE + A_MOMENT)
   const isKnown = events.some(({ event }) => hadSomebody.test(event))
@@ -72,10 +70,11 @@ function dutyOf(order: OrderDetail, now: number, stopped: unknown[]): Duty {
       return order.visits_left && isSought() === 'not' ? 'may' : isSought()
     case 'booked':
       // Nobody looks for a host by herself.
-      return unlessStopped(caregiver_id !== undefined || now >= begin ? 'not' : 'must')
+      return now < begin && [0, ...stopped].includes(caregiver_id) ? 'must' : 'not'
     case 'pending_visit':
     case 'pending_service':
-      return order.cancel_requested ? 'may' : unlessStopped(isLate())
+      if (order.cancel_requested) return 'may'
+      return stopped.includes(caregiver_id) ? 'must' : isLate()
     case 'in_service': {
       if (order.session_id) return 'not'
       // Her report is due after the end, and the service stands still while a refund is decided.
@@ -121,9 +120,10 @@ export function watchOrders(backend: Platform) {
     const messages: InboxMessage[] = (await get('inbox')).items
     const exceptions: OrderRow[] = (await get('orders?status=exception&pageSize=500')).list
     const { rows: alerts } = await get('qc/alerts?status=open&pageSize=500')
-    const { rows: caregivers }: { rows: { id: number; dispatch_blocked: boolean }[] } =
-      await get('caregivers')
-    const stopped = caregivers.filter((one) => one.dispatch_blocked).map(({ id }) => id)
+    // No play freezes anybody for a course, which would stop nobody from coming.
+    const stopped: number[] = (await get('caregivers')).rows.flatMap(
+      (one: { id: number; dispatch_blocked: boolean }) => (one.dispatch_blocked ? one.id : []),
+    )
     const orders: OrderDetail[] = await Promise.all(ids.map((id) => get(`orders/${id}`)))
     const isMatter = ({ about }: InboxMessage) => !OTHER_MATTERS.includes(about)
     const faults = orders.map(async (order) => {
@@ -135,7 +135,7 @@ export function watchOrders(backend: Platform) {
         (one) => isMatter(one) && [order, ...guests].some((guest) => guest.id === one.orderId),
       )
       const isListed = exceptions.some((one) => one.id === id)
-      const duty = dutyOf(order, now, stopped)
+      const duty = dutyOf(order, stopped, now)
       const says = named.map(({ title, summary }) => `${title}：${summary}`).join(' / ')
       const otherHour = named.find(({ summary }) => {
         const [hour] = HOUR_NAMED.exec(summary ?? '') ?? []
