@@ -2,7 +2,7 @@ import { isAccepted } from '@/core/status/order-status'
 import { awaitsPlan, planToSign } from '../care-plans/plan-required'
 import { uncertifiedItems } from '../caregiver/order-fit'
 import { certificates, heldCerts } from '../caregiver/qualify/certificates'
-import { barFromVisits } from '../caregiver/standing'
+import { barsFromVisits } from '../caregiver/standing'
 import { activitySessions, hostDue } from '../catalog/activities'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
@@ -218,14 +218,17 @@ function barOfLostCert(db: Db, accountId: number, order: OrderRecord) {
 
 /** Who has taken on a visit, or looks after an activity, and may not come to it. */
 function needOfSubstitute(db: Db, order: OrderRecord, her = 0): Need | undefined {
-  const bar = her
-    ? (barFromVisits(db, her, order.city_id) ?? barOfLostCert(db, her, order))
-    : undefined
-  if (!bar) return undefined
+  if (!her) return undefined
+  const bars = [barOfLostCert(db, her, order), ...barsFromVisits(db, her, order.city_id)].filter(
+    (bar) => !!bar,
+  )
+  if (bars.length === 0) return undefined
+  const why = bars.map((bar) => bar.why).join('、')
   const task = order.session ? '的活动由她负责，请确认是否更换护理员' : '上门，请确认是否改派'
   return {
-    since: Math.max(bar.since, lastStepAt(order)),
-    staff: [`${caregiverNamed(db, her)}${bar.why}，仍有服务待上门`, `${visitText(order)}${task}`],
+    // Whoever has decided on one cause is asked again for the next.
+    since: Math.max(...bars.map(({ since }) => since), lastStepAt(order)),
+    staff: [`${caregiverNamed(db, her)}${why}，仍有服务待上门`, `${visitText(order)}${task}`],
   }
 }
 

@@ -1,6 +1,7 @@
 import { SAMPLE_PASSWORD } from '../../auth/sample-accounts'
 import { clientOf } from '../../client'
 import { DAY } from '../../core/clock'
+import { rechecks } from '../../identity/recheck-state'
 import {
   createOrderWorld,
   WAITING_FOR_CAREGIVER as ORDER,
@@ -134,6 +135,35 @@ test.each([
   expect((await her('GET', trip)).body).not.toHaveProperty('give_back_score')
   await her('POST', `${trip}/reject`, { body: { reason: '身体不适' } })
   expect([(await score()).behavior_score, await needs()]).toEqual([before, []])
+})
+
+test('a visit that staff have settled comes up again when she fails her re-check as well', async () => {
+  const { backend, hq, id, wait } = createWorld()
+  const desk = clientOf(backend, { username: 'hq' })
+  const need = async () =>
+    (await desk('GET', '/api/v1/admin/inbox')).body.items.find(
+      ({ orderId }: { orderId: number }) => orderId === WAITING_FOR_VISIT,
+    )
+  const settle = async () => {
+    await desk('POST', '/api/v1/admin/inbox/archive', { body: { messageId: (await need()).id } })
+    expect(await need()).toBeUndefined()
+    wait(60)
+  }
+  await hq('restrict', { restricted: true, reason: '家属反映上门人员与照片不符' })
+  await settle()
+
+  const video = { videoKey: '/sample/recheck.webm', actions: ['nod'], orders: 0, at: 0 }
+  const recheck = backend.transact((db) =>
+    db(rechecks).insert({ ...video, accountId: id, status: 'pending' }),
+  )
+  const refusal = { approve: false, reason: '不是本人' }
+  await desk('POST', `/api/v1/admin/liveness/review/${recheck.id}`, { body: refusal })
+  expect((await need()).title).toBe('护理员王秀兰已被限制接单、未通过活体复检，仍有服务待上门')
+  await settle()
+
+  // Fewer causes are no news.
+  await hq('restrict', { restricted: false })
+  expect(await need()).toBeUndefined()
 })
 
 test('resuming lifts only the restriction, and names a cause that holds alone', async () => {
