@@ -157,6 +157,7 @@ function instanceAnswer(db: Db, region: Region) {
     province: region.province,
     city: region.city,
     county: '',
+    operator: region.operator,
     is_enable: Number(region.isEnabled),
     archived_at: region.archivedAt ? new Date(region.archivedAt).toISOString() : null,
     master_count: count('region_master'),

@@ -13,6 +13,8 @@ export type RegionInstance = {
   city: string
   /** The county, which only old instances have: all others are of a whole city. */
   county?: string | null
+  /** The company that runs it, or ran it: a city may have had several. */
+  operator: string
   /** 1 while the authorisation stands, 0 once it is revoked. */
   is_enable: number
   archived_at?: string | null

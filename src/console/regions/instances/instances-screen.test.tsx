@@ -76,6 +76,8 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
   await told(/「重庆」（重庆市）[\s\S]*4 个后台账号（主账号 1 \+ 员工 3）/, '撤销授权')
   await see('已撤销授权')
   await see('主账号 1（启用 0）')
+  // A city that has changed hands has several such rows.
+  await see('重庆分公司')
   await familySees(1)
   await writeAuth('admin', master)
   await switchTo(backend, '/branch/orders', { device: 'computer' })

@@ -42,6 +42,7 @@ const COLUMNS: Column<Row>[] = [
       <View className={`border-l-3 pl-2.5 ${row.is_enable ? 'border-success' : 'border-faint'}`}>
         <Line strong>{row.region_name}</Line>
         <Line quiet>{regionScopeLabel(row, '未标注区域')}</Line>
+        <Line quiet>{row.operator}</Line>
       </View>
     ),
   },
