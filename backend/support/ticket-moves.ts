@@ -8,7 +8,7 @@ type Status = TicketRecord['status']
 
 interface Move {
   from: readonly Status[]
-  /** A move that always ends in the same status does nothing to a ticket that has it, unless it tells something. */
+  /** A move that always ends in the same status does nothing to a ticket that has it, unless it has a text. */
   to: Status | Partial<Record<Status, Status>>
   /** The system's line in the thread; without it the move's own text stands there. */
   note?: string

@@ -39,6 +39,9 @@ export const COOLING_OFF_DAYS = 7
 /** A code by SMS is good for so long. */
 export const CODE_MINUTES = 5
 
+/** How long before a visit's time a caregiver who stands at the door may begin. */
+export const MINUTES_EARLY = 15
+
 /** The next code to the same number waits for so long. */
 export const SECONDS_BETWEEN_CODES = 60
 

@@ -127,21 +127,26 @@ test('headquarters pays what a city has asked for, and its month then pays nothi
   backend.levers.checkBooks(undefined)
 })
 
-test('a confirmed settlement waits for the cashier, who reads where the money goes', async () => {
-  const month = inChina().subtract(2, 'month').format('YYYY-MM')
-  await renderConsole(LEDGER, 'cashier', {
-    async before(backend) {
-      backend.levers.addTwoMonths(undefined)
-      const settle = (path: string, body: object) =>
-        clientOf(backend, { username: 'hq' })(
+/** The month before last is confirmed for 重庆. */
+const withConfirmed = {
+  async before(backend: Backend) {
+    backend.levers.addTwoMonths(undefined)
+    const settle = async (path: string, body: object) =>
+      (
+        await clientOf(backend, { username: 'hq' })(
           'POST',
           `/api/v1/admin/finance/franchise-ledger/2/${path}`,
           { body },
         )
-      const { id } = (await settle('generate', { period: month })).body
-      await settle(`settlements/${id}/confirm`, {})
-    },
-  })
+      ).body
+    const period = inChina().subtract(2, 'month').format('YYYY-MM')
+    const { id } = await settle('generate', { period })
+    await settle(`settlements/${id}/confirm`, {})
+  },
+}
+
+test('a confirmed settlement waits for the cashier, who reads where the money goes', async () => {
+  await renderConsole(LEDGER, 'cashier', withConfirmed)
   await see('待打款结算单')
   await press('标记打款')
   await see(/收款账户：重庆分公司对公账户 重庆渝禾养老服务有限公司 .*31010101040023456/)
@@ -149,6 +154,15 @@ test('a confirmed settlement waits for the cashier, who reads where the money go
   await press('确定')
   await see('已标记打款')
   await gone('待打款结算单')
+})
+
+test.each([
+  ['/admin', 'hq', 1],
+  ['/branch', 'chongqing-finance', 0],
+])('in %s, %s may void a confirmed settlement: %d', async (home, username, count) => {
+  await renderConsole(`${home}/finance/franchise-ledger`, username, withConfirmed)
+  await see('已确认')
+  expect(screen.queryAllByRole('button', { name: /作废/ })).toHaveLength(count)
 })
 
 test('an entry and its reversal change the totals of the ledger', async () => {

@@ -8,7 +8,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useCan, useMay } from '@/console/shell'
-import { LEDGER_PAYERS } from '@/console/shell/rights'
+import { HQ, LEDGER_PAYERS } from '@/console/shell/rights'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -94,7 +94,8 @@ export function SettlementsTable({ query, onEntries }: Props) {
   // The page above tells of a failure.
   const list = useWholeList({ ...query, error: null }, ({ settlements }) => settlements ?? [])
   const maySettle = useCan('finance.settle')
-  const mayPay = useMay()(LEDGER_PAYERS)
+  const may = useMay()
+  const [mayPay, isHq] = [may(LEDGER_PAYERS), may(HQ)]
   const blockIfReadonly = useBlockIfReadonly()
   const prompted = useOpened<Prompted>()
   const confirm = useAction((one: PeriodSettlement) => moveSettlement(one, 'confirm'), {
@@ -125,8 +126,9 @@ export function SettlementsTable({ query, onEntries }: Props) {
               onPress: () => blockIfReadonly() || confirm.run(one),
             },
           mayPay && one.status === 'confirmed' && { label: '标记打款', onPress: ask(one, 'pay') },
+          // The money of a confirmed one may be leaving headquarters' bank.
           maySettle &&
-            ['pending', 'confirmed'].includes(one.status) && {
+            (one.status === 'pending' || (isHq && one.status === 'confirmed')) && {
               label: '作废',
               kind: 'danger',
               onPress: ask(one, 'void'),
