@@ -193,6 +193,8 @@ async function pressAll(page: Page, reopen: () => Promise<void>) {
     }
   }
   await page.unroute(WRITES, askTheGuard)
+  // The answer to the last press may be yet to open a dialog.
+  await page.goto(address)
   return found
 }
 

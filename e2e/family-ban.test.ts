@@ -8,6 +8,8 @@ const REASON = '多次辱骂护理员'
 async function logIn(app: Page) {
   await app.getByPlaceholder('请输入手机号').fill(PHONE)
   await app.getByPlaceholder('请输入密码').fill('Qinghe2026')
+  // Nobody agrees to what is not named yet.
+  await app.getByRole('link', { name: '《用户服务协议》' }).waitFor()
   await app.getByRole('checkbox').setChecked(true)
   await tap(app, '提交密码登录')
 }

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { tap } from '../gestures'
+import { button, tap } from '../gestures'
 
 /** Has the first elder of a family treated at home by a nurse of the hospital in 锦江区. */
 export async function bookNurse(family: Page, origin: string) {
@@ -10,6 +10,8 @@ export async function bookNurse(family: Page, origin: string) {
   await tap(family, '立即预约')
   await family.getByText(/^服务医院：锦江区人民医院/).waitFor()
   await family.getByLabel('医生姓名').fill('陈文远')
+  // What is still being read moves the ticks below it when it comes.
+  await button(family, /提交并预付/).click({ trial: true })
   for (const name of [/^已阅读并同意《居家养老/, /^已阅读并同意《医疗护理/]) {
     await family.getByRole('checkbox', { name }).click({ position: { x: 10, y: 12 } })
     await family.getByRole('checkbox', { name, checked: true }).waitFor()
