@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { setTimeout } from 'node:timers/promises'
 import type { Route } from 'playwright-core'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { standAtTheDoor, tap } from './gestures'
+import { agree, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 import { logInBySms } from './road/road'
 import { CHENGDU } from './road/setting'
@@ -23,7 +23,7 @@ journey('a new family books its first visit', async (walk) => {
 
   const total = (text: string) => page.locator('[aria-live=polite]', { hasText: text }).waitFor()
   await total('¥63')
-  await page.getByText('已阅读并同意').click()
+  await agree(page)
   const ordersBefore = backend.levers.records('service_orders').length
 
   // The price rises at the last moment: nothing is ordered at the old one, nor before the new one

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
-import { button, see, tap } from './gestures'
+import { agree, button, see, tap } from './gestures'
 import { journey, type Walk } from './journey'
 import { TOMORROW } from './road/steps'
 import { PEOPLE } from './screens/scene'
@@ -69,7 +69,7 @@ journey(
     await choose(phone, `${month}月${day}日`)
     await choose(phone, '10:00')
     await phone.locator('[aria-live=polite]', { hasText: '¥88' }).waitFor()
-    await phone.getByText('已阅读并同意').click()
+    await agree(phone)
     await tap(phone, /提交并预付/)
     await see(phone, '下单成功')
     const order = walk.backend.levers.records('service_orders').at(-1)

@@ -10,6 +10,12 @@ export const button = (page: Page, name: Text) =>
 
 export const tap = (page: Page, name: Text) => button(page, name).click()
 
+/** Ticks a contract, which is off until its text has come. */
+export async function agree(page: Page, name = /已阅读并同意/) {
+  await page.getByRole('checkbox', { name }).click()
+  await page.getByRole('checkbox', { name, checked: true }).waitFor()
+}
+
 export const see = (page: Page, text: Text) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).last().waitFor()
 

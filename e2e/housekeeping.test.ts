@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { clientOf } from '@backend/client'
 import type { Page } from 'playwright-core'
-import { see, standAtTheDoor, tap, until } from './gestures'
+import { agree, see, standAtTheDoor, tap, until } from './gestures'
 import { journey } from './journey'
 
 const FAMILY = { role: 'family', phone: '13800000002' } as const
@@ -45,7 +45,7 @@ journey('a family books a cleaner, who reads what it has told', async ({ open, u
   await choose(page, /^周/)
   await choose(page, '09:00 - 12:00')
   await page.getByLabel('备注', { exact: true }).fill('家里有猫，进门请随手关门')
-  await page.getByRole('checkbox', { name: /已阅读并同意/ }).click()
+  await agree(page)
   await tap(page, '提交订单')
   await see(page, '下单成功')
   await tap(page, '去支付')

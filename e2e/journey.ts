@@ -91,7 +91,9 @@ const withJitter = (backend: Walk['backend']): Walk['backend'] => ({
   ...backend,
   async fetch(...request) {
     const answer = await backend.fetch(...request)
-    await setTimeout(Math.random() ** 3 * JITTER)
+    // A stream has begun already, and may end meanwhile.
+    if (!answer.headers.get('content-type')?.startsWith('text/event-stream'))
+      await setTimeout(Math.random() ** 3 * JITTER)
     return answer
   },
 })

@@ -50,6 +50,7 @@ journey('a clerk decides on ten refunds by keyboard alone', async ({ backend, op
 
   const waiting = desk.getByRole('tab', { name: /^待审核/ })
   const left = async () => Number((await waiting.textContent())?.match(/\d+/))
+  await waiting.filter({ hasText: /\d/ }).waitFor()
   const atFirst = await left()
   assert.ok(atFirst >= REFUNDS)
   await tabTo(desk, '同意退款')

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { DAY, HOUR } from '@backend/core/clock'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { GRACE_DAYS } from '@/core/limits'
-import { acknowledge, see, standAtTheDoor, tap } from './gestures'
+import { acknowledge, agree, see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 import { bookNurse, submitAndPay } from './road/booking'
 import { balanceOn } from './road/road'
@@ -47,7 +47,7 @@ journey('home from hospital, and paid back for what was not done', async (walk) 
   await family.getByRole('checkbox', { name: '修剪指甲 +¥15' }).click()
   await tap(family, '确认规格')
   await family.locator('[aria-live=polite]', { hasText: '¥301' }).waitFor()
-  await family.getByText('已阅读并同意').click()
+  await agree(family)
   await submitAndPay(family)
 
   // Its caregiver reads what she is to do, on her way and when she reports.

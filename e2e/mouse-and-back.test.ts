@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { setTimeout } from 'node:timers/promises'
 import type { Locator, Page } from 'playwright-core'
-import { button, standAtTheDoor, tap } from './gestures'
+import { agree, button, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
@@ -138,7 +138,7 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   assert.equal(page.url(), checkout)
 
   // An open dialog leads on: its page stays one step below the next, and the order between them.
-  await page.getByText('已阅读并同意').click()
+  await agree(page)
   await tap(page, /提交并预付/)
   await tap(page, '去支付')
   await page.waitForURL(/\/family\/order-pay/)

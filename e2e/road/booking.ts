@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { button, tap } from '../gestures'
+import { agree, button, tap } from '../gestures'
 
 /** Has the first elder of a family treated at home by a nurse of the hospital in 锦江区. */
 export async function bookNurse(family: Page, origin: string) {
@@ -12,10 +12,8 @@ export async function bookNurse(family: Page, origin: string) {
   await family.getByLabel('医生姓名').fill('陈文远')
   // What is still being read moves the ticks below it when it comes.
   await button(family, /提交并预付/).click({ trial: true })
-  for (const name of [/^已阅读并同意《居家养老/, /^已阅读并同意《医疗护理/]) {
-    await family.getByRole('checkbox', { name }).click({ position: { x: 10, y: 12 } })
-    await family.getByRole('checkbox', { name, checked: true }).waitFor()
-  }
+  await agree(family, /^已阅读并同意《居家养老/)
+  await agree(family, /^已阅读并同意《医疗护理/)
   await submitAndPay(family)
 }
 
@@ -39,10 +37,7 @@ export async function payFor(family: Page) {
 
 /** Orders the package whose page is open; it is yet to be paid. */
 export async function orderPackage(family: Page) {
-  await family
-    .getByText(/^我?已阅读并同意/)
-    .first()
-    .click()
+  await agree(family)
   await tap(family, '提交订单')
   await tap(family, '去支付')
   await family.waitForURL(/order-detail/)

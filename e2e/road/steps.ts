@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { DAY, localDate } from '@backend/core/clock'
 import type { Locator, Page } from 'playwright-core'
-import { button, drawSignature, see, tap } from '../gestures'
+import { agree, button, drawSignature, see, tap } from '../gestures'
 import type { Road } from './road'
 import { CHENGDU, type Setting } from './setting'
 
@@ -114,7 +114,7 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
       await choose(page, 'radio', `${month}月${day}日`)
       await choose(page, 'radio', '14:00')
       await page.locator('[aria-live=polite]', { hasText: `¥${total}` }).waitFor()
-      await page.getByText('已阅读并同意').click()
+      await agree(page)
     },
     press: (page) => button(page, /提交并预付/),
     async done(page) {
