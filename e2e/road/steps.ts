@@ -240,7 +240,9 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
     press: (page) => button(page, `确认未完成项退款 ¥${undone}`),
     async done(page) {
       await see(page, /平台审核中/)
-      await closeDialog(page)
+      // After a lost answer the page knows of the refund before its dialog comes, if that comes at all.
+      const told = page.getByTestId('dialog-host').getByText('退款申请已提交')
+      await page.addLocatorHandler(told, () => closeDialog(page), { times: 1 })
     },
   },
   {
