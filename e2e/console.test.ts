@@ -92,6 +92,7 @@ journey('two windows stay each in their city, and so does what opens from them',
   }
   const chengdu = await enter('成都', 'hq')
   const headquarters = await walk.openConsole('/admin/dashboard')
+  await headquarters.waitForURL(/\/branch\/dashboard/)
   await tap(headquarters, '退出代管')
   await button(headquarters, '数据范围 全国').waitFor()
   await enter('重庆')

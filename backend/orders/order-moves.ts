@@ -314,20 +314,14 @@ export interface Ordering {
 /** Somebody who got no answer asks again, but not after this time. */
 const REPEAT_MS = MINUTE
 
-/** What the family has seen, and where it stands, are no part of what it asks for. */
-const MAY_COME_LATER = {
-  clientTotal: undefined,
-  shownAgreements: undefined,
-  cityId: undefined,
-  regionId: undefined,
-}
-
 /**
  * Places what `describe` makes of a request, to be paid for. The same request of the same family
  * gets the order that it has placed already, for a minute and as long as that is not paid.
  */
 export function placeOrder({ db, now, caller, body }: Ordering, describe: () => NewOrder) {
-  const request = hash(JSON.stringify({ ...body, ...MAY_COME_LATER }))
+  // What the family has seen is no part of what it asks for: it may have come since.
+  const wish = JSON.stringify({ ...body, clientTotal: undefined, shownAgreements: undefined })
+  const request = hash(wish)
   const first = db(serviceOrders).find(
     { accountId: caller.id, status: 'pending_payment', request },
     (order) => now - Date.parse(order.created_at) < REPEAT_MS,

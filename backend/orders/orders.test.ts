@@ -139,8 +139,7 @@ test('the same request again is the same order, for a minute and until it is pai
   const place = async (more?: object) => ids.push((await order(['足部护理'], more)).body.id)
   await place()
   wait(59_000)
-  // The phone has found meanwhile where it is.
-  await place({ regionId: 510104, cityId: 1 })
+  await place()
   await place({ scheduledTime: '11:00' })
   wait(2000)
   await place()

@@ -57,6 +57,8 @@ async function tryAgain(step: Step, page: Page) {
 /** Takes the same step in a second tab at the same moment. */
 export const twice: Manner = async (step, page, road) => {
   const twin = await road.open(page.url())
+  // What it sends tells also where its phone is.
+  await twin.waitForLoadState('networkidle')
   await step.fill?.(page)
   await step.fill?.(twin)
   const path = (url: URL) => url.pathname.endsWith(`/${step.writes}`)

@@ -55,7 +55,7 @@ export function Frame({ namespace, path, settled, isLikely, isInherited }: Props
             <IpCityBadge />
             <AppearancePopover />
           </View>
-          {isSettled ? <CityBanner /> : null}
+          <CityBanner />
           <View role="main" className="flex-1">
             {isSettled ? null : (
               <View className="p-6">
