@@ -275,7 +275,7 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
   const entry = (id: number) => backend.levers.records('ai_knowledge').find((one) => one.id === id)
   expect(entry(98)).toMatchObject({ edited: ['keywords'] })
   expect(entry(97)).toMatchObject({
-    keywords: expect.stringMatching(/^急救,我们的词,.*,噎住,.*,敌敌畏,.*,液喝了,/),
+    keywords: expect.stringMatching(/^急救,我们的词,.*,噎住,.*,敌敌畏,.*,液喝了,.*,煤气味,/),
   })
   expect(await find('knowledge?keyword=怎么吃')).toHaveLength(2)
   expect(await find('ai/unanswered?q=二甲双胍')).toMatchObject([
