@@ -7,9 +7,6 @@ import type { Db } from '../core/store'
 import { cityOfAccount, runningInstance } from './account-answer'
 import { disableAccount, enableAccount, joinInstance } from './console-accounts'
 
-/** A city's manager holds these codes as well. */
-export const ACCOUNT_KEEPERS = { codes: ['staff.manage', 'staff.grant'], hqOnly: true } as const
-
 export function assertAdministrator({ may }: Granted) {
   if (!may(ADMINS)) throw new Refusal(403, 'FORBIDDEN', '仅总部超管可创建或修改超管账号')
 }

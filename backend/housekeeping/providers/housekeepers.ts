@@ -1,6 +1,6 @@
+import { CATALOG_EDITORS, CATALOG_READERS } from '@/console/shell/rights'
 import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
 import { cityIdOf } from '../../caregiver/standing'
-import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'

@@ -1,9 +1,9 @@
+import { CATALOG_EDITORS, CATALOG_READERS } from '@/console/shell/rights'
 import type {
   BindableItem,
   HousekeepingProvider,
   HousekeepingProviderApplication,
 } from '@/housekeeping/console/providers/provider-types'
-import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems } from '../../catalog/items'
 import { badField, ownOr404, Refusal } from '../../core/answer'
