@@ -3,6 +3,7 @@ import type { Tone } from '@/core/ui/theme'
 import { COOKING_BLOCK, HOUSEKEEPING_BLOCK } from './biz-blocks'
 import type { CatalogItem } from './catalog-item'
 import { PAGE_ROWS } from './category-sections'
+import { isFirstTrial } from './first-trial'
 import { entryFor, ITEM_DISPLAY_OVERRIDES, isNamedIn, LTC_ITEM_GROUPS } from './item-tables'
 
 // Three numberings must not be mixed up: an item's category, which is also the number of its page;
@@ -263,6 +264,7 @@ function pageLiveItems({ categoryId }: CategoryPage, items: Items): CatalogItem[
       item.status === 'on' &&
       !item.is_deleted &&
       !item.force_off &&
+      !isFirstTrial(item) &&
       !OWN_LIST_BLOCKS.includes(Number(item.biz_block)),
   )
 }
