@@ -11,7 +11,7 @@ import {
 import { entryIn } from '@/core/format/safe'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import { targetPageOf } from '../../ads/ad-checks'
-import { MOST_ITEMS, sizeText } from '../../ads/ad-slot'
+import { MOST_ITEMS } from '../../ads/ad-slot'
 import { useMaterials } from '../../ads/use-materials'
 import { type SlotItem, slotItemOf } from '../slot-form'
 import { EntryCard } from './controls'
@@ -100,7 +100,7 @@ function ItemFields({ draft, item, at }: ItemProps) {
         value={item.title}
         onChangeText={(title) => change({ title })}
       />
-      <Labelled label="广告图片" hint={`建议 ${sizeText(draft.form.values.slot_code)}，jpg/png`}>
+      <Labelled label="广告图片" hint="建议 750×260，jpg/png">
         <Inline>
           {picture ? <Thumbnails label="广告图片" uris={[picture]} width={64} height={32} /> : null}
           <Button
