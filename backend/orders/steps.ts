@@ -107,10 +107,6 @@ export const isBehindClosedDoor = (order: OrderRecord) =>
   order.caregiver_id === undefined &&
   lastLoss(order)?.move === 'findNobody'
 
-/** Whether staff have sent somebody after the family had asked to cancel the order. */
-export const isSentAllTheSame = ({ trail = [] }: OrderRecord) =>
-  trail.findLast(({ move }) => move === 'assign' || move === 'askToCancel')?.move === 'assign'
-
 /** By these a caregiver loses a visit through her own doing, or by the word of staff. */
 const GIVEN_UP: OrderMove[] = ['giveBack', 'passOn', 'takeBack']
 
