@@ -45,17 +45,6 @@ export function ApplicantDrawer({ id, onClose }: Props) {
   const [asking, setAsking] = useState<'reject' | 'ban'>()
   const stopAsking = () => setAsking(undefined)
   const decide = useAction((verdict: Verdict) => reviewCaregiver(detail.data ?? { id }, verdict), {
-    confirm: ({ approve }) =>
-      approve
-        ? {
-            title: '审核通过',
-            text:
-              unfinished.length > 0
-                ? `${who}尚有 ${unfinished.length} 项未完成：通过后仅归档资质，暂不能接单。确定通过吗？`
-                : `确定通过${who}的资质审核，准予上岗吗？`,
-            yes: '确定通过',
-          }
-        : undefined,
     done: (_, { approve }) => ({
       title: '操作成功',
       text: approve ? '护理员资质审核已通过' : '已驳回并通知护理员修改资料',
