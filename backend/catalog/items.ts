@@ -61,6 +61,8 @@ export type Terms = TierValues & Pick<CityServiceOverride, 'multiElderDiscountRa
 
 export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<TierValues> => ({
   price: item.price,
+  monthlyPrice: item.monthly_price,
+  techRate: item.tech_rate_ref,
   fulfillNight: addons.night,
   fulfillHoliday: addons.holiday,
 })
@@ -136,6 +138,7 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
         price,
         // Whatever a city calls it.
         is_first_trial: isFirstTrial(record),
+        monthly_price: terms.monthlyPrice,
         required_cert: record.cert_types?.join('、'),
         specs: [...(record.specs ?? []), ...cookingSpecs(record)],
       }
@@ -174,6 +177,10 @@ const PUBLIC_FIELDS = [
   'created_at',
   'price',
   'duration_min',
+  'support_monthly',
+  'monthly_zone',
+  'monthly_price',
+  'monthly_times',
   'is_hot',
   'hot_weight',
   'cover_image',
@@ -187,6 +194,7 @@ const PUBLIC_FIELDS = [
   'cert_type',
   'tools',
   'is_medical',
+  'is_away',
   'require_travel_agreement',
   'photo_feedback',
   'specs',

@@ -22,6 +22,11 @@ export interface CatalogItem extends HousekeepingFields {
 
   price: number
   duration_min: number
+  support_monthly?: boolean
+  /** Whether the item is listed among the monthly plans of the home. */
+  monthly_zone?: boolean
+  monthly_price?: number | null
+  monthly_times?: number | null
 
   is_hot?: boolean
   /** The smaller the weight, the further ahead the item stands among the hot ones. */
@@ -59,9 +64,15 @@ export interface CatalogItem extends HousekeepingFields {
 
 /** What headquarters allows a city to set for an item. For the consoles only. */
 export interface ItemCaps {
-  /** In yuan. */
+  /** A rate in percent, like `tech_rate_cap`; the other caps are in yuan. */
+  tech_rate_ref?: number | null
+  tech_rate_cap?: number | null
+  tech_floor_cap?: number | null
+  fulfill_base_cap?: number | null
+  fulfill_overtime_cap?: number | null
   fulfill_night_cap?: number | null
   fulfill_holiday_cap?: number | null
+  fulfill_material_cap?: number | null
 }
 
 /** A choice that the family makes for an item. */

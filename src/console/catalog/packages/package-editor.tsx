@@ -4,6 +4,7 @@ import {
   ChoiceField,
   Field,
   FormDialog,
+  FormGroup,
   FormRow,
   Line,
   Loaded,
@@ -22,7 +23,13 @@ import type { CatalogSnapshot } from '../catalog-types'
 import { CityChoice } from '../city-choice'
 import { PriceField, PricingContext } from '../price-field'
 import { ItemChoice } from './item-choice'
-import { PACKAGE_TAGS, type PackageForm, packageErrors, packageForm } from './package-form'
+import {
+  PACKAGE_CAPS,
+  PACKAGE_TAGS,
+  type PackageForm,
+  packageErrors,
+  packageForm,
+} from './package-form'
 import { createPackage, updatePackage } from './package-requests'
 import type { PackageRow } from './package-types'
 import { stopPackage } from './stop-package'
@@ -98,13 +105,14 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
           placeholder="面向家属的套餐说明"
           {...form.text('description')}
         />
-        <FormRow>
+        <FormRow columns={3}>
           <PriceField required label="基准价（元）" placeholder="¥" {...form.text('price')} />
           <PriceField
             label="最高限价（元）"
             placeholder="城市售卖上限"
             {...form.text('maxPrice')}
           />
+          <NumberField label="服务次数" placeholder="4" {...form.text('times')} />
         </FormRow>
         <ChoiceField
           label="套餐标签"
@@ -131,9 +139,6 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
               placeholder="月付价格"
               {...form.text('monthlyPrice')}
             />
-          )}
-          {supportMonthly && (
-            <NumberField label="服务次数" placeholder="4" {...form.text('times')} />
           )}
           {supportMonthly && <SwitchField label="进入包月专区" {...form.choice('monthlyZone')} />}
         </FormRow>
@@ -162,6 +167,18 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
             />
           )}
         </Loaded>
+        <FormGroup title="费率与履约上限（留空使用默认）">
+          <FormRow columns={3}>
+            {PACKAGE_CAPS.map(([field, label, unit, placeholder]) => (
+              <PriceField
+                key={field}
+                label={`${label} ${unit}`}
+                placeholder={placeholder}
+                {...form.text(field)}
+              />
+            ))}
+          </FormRow>
+        </FormGroup>
       </PricingContext>
     </FormDialog>
   )
