@@ -72,6 +72,7 @@ export const agreements: Area = {
           const at = localTime(signedAt)
           return { id, agreementId, versionId, name, key, versionNo, signedAt: at }
         }),
+      hasTexts: true,
     }))
 
     // What was signed can be read again, whatever is in force by now.

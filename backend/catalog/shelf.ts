@@ -31,5 +31,8 @@ export const shelf = (
     sort: (index + 1) * 10,
     city_ids: everywhere,
     is_away: AWAY.includes(name) || undefined,
+    tech_rate_ref: 10,
+    tech_rate_cap: 20,
+    tech_floor_cap: 15,
     ...specials[name],
   }))

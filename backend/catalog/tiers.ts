@@ -18,10 +18,17 @@ export const priceTiers = collection<PriceTier>('price_tiers', ['itemId', 'regio
 
 export const TIER_LABELS: Record<TierField, string> = {
   price: '单次价格',
+  monthlyPrice: '包月价格',
+  techRate: '平台抽佣',
+  techFloor: '护工保底',
+  fulfillBase: '基础履约',
+  fulfillOvertime: '超时加价',
   fulfillNight: '夜间加价',
   fulfillHoliday: '节假日加价',
+  fulfillMaterial: '耗材加价',
   minPrice: '最低限价',
   maxPrice: '最高限价',
+  overKmPrice: '超公里加价',
   nightRate: '夜间加价比例',
   holidayRate: '节假日加价比例',
 }

@@ -35,8 +35,6 @@ export const hasLeft = (db: Db, entry: Placed) => cityNow(db, entry) === 0
 export const placeName = (db: Db, entry: Placed) =>
   cityNameOf(db, entry.city_id)?.concat(hasLeft(db, entry) ? '（原运营方，不再展示）' : '')
 
-/** Who publishes: `api.post(path, { ...PUBLISHERS, action }, handler)`. */
-export const PUBLISHERS = { codes: ['content.publish'] } as const satisfies Rights
 export const CONTENT_VIEWERS = {
   codes: ['content.view', 'content.publish'],
 } as const satisfies Rights

@@ -9,8 +9,6 @@ import type { Db } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 
-export const FINANCE_READERS = { codes: ['finance.view'] } as const
-
 /** Whose money: a search by its owner. Without `operator_id` it is that of all who have run a city. */
 export type Whose = Where<Owner & { city_id: number }>
 

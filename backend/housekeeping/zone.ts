@@ -64,6 +64,7 @@ export const housekeepingZone: Area = {
         return {
           ...withSubtitle(item),
           version: versionOf(contentOf(item)),
+          supports_monthly: item.support_monthly,
           block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
           provider_name: provider?.company_name,
           provider_code: provider?.code,

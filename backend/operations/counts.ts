@@ -6,10 +6,6 @@ import type { Db } from '../core/store'
 import { orderReviews, type Review } from '../orders/review-record'
 import { countRegistered } from '../users/family-city'
 
-export const FIGURE_READERS = {
-  codes: ['order.view', 'finance.view', 'qc.view', 'quality.view', 'mall.view'],
-} as const
-
 /** What the figures are counted with. A handler's call is one. */
 export type Counting = Pick<Granted, 'cities' | 'may'> & { db: Db; now: number }
 

@@ -57,7 +57,6 @@ test('a new instance opens its city to the apps and its master, or leaves nothin
   for (const [changes, code] of [
     [{ masterUsername: 'chengdu' }, 'USERNAME_TAKEN'],
     [{ masterPassword: '  abc  ' }, 'BAD_FIELD'],
-    [{ masterPhone: '' }, 'BAD_FIELD'],
     [{ city: '成都市' }, 'CITY_TAKEN'],
     [{ city: '杭州市' }, 'BAD_FIELD'],
     [{ orgRootId: 1 }, 'BAD_ORG_ROOT'],

@@ -35,6 +35,9 @@ export const deskAuthorisation: Area = {
             authorized: item.city_ids.includes(id),
             enabled: local?.enabled ?? null,
             price: local?.price ?? null,
+            tech_rate: local?.techRate ?? null,
+            tech_floor: local?.techFloor ?? null,
+            fulfill_base: local?.fulfillBase ?? null,
           }
         })
     })

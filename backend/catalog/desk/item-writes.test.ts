@@ -81,7 +81,7 @@ test('an edit keeps what it leaves out or blank, and logs each changed amount', 
     item_meta: { ...wound.item_meta, description: '新的简介' },
   })
 
-  await hq('PUT', `/catalog/items/${bath.id}`, { price: 168, bizBlock: 1 })
+  await hq('PUT', `/catalog/items/${bath.id}`, { price: 168, monthlyPrice: 568, bizBlock: 1 })
   await hq('PUT', `/catalog/items/${bath.id}/global`, { fulfillNightCap: 45 })
   expect(item('上门助浴')).toEqual({ ...bath, price: 168, fulfill_night_cap: 45 })
   expect(backend.transact((db) => db(priceLog).list({ targetId: bath.id }))).toMatchObject([
@@ -111,6 +111,7 @@ test('the checks of the form are repeated, and only editors of headquarters writ
     { durationMin: 600 },
     { certTypes: [] },
     { isHot: true, hotWeight: 1.5 },
+    { monthlyTimes: 32 },
     { coverImage: 'javascript:alert(1)' },
     { bizBlock: 8, subType: '居间服务', serviceKind: 'instant' },
     { bizBlock: 8, hkBlock: 'nowhere' },

@@ -47,7 +47,11 @@ export const tierPrices: Area = {
         nodes: Object.fromEntries(
           tiers.map((tier) => [
             tier.regionId,
-            { regionId: tier.regionId, config: pick(tier, CONFIG_FIELDS) },
+            {
+              regionId: tier.regionId,
+              regionLevel: LEVELS[pathOf(String(tier.regionId)).length - 1]!,
+              config: pick(tier, CONFIG_FIELDS),
+            },
           ]),
         ),
       } satisfies RegionPricing
@@ -103,7 +107,7 @@ function configOf(sent: Fields, item: ItemRecord): RegionPriceConfig {
   const rangeOf = (field: TierField) => {
     if (field.endsWith('Rate')) return PERCENT
     // What is only consulted about has no price anywhere.
-    return field === 'price' && item.price > 0 ? POSITIVE : AMOUNT
+    return field === 'monthlyPrice' || (field === 'price' && item.price > 0) ? POSITIVE : AMOUNT
   }
   const values = firstSet(
     TIER_FIELDS.map((field) => ({
