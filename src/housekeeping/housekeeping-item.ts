@@ -4,6 +4,7 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 export interface HousekeepingItem extends CatalogItem {
   subtitle?: string
   created_at?: string
+  supports_monthly?: boolean
   block_name?: string
   provider_name?: string
   provider_code?: string

@@ -29,8 +29,6 @@ export interface MallOrder {
   discount_amount?: number
   remark?: string
   created_at: string
-  /** Of an unpaid order: how it can be paid in its city. */
-  pay_channels?: PayChannel[]
   receiver_name: string
   receiver_phone: string
   receiver_address: string
@@ -45,14 +43,10 @@ export interface MallOrder {
   items_snapshot: MallOrderLine[]
 }
 
-const PAY_WAYS = [
+export const PAY_WAYS = [
   { channel: 'alipay', text: '支付宝支付' },
   { channel: 'wechat', text: '微信支付' },
 ] as const satisfies { channel: PayChannel; text: string }[]
-
-/** The ways to pay an order. Where none is open, each of them tells what to do instead. */
-export const payWaysOf = ({ pay_channels = [] }: MallOrder) =>
-  PAY_WAYS.filter(({ channel }) => pay_channels.length === 0 || pay_channels.includes(channel))
 
 export const mallStatusOf = ({ status }: Pick<MallOrder, 'status'>): StatusEntry =>
   entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment

@@ -35,10 +35,9 @@ type Sums = {
   freight: Money
   discount?: Money
   total: Money
-  totalName?: string
 }
 
-export function Amounts({ goods, freight, discount, total, totalName = '实付金额' }: Sums) {
+export function Amounts({ goods, freight, discount, total }: Sums) {
   return (
     <>
       <NamedValue name="商品总价">
@@ -52,7 +51,7 @@ export function Amounts({ goods, freight, discount, total, totalName = '实付�
           <Text>-{fmtYuan(discount)}</Text>
         </NamedValue>
       )}
-      <NamedValue name={totalName}>
+      <NamedValue name="实付金额">
         <Text className="text-lead font-bold text-price">{fmtYuan(total)}</Text>
       </NamedValue>
     </>

@@ -64,5 +64,4 @@ export const buyMembership = ({ plan, price }: MembershipPlan) =>
   write<PurchaseAnswer>('/api/v1/family/pay/subscription', {
     body: { plan, channel: 'wechat', clientTotal: price },
     noRetry: true,
-    needs: 'paid',
   })

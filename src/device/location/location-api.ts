@@ -37,6 +37,9 @@ export type PlatformCityGeo = PlatformCity & { province: string; city: string; c
 
 export type ReverseGeocodeAnswer = {
   formattedAddress?: string
+  /** Here, or below. */
+  city?: string
+  district?: string
   addressComponent?: {
     province?: string
     city?: string

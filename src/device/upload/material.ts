@@ -11,15 +11,6 @@ export type Material = {
   seconds?: number
 }
 
-/** The types of PDF, PPT and Word files. */
-export const DOCUMENT_TYPES = [
-  'application/pdf',
-  'application/vnd.ms-powerpoint',
-  'application/vnd.openxmlformats-officedocument.presentationml.presentation',
-  'application/msword',
-  'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-].join(',')
-
 /** The lower-cased ending of a file's name or address, without its dot; "" when it has none. */
 export function extOf(name: string) {
   const [path = ''] = name.split(/[?#]/, 1)

@@ -91,10 +91,6 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                 notices={cityNoticesOf({ service, current }, home.notOpen)}
                 onAction={{ locate: () => void current.refresh(), choose: choice.open }}
               />
-              <ActiveOrders
-                orders={family.orders}
-                onOpen={(id) => router.push('/family/order-detail', { id })}
-              />
               {isGuest ? (
                 <GuestTipBar role="family" />
               ) : (
@@ -110,6 +106,10 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                   <PhoneBindTipBar role="family" meLoaded={profileLoaded} />
                 </>
               )}
+              <ActiveOrders
+                orders={family.orders}
+                onOpen={(id) => router.push('/family/order-detail', { id })}
+              />
             </>
           }
         >
@@ -121,8 +121,9 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
           )}
           <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome}>
             <MonthlyPlans
-              packages={home.monthly}
-              onOpen={(id) => router.push('/family/package', { id, mode: 'monthly' })}
+              monthly={home.monthly}
+              onOpenPackage={(id) => router.push('/family/package', { id, mode: 'monthly' })}
+              onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
             />
             <View className="h-12 items-center justify-end">
               <Text className="text-caption text-muted">{home.filing}</Text>

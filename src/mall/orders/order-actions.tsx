@@ -51,7 +51,6 @@ export function useOrderButtons(order: MallOrder) {
     cancel: button('取消订单', 'cancel', '取消后订单关闭并回滚预占库存'),
     refund: button('申请退款', 'refund', '仅退款，提交后平台将在24小时内处理'),
     giveBack: button('申请退款退货', 'refund', '退款退货，提交后平台将在24小时内处理'),
-    afterSale: button('申请售后', 'refund', '退款退货，提交后平台将在24小时内处理'),
     confirm: button('确认收货', 'confirm', '确认已收到商品？'),
     rebuy: button('再次购买', 'rebuy', REBUY_QUESTION),
     remove: button('删除订单', 'delete', '删除后订单将从列表移除，是否继续？'),

@@ -186,7 +186,7 @@ export function useMallPayment({
 
 function refusalOf(error: unknown): [text: string, title: string] {
   if (!(error instanceof ApiError)) return ['网络异常，请检查网络后重试', '支付失败']
-  if (error.status === 503) return ['该城市暂未开通在线支付，请联系客服', '提示']
+  if (error.status === 503) return ['该城市暂未开通在线支付，请选择线下支付或联系客服', '提示']
   if (error.status === 502) return ['支付网关异常，请稍后重试', '提示']
   return [error.message || '支付失败，请重试', '支付失败']
 }

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api'
 import { create, path, read, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
 import { chosenAddress } from '@/device/city/service-city'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
@@ -17,7 +18,7 @@ export async function readThread(id: number): Promise<TicketThread> {
   const { ticket, messages } = await read<TicketThread>(path`${TICKETS}/${id}`, {
     needs: 'ticket',
   })
-  return { ticket: normalizeTicket(ticket), messages }
+  return { ticket: normalizeTicket(ticket), messages: safeArray(messages) }
 }
 
 export const ticketThread = (id: number) =>

@@ -32,7 +32,7 @@ const ERROR_GROUPS = {
 
 /** The fields that can be wrong, in the order of the form. */
 const ERROR_ORDER = [
-  ...(['name', 'idCardNo', 'gender', 'age', 'height', 'weight'] as const),
+  ...(['name', 'gender', 'age', 'idCardNo', 'height', 'weight'] as const),
   ...(['medicalTags', 'careLevel', 'mobility', 'ecName', 'ecPhone'] as const),
 ]
 

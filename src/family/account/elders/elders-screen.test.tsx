@@ -37,7 +37,7 @@ async function choosePhoto(side: string | RegExp, filling: number, size = 8000) 
   await press(side)
   await press('从相册选择')
 }
-const FRONT = /^点击上传身份证人像面/
+const FRONT = /^上传身份证人像面/
 
 beforeEach(async () => {
   await localStore.set('perm_notice_library', '1')

@@ -110,6 +110,7 @@ function EldersMap() {
           icon="location-arrow"
           disabled={!query.data}
           label={goal ? `导航到${goal.elder_name}` : '导航'}
+          spoken="导航到老人位置"
           onPress={() => navigateToElder(goal)}
         />
         <MapLegend entries={[ME, ELDER]} />

@@ -10,7 +10,7 @@ const PAGE = '/family/verify'
 
 async function photograph(side: string) {
   await localStore.set('perm_notice_library', '1')
-  await press(`点击上传身份证${side}`)
+  await press(`上传身份证${side}`)
   await press('从相册选择')
   await screen.findByRole('button', { name: `删除身份证${side}`, disabled: false })
 }

@@ -62,7 +62,7 @@ function Services({ catalog, pull }: Props) {
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader
         title="全部服务"
-        note={`共${items.length}项上架服务 · ${categories.length}个分类`}
+        note={`后台服务目录实时同步 · 共${items.length}项上架服务 · ${categories.length}个分类`}
       />
       <SearchField text={text} onChange={setText} />
       <View className="py-1">

@@ -1,5 +1,14 @@
 import { clientOf } from '@backend/client'
-import { failRead, press, pressText, pressTwice, retry, see, seeFailure } from '@test/gestures'
+import {
+  arriveAt,
+  failRead,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import type { FamilyCoupon } from '@/domain/orders/coupon'
@@ -68,6 +77,9 @@ test('used coupons cannot be used again', async () => {
   await pressText('已使用')
   await screen.findByText('新客首单立减券')
   expect(screen.queryByText('去使用')).toBeNull()
+  await pressText('可用')
+  await pressText('去使用')
+  await arriveAt('/')
 })
 
 test('coupons that cannot be read are not called none', async () => {

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { FlatList, View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
-import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDate } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
@@ -41,6 +41,7 @@ export function FamilyCouponsScreen() {
 }
 
 function Coupons() {
+  const router = useSafeRouter()
   const coupons = useScreenQuery(familyCoupons)
   const pull = usePull(coupons)
   const [tab, setTab] = useState<CouponTab>('usable')
@@ -76,12 +77,7 @@ function Coupons() {
             isOver={tab !== 'usable'}
           >
             {tab === 'usable' ? (
-              <Button
-                small
-                kind="soft"
-                label="去使用"
-                onPress={() => void showAlert('提示', '优惠券暂时还不能在 App 内使用')}
-              />
+              <Button small kind="soft" label="去使用" onPress={() => router.push('/')} />
             ) : null}
           </CouponCard>
         )}

@@ -111,18 +111,15 @@ function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> 
         <StarRow label={title} {...form.choice('star')} />
         <Text className="shrink text-muted">{star === 0 ? '点击星级' : levelLabel(star)}</Text>
       </View>
-      {/* The reasons wait for the stars: nobody is offered a complaint before. */}
-      {star > 0 ? (
-        <MultiChips
-          label="评价标签"
-          choices={shown.map((tag) => ({ key: tag, label: tag }))}
-          values={tags}
-          onChange={(chosen) => {
-            const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
-            form.set({ tags: [...new Set([...kept, ...chosen])] })
-          }}
-        />
-      ) : null}
+      <MultiChips
+        label="评价标签"
+        choices={shown.map((tag) => ({ key: tag, label: tag }))}
+        values={tags}
+        onChange={(chosen) => {
+          const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
+          form.set({ tags: [...new Set([...kept, ...chosen])] })
+        }}
+      />
       <TextArea
         label="评价内容"
         lines={4}
