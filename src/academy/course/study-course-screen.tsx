@@ -20,7 +20,7 @@ const PARAMS = { taskId: asId }
 
 /** The course of one task: its chapters, or the open one in their place. */
 export function CgStudyCourseScreen() {
-  const { ready } = useRequireAuth('caregiver')
+  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
   const { taskId = 0 } = useSafeSearchParams(PARAMS)
   const query = useScreenQuery({ ...studyCourse(taskId), enabled: ready })
   const pull = usePull(query)

@@ -19,7 +19,7 @@ async function submitted(text: string | RegExp, button = '确认提现') {
 
 test('a withdrawal to the chosen account is checked, frozen and listed', async () => {
   const { levers } = await renderApp('/earnings', { login, now })
-  await see(/^林国栋 · 2026-04/)
+  await see(/ · 林国栋$/)
   await press('申请提现')
   expect(await screen.findByRole('radio', { name: '工资卡（****3386）' })).toBeChecked()
   await submitted('请输入正确的提现金额')

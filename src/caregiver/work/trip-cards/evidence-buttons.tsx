@@ -30,7 +30,9 @@ export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
             label={label}
             orderId={order.id}
             watermarkMeta={stamp}
-            onUploaded={() => Alert.alert('上传成功', `${label}已存档`)}
+            onUploaded={({ fileId }) =>
+              Alert.alert('上传成功', `${label}已存档（fileId: ${fileId}）`)
+            }
           />
         </View>
       ))}

@@ -28,7 +28,7 @@ test('out of sight Android records on though no timer runs; only a call that was
     meanwhile()
     await act(async () => showApp('active'))
   }
-  await press('开始服务（全程录音）')
+  await press('开始服务（录音锁死）')
   await press('已告知老人及家属，开始录音服务')
   await see('全程录音留证中')
   const [recorder] = microphone.recorders

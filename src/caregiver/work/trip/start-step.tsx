@@ -68,7 +68,7 @@ export function StartStep({ trip }: { trip: Trip }) {
       <Button
         large
         icon="microphone"
-        label="开始服务（全程录音）"
+        label="开始服务（录音锁死）"
         busy={isBusy}
         onPress={() => setNoticeOpen(true)}
       />
