@@ -75,6 +75,13 @@ export const ROLE_CARDS = [
   card('hq_qc', '总部质控', 'violet', '全国质控总览 · 投诉裁定 · 升级受理', '全平台'),
   card('hq_cs', '总部客服', 'sky', '城市升级工单 · 投诉直达总部 · 疑难工单', '全平台'),
   card(
+    'hq_medical',
+    '专业医疗护理(总部)',
+    'teal',
+    '全国医疗护理项目 · 授权医院监控 · 医疗工单/质控/财务',
+    '全平台',
+  ),
+  card(
     'city_manager',
     '城市超管',
     'neutral',
@@ -85,6 +92,13 @@ export const ROLE_CARDS = [
   card('city_finance', '城市财务', 'warning', '本市结算 / 退款提现审批 / 资金管理', '本城市'),
   card('city_qc', '城市质控', 'violet', '本城质控告警 / 投诉工单 / 质检记录', '本城市'),
   card('city_cs', '城市客服', 'sky', '本城工单 · 投诉受理 · 质检协同', '本城市'),
+  card(
+    'city_medical',
+    '专业医疗护理(城市)',
+    'teal',
+    '本城医疗护理项目 · 授权医院 · 医疗工单/质控/财务',
+    '本城市',
+  ),
   card(
     'hospital',
     '专业医疗护理（机构）',
@@ -101,13 +115,7 @@ export const ROLE_CARDS = [
   ),
 ]
 
-const ACCOUNT_ROLE_LABELS = new Map([
-  ...ROLE_CARDS.map(({ role, label }) => [role, label] as const),
-  // Roles without a page of their own: they are given to nobody any more, but some accounts have
-  // them.
-  ['hq_medical', '专业医疗护理(总部)'],
-  ['city_medical', '专业医疗护理(城市)'],
-])
+const ACCOUNT_ROLE_LABELS = new Map(ROLE_CARDS.map(({ role, label }) => [role, label]))
 
 /** The account screens' own words for a role, and otherwise those of the consoles. */
 export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? roleLabel(role)

@@ -13,8 +13,7 @@ import {
   useRowAction,
   useWholeList,
 } from '@/console/kit'
-import { useDelegate, useMay, usePageLink } from '@/console/shell'
-import { MESSAGE_KEEPERS } from '@/console/shell/rights'
+import { useDelegate, usePageLink } from '@/console/shell'
 import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -120,7 +119,6 @@ type Inbox = Loadable<{ items?: InboxMessage[] }>
 
 function Messages({ filter, live }: { filter: string; live: Inbox }) {
   const linkTo = usePageLink()
-  const mayMove = useMay()(MESSAGE_KEEPERS)
   const isArchive = filter === 'archived'
   const archived = useScreenQuery({ ...wholeInbox('archived'), enabled: isArchive, gcTime: 0 })
   const inbox: Inbox = isArchive ? archived : live
@@ -150,18 +148,14 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
       columns={COLUMNS}
       rowLink={linkOf}
       actionsWidth={80}
-      actions={
-        mayMove
-          ? ({ id }) => [
-              {
-                label: word,
-                busy: move.input === id,
-                disabled: move.isBusy,
-                onPress: () => move.run(id),
-              },
-            ]
-          : undefined
-      }
+      actions={({ id }) => [
+        {
+          label: word,
+          busy: move.input === id,
+          disabled: move.isBusy,
+          onPress: () => move.run(id),
+        },
+      ]}
       empty={FILTERS.find(({ key }) => key === filter)?.empty ?? '该板块暂无消息'}
       emptyIcon="inbox"
       failure="消息加载失败，请稍后重试"

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { parseNumber } from '@/console/kit'
 import type { Versioned } from '@/core/api/api'
 import { create, path, read, readList, write } from '@/core/api/request'
 import type { MedicalIncident, MedicalRejectionStat, MedicalRiskAlert } from './risk-types'
@@ -31,20 +32,19 @@ export const incidents = queryOptions({
   queryFn: () => readList<MedicalIncident>(`${RISK}/incidents`, { at: 'rows' }),
 })
 
-export interface IncidentForm {
-  type: string
-  description: string
-  /** 0 for none. */
-  medicalOrderId: number
-  occurredAt: string
-}
+export type IncidentForm = Record<
+  'type' | 'description' | 'patientId' | 'medicalOrderId' | 'occurredAt',
+  string
+>
 
+/** Records an incident. An id that is no number goes as null, which the backend refuses. */
 export const recordIncident = (form: IncidentForm) =>
   create(`${RISK}/incidents`, {
     body: {
       type: form.type,
       description: form.description.trim(),
-      medicalOrderId: form.medicalOrderId || undefined,
+      patientId: parseNumber(form.patientId) ?? undefined,
+      medicalOrderId: parseNumber(form.medicalOrderId) ?? undefined,
       occurredAt: form.occurredAt || undefined,
     },
   })

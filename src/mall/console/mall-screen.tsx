@@ -20,11 +20,11 @@ const PARAMS = { tab: asOneOf('review'), order: asFilter }
  * reads nothing.
  */
 export function AdminMallScreen() {
-  const { isReviewer } = useMallDesk()
+  const { isHq } = useMallDesk()
   const linked = useSafeSearchParams(PARAMS)
   const [chosen, setTab] = useState<TabKey>(linked.tab ?? 'orders')
   // A city reads among its products what has become of one.
-  const tab = chosen === 'review' && !isReviewer ? 'products' : chosen
+  const tab = chosen === 'review' && !isHq ? 'products' : chosen
   const memory = usePageMemory()
 
   const orders = useList(mallOrderList, { status: '', order: linked.order })
@@ -32,7 +32,7 @@ export function AdminMallScreen() {
   const categories = useScreenQuery({ ...categoryList, select: ({ list }) => list })
   const reviewsOf = (filter: { review: ReviewStatus }) => ({
     ...reviewList(filter),
-    enabled: isReviewer,
+    enabled: isHq,
   })
   const reviews = useList(reviewsOf, { review: 'pending' as ReviewStatus })
   const waiting = useScreenQuery(reviewsOf({ review: 'pending' })).data?.list.length
@@ -46,7 +46,7 @@ export function AdminMallScreen() {
         tabs={[
           { key: 'orders', label: '订单与发货' },
           { key: 'products', label: '商品管理' },
-          isReviewer && { key: 'review', label: `商品资质审核${waiting ? ` (${waiting})` : ''}` },
+          isHq && { key: 'review', label: `商品资质审核${waiting ? ` (${waiting})` : ''}` },
         ]}
       >
         {tab === 'orders' ? (

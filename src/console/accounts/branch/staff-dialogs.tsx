@@ -23,7 +23,7 @@ import { createStaff, saveStaffPermissions, staffList } from '../account-request
 import type { AdminAccount } from '../admin-account'
 import { isClosed } from '../matrix/matrix-rules'
 import { PresetMark } from '../sub-backends/preset-mark'
-import { OPEN_SUB_BACKENDS, PERM_LABELS, type SubBackendPreset } from '../sub-backends/presets'
+import { PERM_LABELS, SUB_BACKENDS, type SubBackendPreset } from '../sub-backends/presets'
 import {
   draftOf,
   initDraftFor,
@@ -121,7 +121,7 @@ export function StaffPermissionsDialog({
               <Notice>该账号尚未开放任何权限。以下为建议的权限，保存后生效。</Notice>
             ) : null}
             <View role="radiogroup" aria-label="模块" className="flex-row flex-wrap gap-2">
-              {OPEN_SUB_BACKENDS.map((one) => (
+              {SUB_BACKENDS.map((one) => (
                 <PresetCard
                   key={one.key}
                   preset={one}

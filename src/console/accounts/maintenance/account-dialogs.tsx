@@ -99,7 +99,6 @@ export function EditAccountDialog({ account, onClose }: Props) {
         label: '保存',
         busyLabel: '保存中…',
         busy: saveEdit.isBusy,
-        disabled: orgs.isLoadingError,
         onPress: () => form.submit(saveEdit.run),
       }}
     >

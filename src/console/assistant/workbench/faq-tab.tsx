@@ -1,6 +1,4 @@
 import { type Column, Inline, Line, Table, Toggle, useOpened, useWholeList } from '@/console/kit'
-import { useMay } from '@/console/shell'
-import { ASSISTANT_TRAINERS } from '@/console/shell/rights'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -31,7 +29,6 @@ const COLUMNS: Column<AiFaqEntry>[] = [
 export function FaqTab() {
   const list = useWholeList(useScreenQuery(faqEntries), (entries) => entries)
   const editor = useOpened<FaqDraft>()
-  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   const remove = useAction(deleteFaq, {
     confirm: ({ question }) => ({
       title: '确认删除',
@@ -51,7 +48,7 @@ export function FaqTab() {
           title: 'FAQ 已接入两端智能客服知识检索（3 秒内生效）',
           note: '家属端 / 护理端按「适用端」分别检索；命中后作为参考资料注入，回答以平台真实规则为准。答案与问题入库前已做 XSS 过滤。',
           actions: [
-            mayTrain && {
+            {
               label: '新增 FAQ',
               kind: 'primary',
               icon: 'plus',
@@ -61,14 +58,10 @@ export function FaqTab() {
           ],
         }}
         columns={COLUMNS}
-        actions={
-          mayTrain
-            ? (entry) => [
-                { label: '编辑', onPress: () => editor.open(entry) },
-                { label: '删除', kind: 'danger', onPress: () => remove.run(entry) },
-              ]
-            : undefined
-        }
+        actions={(entry) => [
+          { label: '编辑', onPress: () => editor.open(entry) },
+          { label: '删除', kind: 'danger', onPress: () => remove.run(entry) },
+        ]}
         empty="暂无 FAQ"
       />
       {editor.item && <FaqDialog entry={editor.item} onClose={editor.close} />}
@@ -78,12 +71,10 @@ export function FaqTab() {
 
 function EnabledSwitch({ entry }: { entry: AiFaqEntry }) {
   const save = useAction(saveFaq, { failed: '更新失败' })
-  const mayTrain = useMay()(ASSISTANT_TRAINERS)
   return (
     <Toggle
       label={`启用 ${entry.question}`}
       value={!!entry.enabled}
-      disabled={!mayTrain}
       onChange={(enabled) => save.run({ ...entry, enabled })}
     />
   )

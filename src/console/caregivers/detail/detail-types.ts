@@ -48,8 +48,6 @@ export interface AdminCaregiverFull {
   certs?: CaregiverCert[]
   account?: {
     account_status?: string
-    /** When she asked for its deletion: for seven days it can be restored. */
-    deleted_at?: string
     dispatch_blocked?: boolean
     withdraw_blocked?: boolean
     is_online?: boolean

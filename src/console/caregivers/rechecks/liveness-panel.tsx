@@ -93,10 +93,7 @@ export function LivenessPanel() {
   const playing = useOpened<LivenessReviewRecord>()
   const rejecting = useOpened<LivenessReviewRecord>()
   const approve = useRowAction(query, ({ id }: LivenessReviewRecord) => approveRecheck(id), {
-    done: (_, { caregiver_name }) => ({
-      title: '审核通过',
-      text: `护理员接单资格已恢复${caregiver_name ? `：${caregiver_name}` : ''}`,
-    }),
+    done: { title: '审核通过', text: '护理员接单资格已恢复' },
     failed: '审核未完成',
   })
   const reject = useAction(rejectRecheck, {

@@ -10,8 +10,11 @@ import type { CityServiceOverride, SheetAddon } from './city-pricing-types'
 export type PricingEdits = Record<Exclude<keyof CityServiceOverride, 'price'> | 'cityPrice', string>
 
 export const FULFILMENT_FEES = [
+  ['fulfillBase', '履约基准'],
+  ['fulfillOvertime', '超时加收'],
   ['fulfillNight', '夜间加收'],
   ['fulfillHoliday', '节假日加收'],
+  ['fulfillMaterial', '耗材加收'],
 ] as const
 
 const discountOf = ({ multi_elder_discount_rate: rate }: CityItemRow) =>
@@ -23,9 +26,14 @@ export const editsOf = (row: CityItemRow): PricingEdits => ({
   coverImage: row.city_cover_image ?? '',
   durationMin: textOf(row.city_duration_min),
   cityPrice: textOf(row.city_price),
+  techRate: textOf(row.tech_rate),
+  techFloor: textOf(row.tech_floor),
   multiElderDiscountRate: textOf(discountOf(row)),
+  fulfillBase: textOf(row.fulfill_base),
+  fulfillOvertime: textOf(row.fulfill_overtime),
   fulfillNight: textOf(row.fulfill_night),
   fulfillHoliday: textOf(row.fulfill_holiday),
+  fulfillMaterial: textOf(row.fulfill_material),
 })
 
 type Check = readonly [keyof PricingEdits, (value: number) => boolean, string]
@@ -35,6 +43,8 @@ const upTo = (most: number) => (value: number) => value >= 0 && value <= most
 const CHECKS: Check[] = [
   ['durationMin', (n) => Number.isInteger(n) && n > 0, '本城服务时长需为大于 0 的整数分钟'],
   ['cityPrice', (n) => n > 0, '本城覆盖价需为大于 0 的数字'],
+  ['techRate', upTo(100), '本城技术服务费费率需在 0-100% 之间'],
+  ['techFloor', upTo(Infinity), '本城保底扣费需为不小于 0 的数字'],
   ['multiElderDiscountRate', upTo(50), '本城多人折扣需在 0-50% 之间'],
   ...FULFILMENT_FEES.map(
     ([key, label]): Check => [key, upTo(Infinity), `本城${label}需为不小于 0 的数字`],
@@ -57,9 +67,14 @@ export function overrideOf(edits: PricingEdits): CityServiceOverride {
     name: text(edits.name),
     description: text(edits.description),
     coverImage: text(edits.coverImage),
+    techRate: parseNumber(edits.techRate),
+    techFloor: parseNumber(edits.techFloor),
     multiElderDiscountRate: discount === null ? null : Math.round(discount * 1e4) / 1e6,
+    fulfillBase: parseNumber(edits.fulfillBase),
+    fulfillOvertime: parseNumber(edits.fulfillOvertime),
     fulfillNight: parseNumber(edits.fulfillNight),
     fulfillHoliday: parseNumber(edits.fulfillHoliday),
+    fulfillMaterial: parseNumber(edits.fulfillMaterial),
   }
 }
 
@@ -78,8 +93,9 @@ export function readonlyParts(row: CityItemRow) {
     row.category_name ?? '',
     `城市价 ${fmtYuan(row.city_price ?? row.price)}`,
     countyPriceText(row),
+    `费率 ${row.tech_rate == null ? '默认' : `${row.tech_rate}%`}`,
     `多人折扣 ${discount === null ? '无' : `${discount}%`}`,
-  ]
+  ].filter(Boolean)
 }
 
 export function addonLine({ type, base_value, city_value }: SheetAddon) {

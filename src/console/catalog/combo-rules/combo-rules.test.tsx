@@ -1,6 +1,17 @@
 import { catalogItems } from '@backend/catalog/items'
 import { readSetting } from '@backend/core/settings'
-import { failRead, press, retry, see, switchTo, textIn, tick, told, type } from '@test/gestures'
+import {
+  answer,
+  failRead,
+  press,
+  retry,
+  see,
+  switchTo,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -52,6 +63,7 @@ test('rules that were not read cannot be saved; housekeeping has rules of its ow
   await told('最低起订金额需为不小于 0 的数字')
 
   await press('家政服务管理', 'tab')
+  await answer('确定离开')
   await see('下单组合规则（家政）')
   expect(screen.queryByText('医疗封闭组合')).toBeNull()
   await switchTo('跨区块组合', false)

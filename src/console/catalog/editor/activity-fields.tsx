@@ -25,7 +25,7 @@ export function ActivityFields({ form, itemId }: ItemFormProps & { itemId: numbe
       {form.values.activitySubtype === 'festival' ? (
         <SwitchField
           label="影像反馈开关"
-          hint="只作登记：护理员上传的影像资料，家属始终可在订单详情查看"
+          hint="开启后服务完成的影像资料可反馈异地子女"
           {...form.choice('photoFeedback')}
         />
       ) : isNew ? (

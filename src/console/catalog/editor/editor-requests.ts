@@ -15,6 +15,9 @@ export interface ItemCityRow {
   /** Null where the city has no configuration of its own. */
   enabled?: boolean | null
   price?: number | null
+  tech_rate?: number | null
+  tech_floor?: number | null
+  fulfill_base?: number | null
   region_note?: string
 }
 

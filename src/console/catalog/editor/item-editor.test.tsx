@@ -192,18 +192,13 @@ test('a copy of a housekeeping item is a new one, with its own provider, block a
 })
 
 test("a city sets its own values within headquarters' caps, and clears them with a blank", async () => {
-  const backend = await renderConsole('/branch/catalog', 'chengdu', {
-    before(backend) {
-      const { id } = itemsNamed(backend, '居家助餐')[0]!
-      backend.levers.changeRecord({ name: 'catalog_items', id, changes: { fulfill_night_cap: 20 } })
-    },
-  })
+  const backend = await renderConsole('/branch/catalog', 'chengdu')
   const price = '本城售价（元）'
-  const rate = '本城夜间加收（元）'
+  const rate = '本城技术服务费比例（%）'
   const discount = '本城多人折扣（%）'
   await open(1, '居家助餐')
   expect(screen.queryByText('归类（必选，自动归入对应分类）')).toBeNull()
-  await see('总部上限 20元')
+  await see('总部上限 20%')
   type(discount, '60')
   await press('保存并生效')
   await told('本城多人折扣需在 0-50% 之间')
@@ -222,7 +217,7 @@ test("a city sets its own values within headquarters' caps, and clears them with
   expect(backend.levers.records('city_services')).toContainEqual({
     ...local,
     id: expect.any(Number),
-    fulfillNight: 12,
+    techRate: 12,
     multiElderDiscountRate: 0.07,
   })
   await press('编辑')

@@ -108,12 +108,6 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
       onClose={onClose}
     >
       <PricingContext value={isNew || mayPrice}>
-        <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
-        {block !== CONSULT_BLOCK && (
-          <FormGroup title="价格与时长">
-            <PriceAndDuration form={form} />
-          </FormGroup>
-        )}
         <FormGroup title="基础信息">
           <Classification form={form} item={row} />
         </FormGroup>
@@ -127,8 +121,14 @@ export function ItemEditor({ item, bizBlock = 1, onCreated, onClose }: Props) {
         {(block === ACTIVITY_BLOCK || block === HOUSEKEEPING_BLOCK) && (
           <View className="border-t border-line" />
         )}
+        <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
         <DescriptionField bizBlock={block} {...form.text('description')} />
         <NoticeTexts form={form} />
+        {block !== CONSULT_BLOCK && (
+          <FormGroup title="价格与时长">
+            <PriceAndDuration form={form} />
+          </FormGroup>
+        )}
         <Qualifications form={form} />
         <FormGroup title="展示图片">
           <CoverField
@@ -188,7 +188,7 @@ function PriceAndDuration({ form }: ItemFormProps) {
 }
 
 function FrontDisplay({ form }: ItemFormProps) {
-  const { isHot } = form.values
+  const { isHot, supportMonthly, monthlyZone } = form.values
   return (
     <FormGroup title="前端展示配置">
       <FormRow>
@@ -205,6 +205,13 @@ function FrontDisplay({ form }: ItemFormProps) {
           />
         )}
       </FormRow>
+      <SwitchField
+        label="进入包月专区"
+        hint="需先开启「支持包月」；开启包月时自动勾选，可手动取消"
+        disabled={!supportMonthly}
+        {...form.choice('monthlyZone')}
+        value={supportMonthly && monthlyZone}
+      />
     </FormGroup>
   )
 }

@@ -28,6 +28,10 @@ export const EMPTY_ITEM_FORM = {
   customTool: '',
   isMedical: false,
   isAway: false,
+  supportMonthly: false,
+  monthlyPrice: '',
+  monthlyTimes: '',
+  monthlyZone: false,
   isHot: false,
   hotWeight: '100',
   coverImage: '',
@@ -56,8 +60,14 @@ export const EMPTY_ITEM_FORM = {
   ruleRemoteKm: '',
   ruleRemote: '',
 
+  techRateRef: '',
+  techRateCap: '',
+  techFloorCap: '',
+  fulfillBaseCap: '',
+  fulfillOvertimeCap: '',
   fulfillNightCap: '',
   fulfillHolidayCap: '',
+  fulfillMaterialCap: '',
   /** The cities that were ticked (true) or unticked. */
   cities: {} as Record<number, boolean>,
   version: undefined as string | undefined,
@@ -81,8 +91,8 @@ const BLOCK_DEFAULT_CERTS: Record<number, string[]> = {
 export const blockOf = ({ biz_block }: ItemRow) => Number(biz_block) || 1
 
 /**
- * Whether caregivers visit for the block's items. Those of blocks 6 and 7 are not medical, and the home
- * does not put them forward.
+ * Whether caregivers visit for the block's items. Those of blocks 6 and 7 are neither medical nor
+ * monthly, and the home does not put them forward.
  */
 export const isVisitBlock = (block: number) => block !== CONSULT_BLOCK && block !== ACTIVITY_BLOCK
 
@@ -109,6 +119,10 @@ export function formOfItem(row: ItemRow): ItemEditForm {
       .filter(Boolean),
     isMedical: !!row.is_medical,
     isAway: !!row.is_away,
+    supportMonthly: !!row.support_monthly,
+    monthlyPrice: textOf(row.monthly_price),
+    monthlyTimes: textOf(row.monthly_times),
+    monthlyZone: !!row.monthly_zone,
     isHot: !!row.is_hot,
     hotWeight: textOf(row.hot_weight ?? 100),
     coverImage: row.cover_image ?? '',
@@ -132,8 +146,14 @@ export function formOfItem(row: ItemRow): ItemEditForm {
     ruleRemoteKm: textOf(rules?.remoteThresholdKm),
     ruleRemote: textOf(rules?.remoteAmount),
 
+    techRateRef: textOf(row.tech_rate_ref),
+    techRateCap: textOf(row.tech_rate_cap),
+    techFloorCap: textOf(row.tech_floor_cap),
+    fulfillBaseCap: textOf(row.fulfill_base_cap),
+    fulfillOvertimeCap: textOf(row.fulfill_overtime_cap),
     fulfillNightCap: textOf(row.fulfill_night_cap),
     fulfillHolidayCap: textOf(row.fulfill_holiday_cap),
+    fulfillMaterialCap: textOf(row.fulfill_material_cap),
     version: row.version,
   }
 }
@@ -157,6 +177,7 @@ export const changeBizBlock = (bizBlock: number): Changes => ({
   subType: '',
   template: '',
   certTypes: BLOCK_DEFAULT_CERTS[bizBlock] ?? [],
+  ...(!isVisitBlock(bizBlock) && { supportMonthly: false }),
 })
 
 export const changeSubType = ({ bizBlock }: ItemEditForm, subType: string): Changes => ({
@@ -176,6 +197,7 @@ export const applyTemplate = ({ bizBlock }: ItemEditForm, template: ItemTemplate
   certTypes: template.certTypes ?? [],
   isMedical: template.isMedical,
   isAway: template.isAway ?? false,
+  supportMonthly: isVisitBlock(bizBlock) && template.supportMonthly,
 })
 
 export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
@@ -186,6 +208,7 @@ export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
   certTypes: BLOCK_DEFAULT_CERTS[bizBlock] ?? [],
   isMedical: false,
   isAway: false,
+  supportMonthly: false,
 })
 
 /** The tools to save: the chosen ones, then those that are typed and not yet added, each once. */

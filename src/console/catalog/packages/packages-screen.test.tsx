@@ -39,10 +39,11 @@ test('a new package reaches the family at its city’s price, until headquarters
   await tick('足部护理 ¥88')
   await tick('成都')
   await press('保存')
-  await see('1次 · 105分钟')
+  await see('4次 · 105分钟')
 
   await next('/branch/packages', 'chongqing')
   await see('本城未授权：该套餐由总部统一投放，如需在本城上架请联系总部开通')
+  await see('山城安心照护套餐')
   await press('本城上架 节日陪伴套餐', 'switch')
   await gone('本城已下架')
   fireEvent.press(screen.getAllByRole('button', { name: '本城套餐价' })[1]!)
@@ -59,7 +60,7 @@ test('a new package reaches the family at its city’s price, until headquarters
   type('本城套餐价（元）', '129')
   await press('保存')
   await see(`「${NAME}」本城套餐价已更新`)
-  await see('1次 · 本城价')
+  await see('4次 · 本城价')
 
   await next('/family/packages')
   await see('优选组合套餐')

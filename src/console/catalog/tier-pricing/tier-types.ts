@@ -11,10 +11,17 @@ export interface PricingRegionNode {
 /** Rates are in percent, the others in yuan. */
 export type TierField =
   | 'price'
+  | 'monthlyPrice'
+  | 'techRate'
+  | 'techFloor'
+  | 'fulfillBase'
+  | 'fulfillOvertime'
   | 'fulfillNight'
   | 'fulfillHoliday'
+  | 'fulfillMaterial'
   | 'minPrice'
   | 'maxPrice'
+  | 'overKmPrice'
   | 'nightRate'
   | 'holidayRate'
 
@@ -29,5 +36,5 @@ export interface RegionPricing {
   /** The national values. */
   base: Partial<TierValues>
   /** The nodes that have prices of their own, by region id. */
-  nodes?: Record<string, { regionId: number; config: RegionPriceConfig }>
+  nodes?: Record<string, { regionId: number; regionLevel: string; config: RegionPriceConfig }>
 }

@@ -44,17 +44,10 @@ const UNCHANGED = '内容没有改动，版本不变'
 
 const levelText = (level: number | null, none: string) => (level == null ? none : `${level}级失能`)
 
-type Props = {
-  plan?: PlanDetail
-  /** That of the list. */
-  month: string
-  onClose: () => void
-}
-
 /** Edits a care plan, or without one draws up a new one. */
-export function PlanEditor({ plan, month, onClose }: Props) {
+export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () => void }) {
   const latest = useScreenQuery({ ...editedPlan(plan), enabled: !!plan })
-  const form = useForm(planStart(latest.data, month))
+  const form = useForm(planStart(latest.data))
   const { elder, rows } = form.values
   const known = useScreenQuery({
     ...knownServices(elder?.id, form.values.month),
@@ -151,13 +144,13 @@ function PlanItemEditorRow({ row, index, known, onChange }: RowProps) {
         placeholder="服务项目名称（如：三甲医院全天陪诊）"
         {...text('serviceName')}
       />
-      {known && (
+      {known?.length ? (
         <UnknownService
           text={row.serviceName.trim()}
           known={known}
           onChoose={(serviceName) => onChange({ ...row, serviceName })}
         />
-      )}
+      ) : null}
       <FormRow>
         <Field label="每周频次（次）" inputMode="numeric" {...text('freqPerWeek', digitsOf)} />
         <Field

@@ -46,10 +46,8 @@ export type PlanValues = {
   remark: string
 }
 
-/** A new plan begins with the month that the list shows, unless that is over. */
-export function planStart(plan: PlanDetail | undefined, listed: string): PlanValues {
-  const month = [listed, curMonthStr()].sort()[1]!
-  if (!plan) return { month, rows: [EMPTY_ROW], remark: '' }
+export function planStart(plan?: PlanDetail): PlanValues {
+  if (!plan) return { month: curMonthStr(), rows: [EMPTY_ROW], remark: '' }
   return {
     version: String(plan.version),
     elder: {

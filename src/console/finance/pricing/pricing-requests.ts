@@ -42,7 +42,7 @@ export const ratedCities = queryOptions({
   },
 })
 
-export type RatesBody = { rate: number | null; regionRates: TypeRates }
+export type RatesBody = { rate?: number; regionRates?: TypeRates }
 
 export const saveCityRates = (regionId: number, body: RatesBody, version?: string) =>
   write(path`${CITY_RATES}/${regionId}`, { method: 'PUT', body, version })

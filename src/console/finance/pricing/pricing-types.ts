@@ -54,6 +54,8 @@ export const BUSINESS_NAMES = {
   activity: '活动单',
   medical: '医疗护理单',
   mall: '商城商品',
+  paid_content: '精选内容',
+  consult: '咨询工单',
 } as const
 
 export type RatedBusiness = keyof typeof BUSINESS_NAMES

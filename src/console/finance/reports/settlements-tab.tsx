@@ -10,20 +10,22 @@ import {
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
-import { ratioText } from '../clearings/clearing-texts'
 import { pager } from '../pager'
 import { amountColumn } from './amount-column'
 import { splitRecords } from './report-requests'
-import { fmtSum, splitStatusOf } from './report-texts'
+import { fmtSum } from './report-texts'
 import type { Settlement } from './report-types'
 
 const TOTALS = [
   ['结算总额', 'total_amount'],
-  ['总部(技术服务费)', 'hq_amount'],
+  ['平台(技术服务费)', 'hq_amount'],
   ['加盟商结算', 'franchisee_amount'],
   ['护理员(履约池)', 'caregiver_amount'],
   ['出行费(补贴)', 'travel_fee'],
 ] as const
+
+const REVERSED = { text: '退款冲正', tone: 'danger' } as const
+const SETTLED = { text: '已结算', tone: 'success' } as const
 
 const isReversal = ({ status }: Settlement) => status === 'reversed'
 
@@ -38,7 +40,7 @@ const COLUMNS: Column<Settlement>[] = [
         <Line quiet>
           <Composed
             parts={[
-              `比例快照 ${ratio_snapshot ? ratioText(ratio_snapshot) : ''}`,
+              `比例快照 ${JSON.stringify(ratio_snapshot) ?? ''}`,
               fmtDateTime(created_at),
               ...(remark ? [remark] : []),
             ]}
@@ -50,7 +52,7 @@ const COLUMNS: Column<Settlement>[] = [
   {
     title: '状态',
     width: 104,
-    cell: (one) => <StatusPill status={splitStatusOf(one)} />,
+    cell: (one) => <StatusPill status={isReversal(one) ? REVERSED : SETTLED} />,
   },
   amountColumn('总额', (one) => one.total_amount, 92),
   amountColumn('总部', (one) => one.hq_amount, 92),

@@ -12,7 +12,7 @@ export function useWithdrawals(
   highlightedId: number | undefined,
   status: WithdrawalFilters['status'] = '',
 ) {
-  const [filters, setFilters] = useState<WithdrawalFilters>({ status, days: '' })
+  const [filters, setFilters] = useState<WithdrawalFilters>({ status, cityId: '', days: '' })
   const [ticked, setTicked] = useState<Withdrawal[]>([])
   const [highlighted, setHighlighted] = useState<{ id: number }>()
   if (highlightedId && highlightedId !== highlighted?.id) {

@@ -22,8 +22,9 @@ const KEY = ['console', 'finance', 'withdrawals']
 
 export const PAYOUT_LIST = `${WITHDRAWALS}/export`
 
-const queryOf = ({ status, days }: WithdrawalFilters) => ({
+const queryOf = ({ status, cityId, days }: WithdrawalFilters) => ({
   status,
+  cityId,
   startAt: startOf(days, serverNow()),
 })
 

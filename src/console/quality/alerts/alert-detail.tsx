@@ -12,8 +12,7 @@ import {
   Timeline,
 } from '@/console/kit'
 import { OrderLink } from '@/console/orders'
-import { useInspect, useMay } from '@/console/shell'
-import { QC_HANDLERS } from '@/console/shell/rights'
+import { useInspect } from '@/console/shell'
 import { getApiNamespace } from '@/core/api/api'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -32,8 +31,7 @@ import { alertTypeOf } from './alert-types'
 
 export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClose: () => void }) {
   const query = useScreenQuery(evidence(source))
-  const inspection = useInspect()
-  const isReadonly = !useMay()(QC_HANDLERS) || inspection.isReadonly
+  const { isReadonly } = useInspect()
   const form = useForm({ note: '' })
   const handle = useAction(handleAlert, { failed: '操作失败', onDone: onClose })
   const id = query.data?.id

@@ -1,6 +1,5 @@
 import { ConfigValueRow, Loaded, NumberRow, PanelShell, Section } from '@/console/kit'
-import { useInspect, useMay } from '@/console/shell'
-import { QC_RULE_MAKERS } from '@/console/shell/rights'
+import { useInspect } from '@/console/shell'
 import { useForm } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -16,9 +15,8 @@ const QC_RULE_FIELDS = {
 }
 
 export function RulesPanel() {
-  const may = useMay()
   const { isReadonly } = useInspect()
-  const editable = may(QC_RULE_MAKERS) && !isReadonly
+  const editable = !isReadonly
   const rules = useScreenQuery(qcRules)
   const form = useForm(rules.data ?? {})
   const save = useAction(saveQcRules, {

@@ -88,7 +88,7 @@ function Overview() {
             ? {
                 label: '去分配负责人',
                 kind: 'warning',
-                ...linkTo('/admin/accounts'),
+                ...linkTo(`/admin/regions?regionId=${row.region_id}`),
               }
             : { label: '进入后台巡检', ...inspection(row) },
           { label: '代管进入', ...delegation(row) },

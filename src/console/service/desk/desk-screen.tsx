@@ -119,7 +119,6 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
                       key={ticket.id}
                       ticket={ticket}
                       scope={scope}
-                      isHq={isHq === true}
                       actions={actions}
                       isOpen={ticket.id === openId}
                       isOpening={ticket.id === thread.opening}

@@ -81,6 +81,7 @@ const bodyOf = (values: ReturnType<typeof formOf>) => ({
 
 function Settings({ saved, query }: { saved: OcrServiceConfig; query: SettingsQuery }) {
   const { form, buttons } = useProviderForm(formOf(saved), {
+    id: 'ocr',
     query,
     save: (values) => saveOcrConfig(bodyOf(values)),
     saved: '识别服务配置已生效：关闭开关后识别接口将提示「服务待配置，请手动填写」。',
@@ -101,17 +102,20 @@ function Settings({ saved, query }: { saved: OcrServiceConfig; query: SettingsQu
                 label="SecretId"
                 hides="mask"
                 mask={saved.secretId ?? ''}
+                testID="ocr-secret-id"
                 {...form.choice('secretId')}
               />
               <StoredSecretField
                 label="SecretKey"
                 hides="mask"
                 mask={saved.secretKey ?? ''}
+                testID="ocr-secret-key"
                 {...form.choice('secretKey')}
               />
             </FormRow>
             <Field
               label="Region"
+              testID="ocr-region"
               placeholder="ap-guangzhou"
               autoCapitalize="none"
               {...form.text('region')}
@@ -137,7 +141,12 @@ function Settings({ saved, query }: { saved: OcrServiceConfig; query: SettingsQu
             >
               <Inline>
                 <Button {...buttons.refresh} />
-                <Button {...buttons.test} label="重新探测" busyLabel="探测中…" />
+                <Button
+                  {...buttons.test}
+                  testID="ocr-reprobe"
+                  label="重新探测"
+                  busyLabel="探测中…"
+                />
               </Inline>
             </FieldRow>
             <QuotaState state={ocrState(saved.quotaStatus)} rawError={saved.quotaRawError} />
