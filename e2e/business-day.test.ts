@@ -87,7 +87,7 @@ async function walkTheDay(walk: Walk) {
   await switchTo(desk, MASTER)
   await visit('/branch/finance')
   await desk.getByRole('tab', { name: '分润结算单' }).click()
-  const shares = ['结算总额', '总部', '加盟商结算', '护理员'].map((tile) => centsOn(desk, tile))
+  const shares = ['结算总额', '平台', '加盟商结算', '护理员'].map((tile) => centsOn(desk, tile))
   assert.deepEqual(await Promise.all(shares), [4190, 628, 838, 2724])
 
   // The city's cockpit.

@@ -23,7 +23,7 @@ journey(
     await tap(page, '仍要打卡')
     await see(page, '打卡成功')
     await tap(page, 'OK')
-    await tap(page, '开始服务（全程录音）')
+    await tap(page, '开始服务（录音锁死）')
     await tap(page, '已告知老人及家属，开始录音服务')
     await see(page, '全程录音留证中')
 

@@ -47,7 +47,7 @@ journey('a second tap takes no step of a visit', async ({ open, urls, backend })
     { opener: '立即抢单', step: '确认接单', status: 'pending_dispatch' },
     { opener: /^到达打卡（\d米）$/, status: 'pending_service' },
     {
-      opener: '开始服务（全程录音）',
+      opener: '开始服务（录音锁死）',
       step: '已告知老人及家属，开始录音服务',
       status: 'pending_service',
       isBelow: true,

@@ -163,7 +163,8 @@ test.each<[string, string, Send, Login?]>([
       recordIncident({
         type: 'fall',
         description: isCorrected ? '在浴室滑倒' : '滑倒',
-        medicalOrderId: 0,
+        patientId: '',
+        medicalOrderId: '',
         occurredAt: '',
       }),
     { username: 'hospital' },

@@ -35,10 +35,10 @@ export async function applyIn(setting: Setting, { open, urls, backend }: Walk) {
   await tap(page, /^认证与资质/)
 
   await tap(page, '下一步：上传身份证')
-  await tap(page, '点击上传身份证人像面')
+  await tap(page, '上传身份证人像面')
   await givePhoto('拍照')
   await tap(page, '下一步：拍摄国徽面')
-  await tap(page, '点击上传身份证国徽面')
+  await tap(page, '上传身份证国徽面')
   await givePhoto('拍照')
   await see(page, '已自动识别 8 项，请核对并修正')
   await page.getByPlaceholder('与身份证人像面一致').fill('刘春梅')
@@ -47,6 +47,8 @@ export async function applyIn(setting: Setting, { open, urls, backend }: Walk) {
   await see(page, '身份证已提交审核')
 
   await tap(page, '下一步：实名认证')
+  await page.getByPlaceholder('真实姓名').fill('刘春梅')
+  await page.getByPlaceholder('身份证号（18位）').fill('510104197605180028')
   await typeCode('验证码')
   await tap(page, '提交认证')
   await see(page, '实名认证成功')
@@ -107,6 +109,5 @@ export async function admitNewcomer(desk: Page) {
   }
   await warning.waitFor({ state: 'detached' })
   await tap(desk, '审核通过（准予上岗）')
-  await tap(desk, '确定通过')
   await see(desk, '护理员资质审核已通过')
 }
