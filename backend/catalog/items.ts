@@ -138,7 +138,7 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
         price,
         // Whatever a city calls it.
         is_first_trial: isFirstTrial(record),
-        monthly_price: terms.monthlyPrice,
+        monthly_price: record.support_monthly ? terms.monthlyPrice : undefined,
         required_cert: record.cert_types?.join('、'),
         specs: [...(record.specs ?? []), ...cookingSpecs(record)],
       }

@@ -55,7 +55,7 @@ async function createWorld() {
 }
 
 test('a price is the first that is set: county, the city’s own, city, province, nation', async () => {
-  const { chengdu, bath, bathIn, tier } = await createWorld()
+  const { hq, chengdu, bath, bathIn, tier } = await createWorld()
   const prices = async () => {
     const places = [`1&regionId=${JINJIANG}`, `1&regionId=${QINGYANG}`, `2&regionId=${JINJIANG}`]
     return Promise.all(places.map(async (place) => (await bathIn(`cityId=${place}`)).price))
@@ -64,6 +64,8 @@ test('a price is the first that is set: county, the city’s own, city, province
   expect(await prices()).toEqual([168, 168, 148])
   await tier(CHENGDU, { price: null, monthlyPrice: 600 })
   expect(await bathIn('cityId=1')).toMatchObject({ price: 168, monthly_price: 600 })
+  await hq('PUT', `/catalog/items/${bath}`, { supportMonthly: false })
+  expect(await bathIn('cityId=1')).not.toHaveProperty('monthly_price')
   await tier(CHENGDU, { price: 170 })
   expect(await prices()).toEqual([170, 170, 148])
   // Half a cent is nobody's.
