@@ -67,6 +67,17 @@ export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<Ti
   fulfillHoliday: addons.holiday,
 })
 
+/** What a city sets within a cap of headquarters: its field, that of the cap, and the unit of both. */
+export const CAPPED = [
+  ['techRate', 'tech_rate_cap', '%'],
+  ['techFloor', 'tech_floor_cap', '元'],
+  ['fulfillBase', 'fulfill_base_cap', '元'],
+  ['fulfillOvertime', 'fulfill_overtime_cap', '元'],
+  ['fulfillNight', 'fulfill_night_cap', '元'],
+  ['fulfillHoliday', 'fulfill_holiday_cap', '元'],
+  ['fulfillMaterial', 'fulfill_material_cap', '元'],
+] as const
+
 /** A city's own values, within the limits that headquarters has set since. */
 function bound(local: CityService, { minPrice, maxPrice }: TierValues, item: ItemRecord) {
   const atMost = (value: number | null | undefined, most: number | null | undefined) =>
@@ -74,9 +85,8 @@ function bound(local: CityService, { minPrice, maxPrice }: TierValues, item: Ite
   const price = atMost(local.price, maxPrice)
   return {
     ...local,
+    ...Object.fromEntries(CAPPED.map(([field, cap]) => [field, atMost(local[field], item[cap])])),
     price: price == null ? price : Math.max(price, minPrice ?? 0),
-    fulfillNight: atMost(local.fulfillNight, item.fulfill_night_cap),
-    fulfillHoliday: atMost(local.fulfillHoliday, item.fulfill_holiday_cap),
   }
 }
 

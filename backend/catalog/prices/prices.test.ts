@@ -191,17 +191,21 @@ test('a city writes within headquarters’ limits, and only while it is allowed 
 
 test('a limit that headquarters sets later binds what a city sells already', async () => {
   const { backend, hq, chengdu, get, bath, bathIn, tier } = await createWorld()
-  await chengdu('PUT', `/city-services/${bath}`, { price: 200, fulfillNight: 40 })
+  await chengdu('PUT', `/city-services/${bath}`, { price: 200, fulfillNight: 40, techRate: 18 })
   await chengdu('PUT', '/city-packages/1', { price: 180 })
   await tier(SICHUAN, { minPrice: 120, maxPrice: 150 })
-  await hq('PUT', `/catalog/items/${bath}/global`, { fulfillNightCap: 25 })
+  await hq('PUT', `/catalog/items/${bath}/global`, { fulfillNightCap: 25, techRateCap: 12 })
   await hq('PUT', '/catalog/packages/1', { maxPrice: 160 })
   const own = async (path: string) =>
     (await chengdu('GET', path)).body.find(
       ({ id }: Named) => id === (path.includes('pack') ? 1 : bath),
     )
   expect((await bathIn('cityId=1')).price).toBe(150)
-  expect(await own('/city-services')).toMatchObject({ city_price: 150, fulfill_night: 25 })
+  expect(await own('/city-services')).toMatchObject({
+    city_price: 150,
+    fulfill_night: 25,
+    tech_rate: 12,
+  })
   const { list } = await get('/catalog/packages?cityId=1')
   expect(list.find(({ id }: Named) => id === 1).price).toBe(160)
   expect(await own('/city-packages')).toMatchObject({ city_price: 160 })
