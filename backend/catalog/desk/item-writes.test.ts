@@ -88,6 +88,15 @@ test('an edit keeps what it leaves out or blank, and logs each changed amount', 
     { field: 'price', oldValue: 158, newValue: 168, targetType: 'hq_item' },
     { field: 'fulfill_night_cap', newValue: 45 },
   ])
+  // What is emptied goes: no other value lifts a cap.
+  await hq('PUT', `/catalog/items/${bath.id}`, { description: null, monthlyPrice: null })
+  await hq('PUT', `/catalog/items/${bath.id}/global`, { techRateCap: null, fulfillNightCap: null })
+  expect(item('上门助浴')).toMatchObject({
+    description: '',
+    monthly_price: null,
+    tech_rate_cap: null,
+    fulfill_night_cap: null,
+  })
 
   const glass = item('玻璃清洗')
   const none = { floorNoElevatorAmount: 0, remoteThresholdKm: 0, remoteAmount: 0 }

@@ -4,7 +4,7 @@ import {
   type ItemEditForm,
   normalizeToolsForSubmit,
 } from './item-form'
-import { itemBody, itemChanges, itemErrors } from './item-save'
+import { capsBody, itemBody, itemChanges, itemErrors } from './item-save'
 
 const formOf = (changes: Partial<ItemEditForm>) => ({
   ...EMPTY_ITEM_FORM,
@@ -73,6 +73,16 @@ test('a body holds only what its block and its switches allow', () => {
   const activity = { bizBlock: 7, sessionCity: 2, sessionTime: ' ', sessionSlots: '0' }
   expect(sent(activity).session).toMatchObject({ cityId: 2, time: '09:00', totalSlots: 20 })
   expect(sent(activity, false)).not.toHaveProperty('session')
+})
+
+test('what is emptied of a stored item is taken from it', () => {
+  const stored = formOf({ description: '除尘', supportMonthly: true, monthlyPrice: '398' })
+  const emptied = { ...stored, description: '', monthlyPrice: '' }
+  expect(itemChanges(stored, emptied)).toEqual({ description: null, monthlyPrice: null })
+  expect(capsBody(formOf({ techRateCap: '20' }))).toMatchObject({
+    techRateCap: 20,
+    techFloorCap: null,
+  })
 })
 
 test('a template brings no price or monthly plan into block 6, and an agency its mode', () => {

@@ -100,17 +100,16 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
   }
 }
 
-/** The number in a field. A blank one leaves its key out of the body, and what is stored stays. */
-const ifFilled = (text: string) => parseNumber(text) ?? undefined
-
 export function itemBody(form: ItemEditForm, isNew: boolean) {
   const { bizBlock, supportMonthly } = form
+  // Left out, what was emptied of a stored item would stay.
+  const blank = isNew ? undefined : null
   const isConsult = bizBlock === CONSULT_BLOCK
   return {
     bizBlock,
     subType: form.subType || undefined,
     name: form.name.trim(),
-    description: form.description.trim() || undefined,
+    description: form.description.trim() || blank,
     itemMeta: {
       description: form.metaDescription,
       contraindication: form.metaContraindication,
@@ -123,8 +122,8 @@ export function itemBody(form: ItemEditForm, isNew: boolean) {
     isMedical: form.isMedical,
     isAway: form.isAway,
     supportMonthly,
-    monthlyPrice: supportMonthly ? ifFilled(form.monthlyPrice) : undefined,
-    monthlyTimes: supportMonthly ? ifFilled(form.monthlyTimes) : undefined,
+    monthlyPrice: supportMonthly ? (parseNumber(form.monthlyPrice) ?? blank) : undefined,
+    monthlyTimes: supportMonthly ? (parseNumber(form.monthlyTimes) ?? blank) : undefined,
     monthlyZone: supportMonthly && form.monthlyZone,
     isHot: form.isHot,
     hotWeight: parseNumber(form.hotWeight) || 100,
@@ -147,7 +146,8 @@ function housekeepingKeys(form: ItemEditForm, isNew: boolean) {
   const rules = [form.ruleHoliday, form.ruleFloor, form.ruleRemoteKm, form.ruleRemote]
   return {
     serviceKind: form.serviceKind,
-    sort: ifFilled(form.sort),
+    // A blank one leaves the item where it is.
+    sort: parseNumber(form.sort) ?? undefined,
     workerType: form.workerType.trim() || null,
     badge: form.badge,
     pricingUnit: form.pricingUnit,
@@ -192,7 +192,7 @@ const CAPS = [
   'fulfillMaterialCap',
 ] as const
 
-export type ItemFeeCaps = Partial<Record<(typeof CAPS)[number], number>>
+export type ItemFeeCaps = Partial<Record<(typeof CAPS)[number], number | null>>
 
 export const capsBody = (form: ItemEditForm): ItemFeeCaps =>
-  Object.fromEntries(CAPS.map((key) => [key, ifFilled(form[key])]))
+  Object.fromEntries(CAPS.map((key) => [key, parseNumber(form[key])]))
