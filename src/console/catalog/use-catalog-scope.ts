@@ -1,10 +1,14 @@
-import { useCan, useInspect, useMay } from '@/console/shell'
-import { CATALOG_EDITORS, CATALOG_OVERSEERS } from '@/console/shell/rights'
-import { useAuth } from '@/session/auth-context'
+import { useInspect, useMay } from '@/console/shell'
+import {
+  CATALOG_EDITORS,
+  CATALOG_OVERSEERS,
+  CATALOG_READERS,
+  MALL_EDITORS,
+  RULE_KEEPERS,
+} from '@/console/shell/rights'
 
 /** The scope in whose name the account works on the catalogue and the packages. */
 export function useCatalogScope() {
-  const role = useAuth().profile?.adminRole ?? ''
   const may = useMay()
   const { isReadonly } = useInspect()
   const isHqEditor = may(CATALOG_EDITORS)
@@ -18,9 +22,9 @@ export function useCatalogScope() {
      */
     isHqEditor,
     /** Whether it keeps the combination rules as well. */
-    isHq: isHqEditor && role === 'hq_admin',
+    isHq: may(RULE_KEEPERS),
     isReadonly: isReadonly || (isNational && !isHqEditor),
-    hasHousekeeping: useCan('mall.view', 'mall.edit'),
-    canEditCity: useCan('mall.edit'),
+    hasHousekeeping: may(CATALOG_READERS),
+    canEditCity: may(MALL_EDITORS),
   }
 }
