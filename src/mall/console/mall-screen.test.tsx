@@ -256,6 +256,11 @@ test('headquarters configures the cities one by one and all at once', async () =
   fireEvent.press(screen.getAllByRole('button', { name: '保存' })[0]!)
   await see('该加盟商配置已更新')
   expect(await inShop(backend, '拐杖')).toMatchObject([{ price: 79 }])
+
+  type('成都 本地售价', '70')
+  fireEvent.press(screen.getAllByRole('button', { name: '关闭' }).at(-1)!)
+  await told('放弃已填写的内容？', '继续填写')
+  expect(textIn('成都 本地售价')).toBe('70')
 })
 
 test('an order is shipped, and its refused refund leaves it on its way', async () => {

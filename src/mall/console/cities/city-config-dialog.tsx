@@ -106,7 +106,7 @@ export function CityConfigDialog({ id, onClose }: { id: number; onClose: () => v
       title="城市售卖配置"
       size="large"
       onClose={close}
-      actions={[{ label: '关闭', disabled: save.isBusy, onPress: onClose }]}
+      actions={[{ label: '关闭', disabled: save.isBusy, onPress: close }]}
     >
       <Loaded query={config}>
         {({ product: { name, price, commission_rate } }) => (
