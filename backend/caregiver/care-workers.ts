@@ -128,14 +128,10 @@ export function caregiverCard(db: Db, account: Account, day: string) {
   }
 }
 
-/** Who may take an order there, the nearest first, with the distance in metres. */
+/** Who has been taken on and sets out from near there, the nearest first, with the distance in metres. */
 export const caregiversNear = (db: Db, point: Point, metres: number) =>
   db(careWorkers)
     .list()
-    .filter(({ accountId }) => {
-      const account = db(accounts).get(accountId)
-      return account?.profile.status === 'approved' && !account.deletedAt
-    })
     .map(({ accountId, ...from }) => ({ accountId, distance: distanceMeters(from, point) }))
     .filter(({ distance }) => distance <= metres)
     .sort((a, b) => a.distance - b.distance)
