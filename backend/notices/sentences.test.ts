@@ -12,6 +12,7 @@ import { certificates } from '../caregiver/qualify/certificates'
 import { activitySessions } from '../catalog/activities'
 import { catalogItems } from '../catalog/items'
 import { DAY, MINUTE } from '../core/clock'
+import { regions } from '../core/regions'
 import { elderAssessments } from '../family/assessments'
 import { rechecks } from '../identity/recheck-state'
 import { areasOf, openedAt } from '../location/cities'
@@ -776,6 +777,10 @@ const STORIES: Record<string, Story> = {
     },
     'her city opens': ({ backend }) =>
       backend.transact((db) => openCity(db, { divisionCode: '510700', now: Date.now() })),
+    'it stops again': ({ hq, backend }) => {
+      const { id } = backend.transact((db) => db(regions).last()!)
+      return hq('PUT', `admin/regions/${id}/authorization`, { action: 'revoke' })
+    },
   },
 
   'an admitted caregiver with a visit ahead is turned down': {

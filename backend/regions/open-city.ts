@@ -1,4 +1,4 @@
-import { certify, tellWaiting } from '../caregiver/qualify/onboarding'
+import { certify, tellCaregivers } from '../caregiver/qualify/onboarding'
 import { touchHome } from '../catalog/site-config'
 import { accounts } from '../core/accounts'
 import { Refusal } from '../core/answer'
@@ -126,7 +126,7 @@ export function foundCity(db: Db, { id, code, districts }: Founding): Org {
 
 /**
  * Saves an instance, as every write of one does. One operates in a city, and the apps' cities
- * follow at once. Whoever waits for a city is told when it opens.
+ * follow at once, and its caregivers hear when it opens or stops.
  */
 export function saveInstance(
   db: Db,
@@ -150,10 +150,12 @@ export function saveInstance(
     db(orgs).update(before.cityId, { operators })
     followInstance(db, before.cityId, now)
   }
-  const wasOpen = db(openedCities).get(cityId) !== undefined
+  const stateOf = () => (db(openedCities).get(cityId) ? 'opened' : 'stopped')
+  const former = stateOf()
   followInstance(db, cityId, now)
-  const opened = db(openedCities).get(cityId)
-  if (opened && !wasOpen && now !== undefined) tellWaiting(db, opened.code, now)
+  if (stateOf() !== former && now !== undefined) {
+    tellCaregivers(db, db(orgs).get(cityId)!.code!, stateOf(), now)
+  }
   return saved
 }
 

@@ -13,11 +13,12 @@ import { saveInstance } from './open-city'
  * that is revoked keeps in mind whom the revocation has disabled.
  */
 export function stopInstance(scene: Scene, region: Region, archivedAt = region.archivedAt) {
-  const { db } = scene
+  const { db, now } = scene
   const enabled = db(accounts).list({ regionId: region.id }, ({ isDisabled }) => !isDisabled)
   for (const { id } of enabled) disableAccount(db, id)
   const stoppedAccountIds = [...(region.stoppedAccountIds ?? []), ...enabled.map(({ id }) => id)]
-  const stopped = saveInstance(db, { ...region, isEnabled: false, archivedAt, stoppedAccountIds })
+  const instance = { ...region, isEnabled: false, archivedAt, stoppedAccountIds }
+  const stopped = saveInstance(db, instance, now)
   if (!db(openedCities).get(region.cityId)) passTicketsOn(scene, region.cityId)
   return stopped
 }

@@ -43,17 +43,30 @@ function companiesFor(db: Db, own: number | undefined) {
   })
 }
 
-/** Tells those who wait for this city, or were admitted before it opened, that they can begin. */
-export function tellWaiting(db: Db, cityCode: string, now: number) {
-  const title = '您所在的城市已开通'
-  const content = '请在「认证与资质」中选择服务片区并提交，审核通过后即可接单。'
-  const waiting = db(caregiverRecords).list(
-    { areaId: undefined },
+const CITY_NEWS = {
+  opened: {
+    title: '您所在的城市已开通',
+    content: '尚未选择服务片区的，请在「认证与资质」中选择并提交，审核通过后即可接单。',
+  },
+  stopped: {
+    title: '您所在的城市已停止服务',
+    content: '平台不再接受该城市的新预约，已接的订单请照常完成。',
+  },
+}
+
+/** Tells all who work in a city, or wait for it, that it has opened or stopped. */
+export function tellCaregivers(
+  db: Db,
+  cityCode: string,
+  news: keyof typeof CITY_NEWS,
+  now: number,
+) {
+  const theirs = db(caregiverRecords).list(
     ({ id, regionCode = '' }) =>
       cityOf(regionCode)?.code === cityCode && !db(accounts).get(id)?.deletedAt,
   )
-  for (const { id } of waiting)
-    tell(db, id, { type: 'system', topic: 'papers', title, content }, now)
+  for (const { id } of theirs)
+    tell(db, id, { type: 'system', topic: 'papers', ...CITY_NEWS[news] }, now)
 }
 
 /** A caregiver's application: where she will work, and for whom. */
