@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { View } from 'react-native'
 import { AnnouncementBar } from '@/domain/home/tips/announcement-bar'
 import { PhoneBindTipBar } from '@/domain/home/tips/phone-bind-tip-bar'
@@ -12,11 +11,9 @@ import { NewsStrip } from './news-strip'
 /** What stands above the orders: only what may keep her from them, and news. */
 export function HallTop({ hall }: { hall: CaregiverHall }) {
   const { isCaregiver } = useCaregiverLogin()
-  const [isNaming, setNaming] = useState(false)
   return (
     <View>
-      {/* One thing is asked at a time. */}
-      {!isNaming && <StatusBanner tip={hallTip(hall)} />}
+      <StatusBanner tip={hallTip(hall)} />
       {isCaregiver && (
         <>
           <NewsStrip />
@@ -27,7 +24,6 @@ export function HallTop({ hall }: { hall: CaregiverHall }) {
             phone={hall.phone}
             idVerified={hall.idVerified}
             meLoaded
-            onVisibilityChange={setNaming}
           />
           <PhoneBindTipBar role="caregiver" meLoaded />
         </>

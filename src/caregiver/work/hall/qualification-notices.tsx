@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query'
 import { useIsFocused } from 'expo-router'
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { View } from 'react-native'
-import { Alert, getDialogState, subscribeDialog } from '@/core/dialogs/dialog-bus'
+import { Alert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { EmptyView } from '@/core/ui/state-views'
@@ -13,13 +13,12 @@ const PROMPT = '完成身份证、人脸核身、健康证等必填资质并审�
 
 /**
  * Asks for missing qualifications, once for as long as the hall is open, and never over another
- * screen. Tells whether she still has to answer.
+ * screen.
  */
 export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
   const router = useSafeRouter()
   const isFocused = useIsFocused()
   const hasAsked = useRef(false)
-  const [isAsking, setAsking] = useState(false)
 
   const ask = useEffectEvent(() => {
     const hall = query.data
@@ -27,18 +26,10 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
     if (missing === undefined || !isFocused || hasAsked.current) return
     if (hall?.qualification?.inReview) return
     hasAsked.current = true
-    setAsking(true)
     Alert.alert('请先完成资质上传', missing ? `${PROMPT}\n待完善：${missing}` : PROMPT, [
       { text: '稍后再说', style: 'cancel' },
       { text: '去上传资质', onPress: () => router.push(QUALIFICATIONS) },
     ])
-    // Another dialog may take its place, whose end tells nobody.
-    const question = getDialogState()
-    const stop = subscribeDialog((shown) => {
-      if (shown === question) return
-      stop()
-      setAsking(false)
-    })
   })
 
   // The dialog opens with a new answer and not with the focus: the change of path would close it
@@ -48,7 +39,6 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
   useEffect(() => {
     if (answeredAt !== cachedAt) ask()
   }, [answeredAt, cachedAt])
-  return isAsking
 }
 
 /** Says what is missing, in place of the orders. */
