@@ -2,7 +2,7 @@ import { safeNumber } from '@/core/format/safe'
 import type { Position } from '@/device/location/position'
 import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
 import { kmTo } from '../order-card/own-position'
-import { guestTip, type StandingTip, standingTip } from '../order-card/standing-tip'
+import { barTip, guestTip, type StandingTip } from '../order-card/standing-tip'
 import { itemNames } from '../order-facts'
 
 export type SortKey = 'distance' | 'income'
@@ -41,14 +41,13 @@ export function grabAddress({ address_snapshot }: CaregiverOrder) {
 
 const WORDS = {
   guest: '游客浏览中：全部可抢单量可见，登录并完成认证后即可抢单',
-  inReview: '资质审核中：可浏览全部可抢单量，审核通过后才能抢单',
   unverified: '未通过认证：可浏览全部可抢单量，认证通过后才能抢单',
 }
 
 export function grabTip(isCaregiver: boolean, hall?: CaregiverHall): StandingTip | undefined {
   if (!isCaregiver) return guestTip(WORDS.guest)
   if (!hall || hall.testMode) return
-  if (hall.canAccept || hall.qualification?.inReview) return standingTip(hall, WORDS)
+  if (hall.canAccept) return barTip(hall)
   return {
     tone: 'info',
     icon: 'id-card',

@@ -20,13 +20,9 @@ export function useOnline(hall?: CaregiverHall) {
     primeSpeechOnce()
     if (!isCaregiver) return offerLogin('提示', '请先登录护理员账号')
     if (hall?.canAccept) return void change.run(wanted)
-    const isInReview = hall?.qualification?.inReview
     Alert.alert('提示', '完成认证审核后即可在线接单', [
       { text: '取消', style: 'cancel' },
-      {
-        text: isInReview ? '查看进度' : '去完善',
-        onPress: () => router.push('/caregiver/onboarding'),
-      },
+      { text: '去完善', onPress: () => router.push('/caregiver/onboarding') },
     ])
   }
 
