@@ -324,6 +324,15 @@ describe('taking an order', () => {
     expect(await wanted()).toEqual([])
   })
 
+  test('whoever lacks a paper sees how much work there is in her own city: it is read aloud to her', async () => {
+    const { backend, caregiver } = createWorld()
+    backend.levers.setCaregiver({ phone: WANG, workerTypes: ['月嫂'] })
+    const seen = () => caregiver(WANG).ids('hall', 'available')
+    expect(await seen()).toContain(OPEN)
+    backend.levers.changeRecord({ name: 'service_orders', id: OPEN, changes: { city_id: 2 } })
+    expect(await seen()).not.toContain(OPEN)
+  })
+
   test('her papers have to hold on the day of the visit, also when the family moves it', async () => {
     const { backend, caregiver, ask, read } = createWorld()
     const wang = caregiver(WANG)
