@@ -39,12 +39,13 @@ const notesByItem: Record<string, Notes> = {
 }
 
 /** What the family reads before it books care of the medical page. */
-function medicalMeta({ name, biz_group, description }: SampleItem): ItemMeta {
+function medicalMeta({ name, biz_group, description, is_away }: SampleItem): ItemMeta {
   const about = notesByItem[name] ?? harmless
   return {
     tab_key: biz_group,
     ...about,
-    service_form: name.includes('院内') ? 'inhouse' : 'onsite',
+    // What leads away from home is no visit to it.
+    service_form: name.includes('院内') ? 'inhouse' : is_away ? undefined : 'onsite',
     long_term_care: biz_group === 'ltci',
     description: `服务内容：${description}。`,
     consent_note: CONSENTS[about.risk_level],
