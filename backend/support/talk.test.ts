@@ -89,14 +89,30 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
   expect(backend.levers.records('support_tickets').at(-1)).not.toHaveProperty('sourceId')
 })
 
-test('who asks for people again in a conversation is heard again, in the same ticket', async () => {
+test('each time that somebody asks for people makes a ticket of its own, whatever became of the last', async () => {
   const { backend, family } = world()
-  const origin = { source: 'ai_chat', sourceId: await askAssistant(backend) }
-  const handOff = async (content: string) =>
-    (await family('POST', '/support/tickets', { ...TICKET, ...origin, content })).body.ticket
-  const { id } = await handOff('转人工')
-  backend.levers.changeRecord({ name: 'support_tickets', id, changes: { status: 'processing' } })
-  expect(await handOff('还没有人来电')).toMatchObject({ id, lastMessage: '还没有人来电' })
+  const desk = clientOf(backend, { username: 'hq' })
+  const sourceId = await askAssistant(backend)
+  const handOff = async () => {
+    const talk = { ...TICKET, source: 'ai_chat', sourceId }
+    return (await family('POST', '/support/tickets', talk)).body.ticket.id
+  }
+  expect([await handOff(), await handOff()]).toEqual([1, 2])
+  await desk('POST', '/api/v1/admin/support/tickets/2/reply', { body: { content: '请讲' } })
+  expect(await handOff()).toBe(3)
+  await family('POST', '/support/tickets/3/feedback', { resolved: true })
+  expect(await handOff()).toBe(4)
+  const staff = await desk('POST', `/api/v1/admin/ai/conversations/${sourceId}/transfer`)
+  expect(staff.body).toEqual({ ticketId: 5 })
+  const { tickets } = (await family('GET', '/support/tickets')).body
+  const states = tickets.map((one: { id: number; status: string }) => `${one.id} ${one.status}`)
+  expect(states.sort()).toEqual([
+    '1 pending',
+    '2 processing',
+    '3 resolved',
+    '4 pending',
+    '5 pending',
+  ])
 })
 
 test('a conversation that its user deletes stays readable for the desk it was handed to', async () => {

@@ -91,21 +91,13 @@ export function fileTicket(
     content: neededText(body.content, '问题描述'),
     ...orderOf(db, caller, body),
   } as const
+  const origin = sourceOf(db, caller, body)
   const first = db(supportTickets).last(
     { ...asked, status: 'pending' },
     (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
   )
-  if (first) return first
-  const origin = sourceOf(db, caller, body)
-  const isHandOff = origin.source === 'ai_chat' && origin.sourceId !== undefined
-  const open =
-    isHandOff &&
-    db(supportTickets).last(
-      { ...filedBy(caller), ...origin },
-      ({ status }) => status !== 'resolved' && status !== 'closed',
-    )
-  // Asked for people once more, the desk hears of it once more.
-  if (open) return moveTicket({ db, now }, open, 'write', { text: asked.content })
+  // Whoever asks for people once more is heard once more, also with the same talk.
+  if (first && origin.source !== 'ai_chat') return first
 
   // The city that serves one parent knows nothing of the other's visits, nor of a former operator's goods.
   const order = db(serviceOrders).get(asked.orderId ?? 0)
