@@ -3,7 +3,6 @@ import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
-import { MINUTE } from '../core/clock'
 import { isPresent } from '../core/orgs'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -21,9 +20,6 @@ import { moveTicket } from './ticket-moves'
 import { openTicket, supportTickets, type TicketRecord, ticketMessages } from './ticket-record'
 
 const PATH = '/api/v1/support/tickets'
-
-/** Somebody who got no answer files the same ticket again, but not after this time. */
-const REPEAT_MS = MINUTE
 
 const SCOPES = new Map<string | null, TicketRecord['status'][]>([
   ['pending', ['pending']],
@@ -83,30 +79,21 @@ export function fileTicket(
   servedBy = cityServing(db, caller, body.addressId)?.id,
 ) {
   const category = choiceField(body.category, ['consult', 'complaint'], '请选择问题类型')
-  const asked = {
-    ...filedBy(caller),
-    category,
-    // A chat whose last word was a card comes without one.
-    subject: trimmedText(body.subject).slice(0, 100) || '在线咨询',
-    content: neededText(body.content, '问题描述'),
-    ...orderOf(db, caller, body),
-  } as const
-  const origin = sourceOf(db, caller, body)
-  const first = db(supportTickets).last(
-    { ...asked, status: 'pending' },
-    (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
-  )
-  // Whoever asks for people once more is heard once more, also with the same talk.
-  if (first && origin.source !== 'ai_chat') return first
-
+  const content = neededText(body.content, '问题描述')
+  const about = orderOf(db, caller, body)
   // The city that serves one parent knows nothing of the other's visits, nor of a former operator's goods.
-  const order = db(serviceOrders).get(asked.orderId ?? 0)
-  const goods = db(mallOrders).get(asked.mallOrderId ?? 0)
+  const order = db(serviceOrders).get(about.orderId ?? 0)
+  const goods = db(mallOrders).get(about.mallOrderId ?? 0)
   const cityId = goods ? isPresent(db, goods) && goods.city_id : (order?.city_id ?? servedBy)
   const city = db(openedCities).get(cityId || 0)
   return openTicket(db, now, {
-    ...asked,
-    ...origin,
+    ...filedBy(caller),
+    ...about,
+    ...sourceOf(db, caller, body),
+    category,
+    // A chat whose last word was a card comes without one.
+    subject: trimmedText(body.subject).slice(0, 100) || '在线咨询',
+    content,
     role: caller.role === 'family' ? 'family' : 'caregiver',
     handledBy: city && category === 'consult' ? 'city' : 'hq',
     cityId: city?.id ?? null,

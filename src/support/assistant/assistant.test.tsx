@@ -102,6 +102,19 @@ test('what stands in the input goes to the person too, and nobody is asked to pr
   ])
 })
 
+test('each call for a person makes a ticket, but the same one after a lost answer', async () => {
+  const { levers } = await renderApp('/family/chat', { login })
+  const tickets = () => levers.records('support_tickets').length
+  levers.planFault({ path: '/api/v1/support/tickets', method: 'POST', lost: 'answer' })
+  await press('转人工')
+  await see('转人工失败，请稍后重试')
+  await press('转人工')
+  await see('已转人工，请留意来电')
+  expect(tickets()).toBe(1)
+  await press('转人工')
+  await waitFor(() => expect(tickets()).toBe(2))
+})
+
 test.each(['break', 'error', 'silence'] as const)('after a %s "重试" answers', async (mishap) => {
   const { levers } = await renderApp('/family/chat', { login })
   levers.spoilAnswer(mishap)
