@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { Tabs } from '@/console/kit'
+import { NationwideNote, useMay } from '@/console/shell'
+import { AUTHORS } from '@/console/shell/rights'
 import type { QuestionImportResult } from './academy-types'
 import { CoursePanel } from './courses/course-panel'
 import { ExamRecords } from './exam-records'
@@ -23,12 +25,17 @@ const TABS = [
 
 type TabKey = (typeof TABS)[number]['key']
 
+/** What is one city's own; all else is taught in the whole country. */
+const BY_CITY: TabKey[] = ['records', 'tasks', 'monitor']
+
 /** The academy, as a tab of the review workbench. It hides nothing in an inspection: the backend refuses. */
 export function AcademyPanel({ start = 'questions' }: { start?: TabKey }) {
   const [tab, setTab] = useState<TabKey>(start)
   const [lastImport, setLastImport] = useState<QuestionImportResult>()
+  const mayWrite = useMay()(AUTHORS)
   return (
     <Tabs label="考核学堂" tabs={TABS} value={tab} onChange={setTab}>
+      {mayWrite && !BY_CITY.includes(tab) && <NationwideNote byCities />}
       {tab === 'questions' && <QuestionBank lastImport={lastImport} onImported={setLastImport} />}
       {tab === 'exams' && <PaperPanel />}
       {tab === 'records' && <ExamRecords />}
