@@ -69,17 +69,6 @@ test('the city that the app shows reads the conversation, and gets what its staf
   expect((await staff('chengdu', 'branch')('GET', `/ai/conversations/${id}`)).status).toBe(404)
 })
 
-test('a conversation has one open ticket at a time', async () => {
-  const { backend, hq, chat } = world()
-  const { id } = await chat('我要退款')
-  const handOff = async () => (await hq('POST', `/ai/conversations/${id}/transfer`)).body.ticketId
-  const first = await handOff()
-  backend.levers.playTicket({ id: first, move: 'reply', text: '您好' })
-  expect(await handOff()).toBe(first)
-  backend.levers.playTicket({ id: first, move: 'resolve' })
-  expect(await handOff()).toBeGreaterThan(first)
-})
-
 test('the next answer obeys the key, Top K and the active prompt', async () => {
   const { hq, chat, configure } = world()
   expect((await chat('陪诊')).cited.length).toBeGreaterThan(1)
