@@ -81,10 +81,12 @@ test('a guest who asks for a person logs in, and hands the same talk over', asyn
 test('who asks for a person from the page of an order has a ticket about that order', async () => {
   const { levers } = await renderApp('/family/order-detail?id=4', { login })
   await press('联系客服')
+  expect(textIn(INPUT)).toMatch(/^我想咨询订单 QH\d+ 的相关问题$/)
+  type(INPUT, '护理员几点到')
   await press('转人工')
   await see('已转人工，客服将在 9:00-21:00 联系你')
   expect(levers.records('support_tickets')).toMatchObject([
-    { orderId: 4, content: expect.stringMatching(/^我：我想咨询订单 QH\d+ 的相关问题$/) },
+    { orderId: 4, content: expect.stringMatching(/^我：护理员几点到\n正在咨询：订单 QH\d+$/) },
   ])
 })
 
