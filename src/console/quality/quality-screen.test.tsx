@@ -1,6 +1,8 @@
 import type { createBackend } from '@backend/backend'
 import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
+import { accounts } from '@backend/core/accounts'
+import { listOf } from '@backend/core/permissions'
 import { endService } from '@backend/orders/caregiver-moves'
 import { serviceOrders } from '@backend/orders/order-record'
 import { qcAlerts, wasHandedOver } from '@backend/quality/alert-record'
@@ -321,4 +323,28 @@ test('an inspector reads everything and changes nothing', async () => {
   expect(field('围栏半径（米）').props.editable).toBe(false)
   expect(screen.queryByText(/保存规则|无变更/)).toBeNull()
   expect(screen.queryByLabelText('移除健康证')).toBeNull()
+})
+
+test('who may only read in a city is offered nothing that is always refused', async () => {
+  await renderConsole('/branch/quality', 'chengdu', {
+    before(backend) {
+      withCases.before(backend)
+      backend.transact((db) => {
+        const { id } = db(accounts).find({ username: 'chengdu' })!
+        db(accounts).update(id, { permissions: listOf('city_qc', { 'qc.handle': false }) })
+      })
+    },
+  })
+  await press('查看')
+  await see('异常标记')
+  expect(screen.queryByText('标记误报')).toBeNull()
+  await press('关闭')
+  await tab('投诉')
+  await pressIn('迟到早退', '查看')
+  await see('问题描述')
+  expect(screen.queryByText('受理投诉')).toBeNull()
+  await press('关闭')
+  await tab('规则配置')
+  await see('围栏半径（米）')
+  expect(screen.queryByText('保存规则')).toBeNull()
 })

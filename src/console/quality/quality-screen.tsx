@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { asFilter, ConsolePage, Lane, Lanes, Tabs, useOpened } from '@/console/kit'
-import { NationwideNote, useInspect, useMay } from '@/console/shell'
+import { NationwideNote, useMayWrite } from '@/console/shell'
 import { RULE_KEEPERS } from '@/console/shell/rights'
 import { asId, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
@@ -42,8 +42,7 @@ export function AdminQuality() {
     alert === undefined ? undefined : { list: 'alerts', id: alert },
   )
   const opened = useOpened(complaint === undefined ? undefined : { id: complaint })
-  const { isReadonly } = useInspect()
-  const isHq = useMay()(RULE_KEEPERS) && !isReadonly
+  const isHq = useMayWrite()(RULE_KEEPERS)
   return (
     <ConsolePage title="质控中心" subtitle="居家养老服务质量监控">
       <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>

@@ -12,7 +12,8 @@ import {
   Timeline,
 } from '@/console/kit'
 import { OrderLink } from '@/console/orders'
-import { useInspect } from '@/console/shell'
+import { useMayWrite } from '@/console/shell'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { getApiNamespace } from '@/core/api/api'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -31,13 +32,13 @@ import { alertTypeOf } from './alert-types'
 
 export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClose: () => void }) {
   const query = useScreenQuery(evidence(source))
-  const { isReadonly } = useInspect()
+  const mayHandle = useMayWrite()(QC_HANDLERS)
   const form = useForm({ note: '' })
   const handle = useAction(handleAlert, { failed: '操作失败', onDone: onClose })
   const id = query.data?.id
   const own = safeArray(query.data?.alerts).find((mark) => mark.id === id)
   const isHandedOver = safeArray(query.data?.steps).some(({ action }) => action === 'transfer')
-  const canHandle = !isReadonly && id != null && (own?.status ?? 'open') === 'open'
+  const canHandle = mayHandle && id != null && (own?.status ?? 'open') === 'open'
   const button = (action: AlertAction, label: string, kind?: Action['kind']) =>
     canHandle && {
       label,

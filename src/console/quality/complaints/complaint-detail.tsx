@@ -12,7 +12,8 @@ import {
   Thumbnails,
 } from '@/console/kit'
 import { OrderLink } from '@/console/orders'
-import { useInspect } from '@/console/shell'
+import { useMayWrite } from '@/console/shell'
+import { QC_HANDLERS } from '@/console/shell/rights'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
@@ -58,8 +59,8 @@ const RESULT_NOTES: Partial<Record<ComplaintResult, string>> = {
 
 export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
   const query = useScreenQuery(complaintDetail(id))
-  const { isReadonly } = useInspect()
-  const step = query.data && !isReadonly ? STEPS[query.data.status] : undefined
+  const mayHandle = useMayWrite()(QC_HANDLERS)
+  const step = query.data && mayHandle ? STEPS[query.data.status] : undefined
   const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
   const [error, setError] = useState('')
   const remarkFor = ({ field }: Step) => form.values[field].trim()

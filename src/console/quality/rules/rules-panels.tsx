@@ -1,5 +1,6 @@
 import { ConfigValueRow, Loaded, NumberRow, PanelShell, Section } from '@/console/kit'
-import { useInspect } from '@/console/shell'
+import { useMayWrite } from '@/console/shell'
+import { QC_RULE_MAKERS } from '@/console/shell/rights'
 import { useForm } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -15,8 +16,7 @@ const QC_RULE_FIELDS = {
 }
 
 export function RulesPanel() {
-  const { isReadonly } = useInspect()
-  const editable = !isReadonly
+  const editable = useMayWrite()(QC_RULE_MAKERS)
   const rules = useScreenQuery(qcRules)
   const form = useForm(rules.data ?? {})
   const save = useAction(saveQcRules, {
