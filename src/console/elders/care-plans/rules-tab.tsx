@@ -14,7 +14,7 @@ import {
   retryOf,
   TableCard,
 } from '@/console/kit'
-import { useInspect, useMay } from '@/console/shell'
+import { useMayWrite } from '@/console/shell'
 import { CARE_RULE_MAKERS } from '@/console/shell/rights'
 import type { Form } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
@@ -28,8 +28,7 @@ import type { CarePlanComplianceRules, LevelRule } from './plan-types'
 type Props = { query: Loadable<CarePlanComplianceRules>; form: Form<RulesForm> }
 
 export function RulesTab({ query, form }: Props) {
-  const inspection = useInspect()
-  const isReadonly = !useMay()(CARE_RULE_MAKERS) || inspection.isReadonly
+  const mayChange = useMayWrite()(CARE_RULE_MAKERS)
   const levels = query.data?.levels ?? {}
   const save = useAction(
     (values: RulesForm) => saveRules(editedLevels(levels, values), values.version),
@@ -53,10 +52,10 @@ export function RulesTab({ query, form }: Props) {
         <>
           <FailureNotice query={query} />
           <TableCard>
-            <PlainTable label="合规规则" rows={rows} columns={columnsOf(form, !isReadonly)} />
+            <PlainTable label="合规规则" rows={rows} columns={columnsOf(form, mayChange)} />
           </TableCard>
           {newerNotice(form)}
-          {isReadonly ? null : (
+          {mayChange && (
             <Inline>
               <Button
                 kind="primary"

@@ -11,7 +11,7 @@ import {
   SwitchRow,
   savedTexts,
 } from '@/console/kit'
-import { useInspect, useMay } from '@/console/shell'
+import { useMayWrite } from '@/console/shell'
 import { DISPATCH_RULE_MAKERS } from '@/console/shell/rights'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -36,9 +36,7 @@ import { DispatchPushesList } from './dispatch-pushes-list'
 
 export function AdminDispatchRules() {
   const { profile } = useAuth()
-  const may = useMay()
-  const { isReadonly } = useInspect()
-  const editable = may(DISPATCH_RULE_MAKERS) && !isReadonly
+  const editable = useMayWrite()(DISPATCH_RULE_MAKERS)
   if (profile?.accountType !== 'super_admin' && profile?.roleScope !== 'hq') {
     return <EmptyState icon="lock" title="仅总部账号可访问本页。" />
   }

@@ -9,7 +9,7 @@ import {
   retryOf,
   useOpened,
 } from '@/console/kit'
-import { consolePath, useInspect, useMay, useOpens } from '@/console/shell'
+import { consolePath, useMayWrite, useOpens } from '@/console/shell'
 import { REPRICERS } from '@/console/shell/rights'
 import { safeArray } from '@/core/format/safe'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -37,8 +37,7 @@ const LISTS: Path[] = ['/admin/orders', '/admin/support', '/admin/quality', '/ad
 export function AdminOrderDetailScreen() {
   const router = useSafeRouter()
   const { id } = useSafeSearchParams(PARAMS)
-  const may = useMay()
-  const { isReadonly } = useInspect()
+  const mayReprice = useMayWrite()(REPRICERS)
   const query = useScreenQuery({ ...orderDetail(id ?? 0), enabled: id !== undefined })
   const repricing = useOpened<OrderDetail>()
   const order = query.data
@@ -66,8 +65,7 @@ export function AdminOrderDetailScreen() {
       actions={[
         ...(order ? work.actionsOn(order) : []),
         order &&
-          !isReadonly &&
-          may(REPRICERS) &&
+          mayReprice &&
           hasOpenPrice(order) && {
             label: '调价',
             icon: 'tag',

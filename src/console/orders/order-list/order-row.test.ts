@@ -30,20 +30,19 @@ test.each<[OrderStatus, string]>([
   ['paid', ''],
   ['in_service', ''],
   ['refunding', ''],
-])('%s offers a dispatcher "%s", others and an inspector nothing', (status, all) => {
-  const open = (isReadonly: boolean, canDispatch: boolean) =>
-    Object.entries(gatesOf(order({ status }), { isReadonly, canDispatch }))
+])('%s offers a dispatcher "%s", and others nothing', (status, all) => {
+  const open = (mayDispatch: boolean) =>
+    Object.entries(gatesOf(order({ status }), mayDispatch))
       .flatMap(([name, isOpen]) => (isOpen ? name : []))
       .join(' ')
-  expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, '', ''])
+  expect([open(true), open(false)]).toEqual([all, ''])
 })
 
 test('nobody is sent once the day has passed; where the family wants to cancel, that is decided first', () => {
   const waiting = order({ status: 'pending_dispatch' })
-  const may = { isReadonly: false, canDispatch: true }
-  expect(gatesOf({ ...waiting, hour_passed: true }, may).dispatch).toBe(true)
-  expect(gatesOf({ ...waiting, hour_passed: true, day_passed: true }, may).dispatch).toBe(false)
-  expect(gatesOf({ ...waiting, cancel_requested: true }, may)).toEqual({
+  expect(gatesOf({ ...waiting, hour_passed: true }, true).dispatch).toBe(true)
+  expect(gatesOf({ ...waiting, hour_passed: true, day_passed: true }, true).dispatch).toBe(false)
+  expect(gatesOf({ ...waiting, cancel_requested: true }, true)).toEqual({
     review: true,
     dispatch: true,
     reassign: false,

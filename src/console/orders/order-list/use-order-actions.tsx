@@ -1,5 +1,5 @@
 import { type Action, ReasonDialog, useOpened } from '@/console/kit'
-import { useInspect, useMay, usePageLink } from '@/console/shell'
+import { useMayWrite, usePageLink } from '@/console/shell'
 import { DISPATCHERS } from '@/console/shell/rights'
 import { ApiError } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
@@ -10,7 +10,7 @@ import { afterRelease, cancelNote, gatesOf } from './order-row'
 
 /** What dispatchers do to an order, from the list and from its own page alike. */
 export function useOrderActions() {
-  const may = { isReadonly: useInspect().isReadonly, canDispatch: useMay()(DISPATCHERS) }
+  const mayDispatch = useMayWrite()(DISPATCHERS)
   const linkTo = usePageLink()
   const dispatching = useOpened<OrderBasics>()
   const cancelling = useOpened<OrderBasics>()
@@ -29,7 +29,7 @@ export function useOrderActions() {
   })
 
   function actionsOn(order: OrderBasics): (Action | false | undefined)[] {
-    const gates = gatesOf(order, may)
+    const gates = gatesOf(order, mayDispatch)
     const review = linkTo('/admin/order-cancel-requests', { orderId: order.id })
     return [
       gates.review && review && { label: '审核取消', ...review },
