@@ -98,5 +98,9 @@ export function safeRender(value: unknown): string {
   return text === '[object Object]' ? '' : text
 }
 
+/** A code as the records have it, and its name where it has one: "high（高）". */
+export const namedCode = (code?: string, name?: string) =>
+  name ? `${code}（${name}）` : code || '-'
+
 /** The parts that are there, with dots between them. */
 export const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
