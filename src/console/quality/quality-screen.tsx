@@ -35,9 +35,7 @@ const PARAMS = {
 export function AdminQuality() {
   const { tab: linked = 'alerts', status, alert, complaint } = useSafeSearchParams(PARAMS)
   const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>(linked)
-  const kept = useKeptFilters({
-    [linked === 'complaints' ? 'complaintStatus' : 'alertStatus']: status,
-  })
+  const kept = useKeptFilters({ alertStatus: status })
   const openedAlert = useOpened<EvidenceSource>(
     alert === undefined ? undefined : { list: 'alerts', id: alert },
   )
