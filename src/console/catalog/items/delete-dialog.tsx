@@ -57,7 +57,7 @@ export function DeleteDialog({ item, onClose }: { item: ItemRow; onClose: () => 
 }
 
 function Impact({ itemId, ...impact }: ItemDeleteImpact & { itemId: number }) {
-  const orders = usePageLink()('/admin/orders', { of: `item-${itemId}`, status: 'all' })
+  const orders = usePageLink()('/admin/orders', { of: `item-${itemId}` })
   const { activeOrderCount, regionPricingCount, cityConfigCount, packageRefs } = impact
   const isBooked = activeOrderCount > 0
   return (
