@@ -75,15 +75,13 @@ export const isReturned = (order: Stepped) =>
 export const hasLost = ({ trail = [] }: Stepped, accountId: number) =>
   trail.some(({ lost }) => lost === accountId)
 
-/**
- * Who came last and has lost the order since, until the next one comes. Once a visit may begin,
- * whoever lost it before that is not who fails to come.
- */
-export function lastInVain({ trail = [] }: Stepped, start: number, now: number) {
-  const at = trail.findLastIndex(({ move }) => move === 'arrive' || move === 'takeBackArrival')
-  if (trail[at]?.move !== 'arrive') return undefined
-  const loss = trail.slice(at).find(({ lost }) => lost !== undefined)
-  return loss && (now < start || Date.parse(loss.created_at) >= start) ? loss.lost : undefined
+/** Who has accepted an order, each once: who has it, and whoever has lost it. */
+export function takersOf({ trail = [], caregiver_id }: OrderRecord) {
+  const taken = trail.flatMap(({ move }, at) => {
+    if (move !== 'accept') return []
+    return trail.slice(at).find(({ lost }) => lost !== undefined)?.lost ?? caregiver_id ?? []
+  })
+  return [...new Set(taken)]
 }
 
 /** What passes between staff, the platform and caregivers while a family waits. */

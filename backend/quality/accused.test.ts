@@ -6,6 +6,7 @@ import type { Played } from '../orders/play-order'
 
 const WANG = '13800000101'
 const ZHAO = '13800000102'
+const LI = '13800000103'
 const id = WAITING_FOR_VISIT
 const said = { type: 'service_quality', content: '助浴时水温太低，老人着凉了' }
 
@@ -106,14 +107,11 @@ test('no complaint is resolved over an answer that its page does not show', asyn
   expect([await resolve(shown), await resolve(await complaint())]).toEqual([409, 200])
 })
 
-test('a complaint is told to who had the order then, and to nobody when nobody had it', async () => {
-  const { backend, act, play, wait, complaint, her } = createComplaintWorld()
-  await act(id, 'complaint', said)
-  wait(60)
-  play(id, 'giveBack')
-  backend.levers.playOrder({ id, move: 'accept', caregiver: ZHAO })
-  await complaint('/accept', { acceptedRemark: '正在核实' })
+test('whoever steps in for a caregiver is not accused: staff say whom the complaint is about', async () => {
+  const { backend, act, play, complaint, her } = createComplaintWorld()
   const hq = clientOf(backend, { username: 'hq' })
+  const send = (move: Played['move'], caregiver: string) =>
+    backend.levers.playOrder({ id, move, caregiver })
   /** What each has to answer, and what the desk counts against her. */
   const counts = async () => {
     const { rows } = (await hq('GET', '/api/v1/admin/caregivers?keyword=1380000010')).body
@@ -124,64 +122,36 @@ test('a complaint is told to who had the order then, and to nobody when nobody h
       }),
     )
   }
+  // Nobody else has had the order yet.
+  await act(id, 'complaint', said)
+  expect(await complaint()).toMatchObject({ caregiverName: '王秀兰', had_by: [] })
+
+  play(id, 'giveBack')
+  // She lets it pass: it was never hers.
+  send('assign', LI)
+  send('giveBack', LI)
+  for (const move of ['accept', 'arrive'] as const) send(move, ZHAO)
+  await act(id, 'complaint', { ...said, type: 'late_early', content: '等了四十分钟都没有人来' })
+  const { had_by, caregiverName } = await complaint()
+  expect([had_by, caregiverName]).toEqual([
+    [expect.objectContaining({ name: '王秀兰' }), expect.objectContaining({ name: '陈立' })],
+    undefined,
+  ])
   expect(await counts()).toEqual([
-    [1, 1],
+    [0, 1],
     [0, 0],
   ])
-  wait(60)
-  backend.levers.playOrder({ id, move: 'giveBack', caregiver: ZHAO })
-  await act(id, 'complaint', { ...said, content: '一直没有护理员上门，电话也没有人接' })
-  await complaint('/accept', { acceptedRemark: '正在核实' })
+  const { id: newest } = backend.levers.records('order_complaints').at(-1)!
+  const accept = async (caregiverId: number) => {
+    const body = { acceptedRemark: '正在核实', caregiverId }
+    return (await hq('POST', `/api/v1/admin/qc/complaints/${newest}/accept`, { body })).status
+  }
+  expect([await accept(1), await accept(had_by[0].id)]).toEqual([400, 200])
+  expect(await complaint()).toMatchObject({ caregiverName: '王秀兰', had_by: [] })
   expect(await counts()).toEqual([
-    [1, 1],
+    [1, 2],
     [0, 0],
   ])
-})
-
-test('a complaint is about who came in vain, until the next one comes or is late on another day', async () => {
-  const { backend, act, wait, complaint, her } = createComplaintWorld()
-  const play = (move: Played['move'], caregiver = WANG) =>
-    backend.levers.playOrder({ id, move, caregiver })
-  let now = Date.parse('2026-05-01T09:30:00+08:00')
-  const waitForVisit = () => {
-    const visit = backend.transact((db) => visitTime(db(serviceOrders).get(id)!))
-    wait((visit - now) / 1000 + 60)
-    now = visit + 60_000
-  }
-  let count = 0
-  const accused = async () => {
-    await act(id, 'complaint', { ...said, content: `第${++count}次反馈：护理员没有敲门就走了` })
-    return (await complaint()).caregiverName
-  }
-  waitForVisit()
-  play('arrive')
-  play('findNobody')
-  const first = await accused()
-  await complaint('/accept', { acceptedRemark: '正在核实' })
-  play('accept', ZHAO)
-  const names = [first, await accused()]
-  const moved = await act(id, 'reschedule', { scheduledDate: '2026-05-05', scheduledTime: '10:00' })
-  expect(moved.status).toBe(200)
-  play('accept', ZHAO)
-  names.push(await accused())
-  waitForVisit()
-  names.push(await accused())
-  play('arrive', ZHAO)
-  names.push(await accused())
-  expect(names).toEqual(['王秀兰', '王秀兰', '王秀兰', '陈立', '陈立'])
-  expect([await her(WANG).tickets(), await her(ZHAO).tickets()]).toMatchObject([[{}], []])
-})
-
-test('a check-in to the wrong visit, long before it, says nothing of who is late for that', async () => {
-  const { backend, act, wait, complaint } = createComplaintWorld()
-  backend.levers.playOrder({ id, move: 'arrive' })
-  for (const move of ['assign', 'accept'] as const) {
-    backend.levers.playOrder({ id, move, caregiver: ZHAO })
-  }
-  const visit = backend.transact((db) => visitTime(db(serviceOrders).get(id)!))
-  wait((visit - Date.parse('2026-05-01T09:30:00+08:00')) / 1000 + 3600)
-  await act(id, 'complaint', { ...said, content: '过了一个小时还没有护理员上门' })
-  expect((await complaint()).caregiverName).toBe('陈立')
 })
 
 test('a refund takes the share of who served, not of who came in vain: both sides read so', async () => {
@@ -190,7 +160,8 @@ test('a refund takes the share of who served, not of who came in vain: both side
   wait((visit - Date.parse('2026-05-01T09:30:00+08:00')) / 1000 + 60)
   for (const move of ['arrive', 'findNobody'] as const) backend.levers.playOrder({ id, move })
   await act(id, 'complaint', said)
-  await complaint('/accept', { acceptedRemark: '正在核实' })
+  const [{ id: caregiverId }] = (await complaint()).had_by
+  await complaint('/accept', { acceptedRemark: '正在核实', caregiverId })
   expect((await complaint()).earnedBy).toBeUndefined()
   for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
     backend.levers.playOrder({ id, move, caregiver: ZHAO })

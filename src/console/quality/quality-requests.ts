@@ -88,16 +88,21 @@ export const complaintDetail = (id: number) =>
     gcTime: 0,
   })
 
-type Judged = Pick<QcComplaint, 'id' | 'version'>
+/** `caregiverId`: whom staff have said it is about. */
+type Judged = Pick<QcComplaint, 'id' | 'version'> & { caregiverId?: number }
 
-export const acceptComplaint = ({ id }: Judged, acceptedRemark: string) =>
-  write(`${complaintPath(id)}/accept`, { body: { acceptedRemark } })
+export const acceptComplaint = ({ id, caregiverId }: Judged, acceptedRemark: string) =>
+  write(`${complaintPath(id)}/accept`, { body: { acceptedRemark, caregiverId } })
 
 export const resolveComplaint = (
-  { id, version }: Judged,
+  { id, version, caregiverId }: Judged,
   resolvedRemark: string,
   resultType: ComplaintResult,
-) => write(`${complaintPath(id)}/resolve`, { body: { resolvedRemark, resultType }, version })
+) =>
+  write(`${complaintPath(id)}/resolve`, {
+    body: { resolvedRemark, resultType, caregiverId },
+    version,
+  })
 
 export const qcRules = queryOptions({
   queryKey: [...KEY, 'rules'],

@@ -4,6 +4,7 @@ import { clientOf } from '@backend/client'
 import { accounts } from '@backend/core/accounts'
 import { listOf } from '@backend/core/permissions'
 import { endService } from '@backend/orders/caregiver-moves'
+import { orderComplaints } from '@backend/orders/complaints'
 import { serviceOrders } from '@backend/orders/order-record'
 import { qcAlerts, wasHandedOver } from '@backend/quality/alert-record'
 import {
@@ -137,12 +138,15 @@ test('a complaint is accepted and resolved, and the family reads the result', as
   await see('护理员无责')
   expect(screen.queryByText(/退款将从中扣回/)).toBeNull()
   await press('关闭')
-  const complaint = backend.levers.records('order_complaints').at(-1)!
-  const changes = { caregiver_id: undefined }
+  const newest = () => backend.transact((db) => db(orderComplaints).last()!)
+  const complaint = newest()
+  // Its order has changed hands.
+  const changes = { caregiver_id: undefined, had_by: [complaint.caregiver_id] }
   backend.levers.changeRecord({ name: 'order_complaints', id: complaint.id, changes })
   await pressIn('已受理', '查看')
   await see(/归王秀兰，退款将从中扣回/)
   expect(screen.getByRole('link', { name: '查看订单' })).toBeTruthy()
+  await choose('王秀兰')
   await choose('补偿方案')
   await see(/结案不会自动付款/)
   type('结案说明', '补做一次服务')
@@ -151,6 +155,7 @@ test('a complaint is accepted and resolved, and the family reads the result', as
   await pressIn('已结案', '查看')
   await see('结案信息')
   expect(screen.queryByText('结案处理')).toBeNull()
+  expect(newest().caregiver_id).toBe(complaint.caregiver_id)
   screen.unmount()
 
   await renderApp('/family/complaints', { backend, login: FAMILY })

@@ -72,6 +72,8 @@ export interface QcComplaint extends OrderComplaint {
   caregiverAmount?: number
   /** Whose share that is, when the complaint is about somebody else. */
   earnedBy?: string
+  /** Who may be meant, where its order has changed hands and nobody is named yet. */
+  had_by?: { id: number; name: string }[]
   /** What the caregiver or the hospital has said to it. */
   answers?: string[]
   /** Names these answers: whoever resolves the complaint has read them. */
