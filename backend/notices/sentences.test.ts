@@ -505,6 +505,16 @@ const STORIES: Record<string, Story> = {
     'she begins': play(TAKEN, 'start'),
   },
 
+  'a family moves a visit to which nobody came': {
+    'it does': async (world) => {
+      for (const id of [OPEN, UNPAID]) world.backend.transact((db) => db(serviceOrders).remove(id))
+      at('05-02T16:16:00')(world)
+      await world.told()
+      const visit = { scheduledDate: '2026-05-04', scheduledTime: '15:00' }
+      await asFamily(`orders/${TAKEN}/reschedule`, visit)(world)
+    },
+  },
+
   'nobody opens the door': {
     'she is there at the hour': (world) => {
       world.backend.transact((db) => db(serviceOrders).remove(UNPAID))

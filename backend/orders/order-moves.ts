@@ -200,6 +200,13 @@ const MOVES = {
   reschedule: { from: VISIT_AHEAD, trail: RESCHEDULED, isNew: true },
   /** Its caregiver cannot come at the new time: the order goes to the others. */
   rescheduleAnew: { from: VISIT_AHEAD, to: 'pending_dispatch', trail: RESCHEDULED, isNew: true },
+  /** Whoever has not come may still be ill: she is asked anew. */
+  rescheduleMissed: {
+    from: ['pending_visit'],
+    to: 'pending_dispatch',
+    trail: RESCHEDULED,
+    isNew: true,
+  },
   /** A caregiver who has arrived already comes again. */
   postpone: { from: ['pending_service'], to: 'pending_visit', trail: RESCHEDULED, isNew: true },
   changeNotes: { from: VISIT_AHEAD, trail: '家属修改服务备注', isNew: true },

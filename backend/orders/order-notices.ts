@@ -140,6 +140,7 @@ export const FAMILY_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     const other = `。${caregiver(before)}届时无法上门，平台正在为您安排新护理员`
     return [title, time + (before.caregiver ? other : '')]
   },
+  rescheduleMissed: rescheduled,
   postpone: rescheduled,
   followAddress: ({ package_name, address_snapshot }) => [
     '上门地址已更新',
@@ -190,6 +191,7 @@ export const CAREGIVER_WORDS: Partial<Record<OrderMove, NewsWords>> = {
     '订单已改期',
     `${job(before)}已改到${visitText(order)}，您届时无法服务，已由平台重新安排，无需上门`,
   ],
+  rescheduleMissed: moved,
   postpone: moved,
   askForRefund: (order) => [
     '家属申请退款',

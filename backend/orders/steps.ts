@@ -31,7 +31,7 @@ export const countSteps = (order: Stepped) => stepsOf(order).length
 export const lastStepAt = (order: Stepped) => momentOf(stepsOf(order).at(-1), order)
 
 /** The family has given the visit another time. */
-const MOVED: OrderMove[] = ['reschedule', 'rescheduleAnew', 'postpone']
+const MOVED: OrderMove[] = ['reschedule', 'rescheduleAnew', 'rescheduleMissed', 'postpone']
 
 /** When the family last moved the visit, as it is stored. */
 export const movedAt = ({ trail = [] }: Stepped) =>
