@@ -40,9 +40,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
     {
       done: {
         title: '改期成功',
-        text: order.provider_name
-          ? '新的预约时间已生效'
-          : '新的预约时间已生效，相关护理员将收到同步通知',
+        text: '新的预约时间已生效，相关护理员将收到同步通知',
         toast: true,
       },
       failed: { title: '改期失败', otherwise: '请重试', toast: true },
