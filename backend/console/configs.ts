@@ -1,7 +1,7 @@
 import { Refusal } from '../core/answer'
 import { entryIn } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
-import { ADMINS, ANY_STAFF, type Granted, NATIONAL } from '../core/guard'
+import { ANY_STAFF, type Granted, HQ, NATIONAL_ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
@@ -29,6 +29,9 @@ export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unk
 const valueFor = (call: Granted & { db: Db }, key: string, declared: ConfigKeys[string]) =>
   declared.shown ? declared.shown(call) : readConfigs(call.db, { [key]: declared })[key]
 
+/** Each key says who of them may write it, and whether that is open from inside a city. */
+const WRITERS = { ...HQ, whileInspecting: true } as const
+
 /** The keys that the areas declare. They lie among the settings that the apps obey. */
 export const configs: Area = {
   name: 'configs',
@@ -45,12 +48,12 @@ export const configs: Area = {
       }
     })
 
-    api.put('/api/v1/admin/configs', { ...NATIONAL, action: '修改配置' }, (call) => {
+    api.put('/api/v1/admin/configs', { ...WRITERS, action: '修改配置' }, (call) => {
       const { db, body, may, logAs } = call
       const key = String(body.key)
       const declared = entryIn(configKeys, key)
       if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
-      if (!may(declared.writers ?? ADMINS)) {
+      if (!may(declared.writers ?? NATIONAL_ADMINS)) {
         throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
       }
       refuseOutdated(call.request, { value: valueFor(call, key, declared) })

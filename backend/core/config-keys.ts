@@ -12,7 +12,7 @@ interface ConfigKey<Value = unknown> {
   shape:
     | { fits(value: unknown): boolean; text: string }
     | { faultOf(value: unknown): string | undefined }
-  /** Who may write the key; the administrators when nobody is named. */
+  /** Who may write the key; when nobody is named, the administrators, and not from inside a city. */
   writers?: Rights
   /** Makes the change of a value, with what else follows from it. */
   around?(scene: Scene, change: () => void): void

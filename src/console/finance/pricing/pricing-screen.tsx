@@ -1,6 +1,6 @@
 import { ConsolePage, Inline, Lane, Lanes } from '@/console/kit'
-import { useMay } from '@/console/shell'
-import { RULE_KEEPERS } from '@/console/shell/rights'
+import { NationwideNote, useMay } from '@/console/shell'
+import { PRICING_KEEPERS } from '@/console/shell/rights'
 import { Tag } from '@/core/ui/status-pill'
 import { PricingConfigPanel } from './pricing-config-panel'
 import {
@@ -12,7 +12,7 @@ import {
 } from './share-panels'
 
 export function AdminPricingScreen() {
-  const isHq = useMay()(RULE_KEEPERS)
+  const isHq = useMay()(PRICING_KEEPERS)
   return (
     <ConsolePage
       title="分润与计价"
@@ -25,6 +25,7 @@ export function AdminPricingScreen() {
         )
       }
     >
+      {isHq && <NationwideNote byCities />}
       <Lanes>
         <Lane width={480}>
           <SettlementRatioPanel isHq={isHq} />

@@ -14,6 +14,8 @@ import {
   saveConfig,
   savedTexts,
 } from '@/console/kit'
+import { useMay } from '@/console/shell'
+import { RULE_KEEPERS } from '@/console/shell/rights'
 import type { Versioned } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { allOf } from '@/core/query/query-view'
@@ -130,6 +132,7 @@ export function PlatformCommissionPanel({ isHq }: Props) {
   const router = useSafeRouter()
   // The page of all cities' rates is headquarters' alone.
   const isCity = isRegionAccount(useAuth().profile)
+  const maySetRates = useMay()(RULE_KEEPERS)
   const { query, form, saving, save } = useRuleWithOptions(
     'platform_commission_rules',
     '平台抽佣规则已更新（城市维度以「城市抽佣率」页为准）',
@@ -153,7 +156,7 @@ export function PlatformCommissionPanel({ isHq }: Props) {
             <FormGroup title="城市维度（复用城市抽佣率）">
               <Inline apart>
                 <Line>{`${cities.length} 个城市 · 与「城市抽佣率」页同源`}</Line>
-                {isHq && (
+                {maySetRates && (
                   <Button
                     kind="text"
                     label="前往设置 →"
