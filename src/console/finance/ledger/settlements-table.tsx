@@ -126,8 +126,9 @@ export function SettlementsTable({ query, onEntries }: Props) {
               onPress: () => blockIfReadonly() || confirm.run(one),
             },
           mayPay && one.status === 'confirmed' && { label: '标记打款', onPress: ask(one, 'pay') },
+          // The money of a confirmed one may be leaving headquarters' bank.
           maySettle &&
-            ['pending', 'confirmed'].includes(one.status) && {
+            (one.status === 'pending' || (isHq && one.status === 'confirmed')) && {
               label: '作废',
               kind: 'danger',
               onPress: ask(one, 'void'),
