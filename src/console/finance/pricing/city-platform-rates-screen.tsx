@@ -103,6 +103,11 @@ function CityList({ cities, globalRate, canEdit }: ListProps) {
   const { isReadonly } = useInspect()
   const [unfolded, setUnfolded] = useState<Record<number, boolean>>({})
   const edited = useOpened<CityPlatformRate>()
+  const follow = useAction(
+    ({ region_id, region_rates, version }: CityPlatformRate) =>
+      saveCityRates(region_id, { rate: null, regionRates: region_rates }, version),
+    { confirm: `整体抽佣率恢复为全局默认（${globalRate}%）？`, done: '已保存', failed: '保存失败' },
+  )
   return (
     <TableCard head={<Line strong>{`城市配置（${cities.length}）`}</Line>}>
       {cities.length === 0 ? (
@@ -112,7 +117,7 @@ function CityList({ cities, globalRate, canEdit }: ListProps) {
           label="城市配置"
           rows={cities.map((city) => ({ ...city, id: city.region_id }))}
           columns={columnsOf(globalRate)}
-          actionsWidth={160}
+          actionsWidth={220}
           actions={(city) => [
             {
               label: unfolded[city.region_id] ? '收起' : '分板块',
@@ -120,6 +125,14 @@ function CityList({ cities, globalRate, canEdit }: ListProps) {
                 setUnfolded({ ...unfolded, [city.region_id]: !unfolded[city.region_id] }),
             },
             canEdit && { label: '设置', disabled: isReadonly, onPress: () => edited.open(city) },
+            // Only a backend that names versions knows of it.
+            canEdit &&
+              city.version !== undefined &&
+              city.platform_rate != null && {
+                label: '恢复默认',
+                disabled: isReadonly || follow.isBusy,
+                onPress: () => follow.run(city),
+              },
           ]}
           note={({ region_id, region_rates, platform_rate }) =>
             unfolded[region_id] && (

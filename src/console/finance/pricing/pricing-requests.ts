@@ -42,7 +42,8 @@ export const ratedCities = queryOptions({
   },
 })
 
-export type RatesBody = { rate?: number; regionRates?: TypeRates }
+/** A `rate` of null lets the city follow the global one again. */
+export type RatesBody = { rate?: number | null; regionRates?: TypeRates | null }
 
 export const saveCityRates = (regionId: number, body: RatesBody, version?: string) =>
   write(path`${CITY_RATES}/${regionId}`, { method: 'PUT', body, version })

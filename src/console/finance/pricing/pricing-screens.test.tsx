@@ -170,7 +170,7 @@ test('a franchisee reads the rate that holds for it beside the rules, and hears 
   await see('活动单 5%')
 })
 
-test('a city gets its rates, and a type that is emptied falls back to it', async () => {
+test('a city gets its rates, a type that is emptied falls back to it, and the city to the global rate', async () => {
   await renderConsole('/admin/city-platform-rates')
   await see('启用 · 未单独设置（回落全局） · 直营，仅医疗护理单生效')
   await press('设置')
@@ -192,6 +192,11 @@ test('a city gets its rates, and a type that is emptied falls back to it', async
   await press('保存')
   await see('重庆 抽佣率已更新')
   await see('家政单 12.5%')
+
+  await press('恢复默认')
+  await told('整体抽佣率恢复为全局默认（15%）？')
+  await gone('启用 · 已单独设置')
+  await see('家政单 15%')
 })
 
 test('finance only reads the rates', async () => {
