@@ -61,6 +61,8 @@ test('a failed read is no empty list; the filter leaves the count; "admin" has n
   await retry()
   const count = (await see(/^\d+ 个账号$/)).props.children
   await seeIn('@admin', '主账号')
+  // A post that is given to nobody any more.
+  await seeIn('@chengdu-dispatch', 'dispatcher')
   expect(rowOf('@admin').queryByLabelText('编辑')).toBeNull()
   expect(rowOf('@hq').queryByLabelText('禁用')).toBeNull()
   await choose('已停用')

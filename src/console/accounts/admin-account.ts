@@ -1,4 +1,3 @@
-import { roleLabel } from '@/console/shell'
 import type { Tone } from '@/core/ui/theme'
 
 /** Permission codes and module switches. Only `true` counts as on. */
@@ -117,8 +116,8 @@ export const ROLE_CARDS = [
 
 const ACCOUNT_ROLE_LABELS = new Map(ROLE_CARDS.map(({ role, label }) => [role, label]))
 
-/** The account screens' own words for a role, and otherwise those of the consoles. */
-export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? roleLabel(role)
+/** A role in the words of the account screens. One that is given to nobody any more stands by its key. */
+export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? role
 
 /** The roles of organisation levels that no longer exist. */
 export const ARCHIVED_ROLES = ['district_master', 'station_master']
