@@ -1,5 +1,6 @@
 import type { TierRule } from '@/console/finance/pricing/pricing-types'
 import { clientOf } from '../client'
+import { accounts } from '../core/auth'
 import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
 import { cityRateFor } from './share-rules'
@@ -199,7 +200,7 @@ test('an unsound rule is refused with its reason, and nothing of it is kept', as
 })
 
 test('finance reads the rules, a city only its own, and neither saves any', async () => {
-  const { as, hq, save } = createDesk()
+  const { backend, as, hq, save } = createDesk()
   await save('tiered_profit_rules', [tier(1, 60), tier(2, 60, { regionId: FRANCHISE })])
   await save('settlement_cycle_rules', [cycle('city', FRANCHISE, 'T7')])
   await save('platform_commission_rules', { byCategory: {}, byDistrict: { [AREA]: 7 } })
@@ -212,6 +213,11 @@ test('finance reads the rules, a city only its own, and neither saves any', asyn
   const ofCity = await configsOf('chengdu-finance')
   expect(ofCity).toMatchObject({ tiered_profit_rules: [{ id: '1' }], settlement_cycle_rules: [] })
   expect(ofCity.platform_commission_rules.byDistrict).toEqual({})
+  // A master gives his staff their rights whatever their post.
+  backend.transact((db) => {
+    const { id, profile } = db(accounts).find({ username: 'chengdu-finance' })!
+    db(accounts).update(id, { profile: { ...profile, adminRole: 'city_ops' } })
+  })
   expect((await as('chengdu-finance')('GET', `${RATES}?cityId=${FRANCHISE}`)).body).toEqual({
     globalRate: 15,
     platformRate: null,
