@@ -158,7 +158,8 @@ export function guard(db: Db, caller: Caller, request: Request, rule: Rule | Wri
   return {
     cities,
     institutions: scopeOf('provider_org_id', institutionsOf(caller)),
-    may: (rights) => !objection(caller, rights),
+    // Who inspects a city is inside it, too.
+    may: (rights) => !(rights.notForCity && inspected) && !objection(caller, rights),
   }
 }
 
