@@ -171,8 +171,9 @@ export const inbox: Area = {
     })
 
     for (const { step, action, field, isSet } of MARKS) {
-      const rights = step === 'read' ? ({ whileInspecting: true } as const) : MESSAGE_KEEPERS
-      api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
+      // They are each account's own, also in an inspection.
+      const rule = { ...(step === 'read' ? ANY_STAFF : MESSAGE_KEEPERS), action } as const
+      api.post(`/api/v1/admin/inbox/${step}`, { ...rule, whileInspecting: true }, (call) => {
         const { db, caller, cities, body, logAs } = call
         const key = String(body.messageId)
         const notice = db(inboxItems).find({ key }, isShown(call))

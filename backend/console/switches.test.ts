@@ -25,6 +25,7 @@ function createWorld() {
 test('only administrators write the switches and read the statistics, and no key takes any value', async () => {
   const { backend, put } = createWorld()
   const ops = clientOf(backend, { username: 'hq-ops' })
+  const acting = clientOf(backend, { username: 'hq', inCity: 1 })
   const { configs } = (await ops('GET', '/api/v1/admin/configs')).body
   for (const key of [
     'site_filing',
@@ -40,14 +41,23 @@ test('only administrators write the switches and read the statistics, and no key
     'search_weights',
     'search_blocked_words',
   ]) {
-    const byOps = await ops('PUT', '/api/v1/admin/configs', { body: { key, value: configs[key] } })
+    const sent = { body: { key, value: configs[key] } }
     const answers = [
-      byOps,
+      await ops('PUT', '/api/v1/admin/configs', sent),
+      await acting('PUT', '/api/v1/admin/configs', sent),
       await put(key, configs[key]),
       await put(key, null),
       await put(key, [' ']),
     ]
-    expect([key, ...answers.map(({ status }) => status)]).toEqual([key, 403, 200, 400, 400])
+    expect([key, ...answers.map(({ status }) => status)]).toEqual([
+      key,
+      403,
+      // Of these, only the search is tuned from inside a city too.
+      key.startsWith('search') ? 200 : 403,
+      200,
+      400,
+      400,
+    ])
   }
   expect((await ops('PUT', PLATFORM, { body: {} })).status).toBe(403)
   expect((await ops('GET', '/api/v1/admin/search/stats')).status).toBe(403)

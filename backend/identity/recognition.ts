@@ -6,7 +6,7 @@ import type {
 import { Refusal } from '../core/answer'
 import { choiceField, limitedText, switchField } from '../core/body'
 import { DAY, localDate, localTime } from '../core/clock'
-import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
+import { ADMINS } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -103,6 +103,8 @@ export function recognise({ db, now }: Scene, read: () => object) {
 }
 
 const PATH = '/api/v1/admin/config/ocr'
+/** The service is one for all cities: an inspection of one does not lock it. */
+const KEEPER = { ...ADMINS, whileInspecting: true } as const
 
 /** Headquarters' settings of the recognition of certificates, and its use. */
 export const recognition: Area = {
@@ -125,7 +127,7 @@ export const recognition: Area = {
       }
     })
 
-    api.post(PATH, { ...NATIONAL_ADMINS, action: '保存识别服务配置' }, (call) => {
+    api.post(PATH, { ...KEEPER, action: '保存识别服务配置' }, (call) => {
       const { db, body, logAs } = call
       const old = settingsOf(db)
       refuseOutdated(call.request, formPart(old))
@@ -150,7 +152,7 @@ export const recognition: Area = {
 
     api.post(
       `${PATH}/test`,
-      { ...ADMINS, action: '测试识别服务' },
+      { ...KEEPER, action: '测试识别服务' },
       ({ db, now }): OcrProbeResult => {
         const { state, error } = stateOf(db)
         const probed = { quotaStatus: state, quotaRawError: error, lastProbedAt: localTime(now) }

@@ -5,7 +5,7 @@ import type {
 } from '@/console/settings/providers/provider-types'
 import { Refusal } from '../core/answer'
 import { limitedText, switchField } from '../core/body'
-import { ADMINS, NATIONAL_ADMINS } from '../core/guard'
+import { ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -28,6 +28,8 @@ const saved = collection<LocationSettings>('location_settings')
 const settingsOf = (db: Db) => db(saved).get(1)!
 
 const PATH = '/api/v1/admin/config/location'
+/** The service is one for all cities: an inspection of one does not lock it. */
+const KEEPER = { ...ADMINS, whileInspecting: true } as const
 const CONCLUSIONS: Record<string, string> = {
   normal: 'success',
   exhausted: 'quota_exhausted',
@@ -78,7 +80,7 @@ export const locationService: Area = {
       }
     })
 
-    api.put(PATH, { ...NATIONAL_ADMINS, action: '保存位置服务配置' }, (call) => {
+    api.put(PATH, { ...KEEPER, action: '保存位置服务配置' }, (call) => {
       const { db, body, logAs } = call
       refuseOutdated(call.request, formPart(settingsOf(db)))
       const old = settingsOf(db).lockedKey
@@ -94,7 +96,7 @@ export const locationService: Area = {
       return { ok: true }
     })
 
-    api.post(`${PATH}/test`, { ...ADMINS, action: '测试位置服务' }, ({ db }) => probe(db))
+    api.post(`${PATH}/test`, { ...KEEPER, action: '测试位置服务' }, ({ db }) => probe(db))
   },
 
   settings(db, { secrets }) {

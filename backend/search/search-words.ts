@@ -1,5 +1,6 @@
 import { readConfigs } from '../console/configs'
 import type { Fields } from '../core/body'
+import { ADMINS } from '../core/guard'
 import { saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
@@ -58,9 +59,10 @@ const fieldsOf = (value: unknown) => (value ?? {}) as Fields
 const listOf = <Entry>(fits: (entry: unknown) => boolean, text: string) => ({
   default: [] as Entry[],
   shape: { fits: (list: unknown) => Array.isArray(list) && list.every(fits), text },
+  writers: ADMINS,
 })
 
-/** What headquarters steers the search with. */
+/** What headquarters steers the search with, be it from inside a city. */
 export const SEARCH_KEYS = {
   search_hot_words: listOf<string>(isWord, '词语的列表'),
   search_blocked_words: listOf<string>(isWord, '词语的列表'),
@@ -74,6 +76,7 @@ export const SEARCH_KEYS = {
       fits: (value: unknown) => isWeight(fieldsOf(value).hot) && isWeight(fieldsOf(value).sales),
       text: '两个 0~100 的数字',
     },
+    writers: ADMINS,
   },
 }
 

@@ -13,7 +13,8 @@ import {
   useRowAction,
   useWholeList,
 } from '@/console/kit'
-import { useDelegate, usePageLink } from '@/console/shell'
+import { useDelegate, useMay, usePageLink } from '@/console/shell'
+import { MESSAGE_KEEPERS } from '@/console/shell/rights'
 import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
@@ -119,6 +120,7 @@ type Inbox = Loadable<{ items?: InboxMessage[] }>
 
 function Messages({ filter, live }: { filter: string; live: Inbox }) {
   const linkTo = usePageLink()
+  const mayMove = useMay()(MESSAGE_KEEPERS)
   const isArchive = filter === 'archived'
   const archived = useScreenQuery({ ...wholeInbox('archived'), enabled: isArchive, gcTime: 0 })
   const inbox: Inbox = isArchive ? archived : live
@@ -149,7 +151,7 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
       rowLink={linkOf}
       actionsWidth={80}
       actions={({ id }) => [
-        {
+        mayMove && {
           label: word,
           busy: move.input === id,
           disabled: move.isBusy,

@@ -1,3 +1,4 @@
+import { accounts } from '@backend/core/auth'
 import { arriveAt, choose, failRead, press, pressText, see } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
@@ -20,6 +21,25 @@ test('a message is archived, restored, and opened where it is worked', async () 
   await arriveAt('/branch/support')
   await see('#12 周六的预约想改到下午')
   await see('未读 1 条 · 共 4 条')
+})
+
+test('who has lost the box of the message centre reads it, and archives nothing', async () => {
+  await renderConsole('/branch/message-center', 'chengdu', {
+    before(backend) {
+      backend.levers.leaveInInbox({
+        kind: 'notice',
+        boardKey: 'order',
+        city_id: 1,
+        title: '新订单',
+      })
+      backend.transact((db) => {
+        const { id, permissions } = db(accounts).find({ username: 'chengdu' })!
+        db(accounts).update(id, { permissions: { ...permissions, 'message.publish': false } })
+      })
+    },
+  })
+  await see('站内消息')
+  expect(screen.queryByRole('button', { name: '归档' })).toBeNull()
 })
 
 test('an inbox that cannot be read shows no zeros', async () => {

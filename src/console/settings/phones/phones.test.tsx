@@ -1,5 +1,6 @@
 import { clientOf } from '@backend/client'
 import {
+  answer,
   choose,
   failRead,
   field,
@@ -84,8 +85,12 @@ test('a city whose list cannot be read is neither unconfigured nor saved with th
   await see(/个城市，0 个未配置客服电话/)
   await firstRowIs('028-0000-0101')
   type('电话号码 1', '028-0000-0009')
+  await choose(/^重庆 #2/)
+  await answer('取消')
+  expect(textIn('电话号码 1')).toBe('028-0000-0009')
   failRead(backend, PHONES)
   await choose(/^重庆 #2/)
+  await answer('确定离开')
   await seeFailure()
   expect(screen.getByRole('button', { name: '保存' })).toBeDisabled()
   expect(screen.getByRole('button', { name: '新增一行' })).toBeDisabled()

@@ -14,6 +14,7 @@ import {
   StoredSecretField,
   SwitchRow,
 } from '@/console/kit'
+import { NationwideNote } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { QuotaNoteCard, QuotaState, type SettingsQuery, useProviderForm } from './provider-parts'
@@ -31,6 +32,7 @@ export function AdminLocationSettings() {
           '定位能力依赖「本地城市边界兜底 + 腾讯逆地理」两级：已开通的 7 个城市不依赖腾讯也能精确定位；腾讯 Key 仅用于未开通城市的逆地理增强。\nKey 变更立即在下一次定位请求生效（无缓存，≤3 秒）。配置保存后不在页面与日志中回显明文。'
         }
       </Line>
+      <NationwideNote byCities />
       <Loaded query={query}>{(saved) => <Settings saved={saved} query={query} />}</Loaded>
     </ConsolePage>
   )

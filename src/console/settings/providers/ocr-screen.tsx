@@ -18,6 +18,7 @@ import {
   StoredSecretField,
   SwitchRow,
 } from '@/console/kit'
+import { NationwideNote } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { OcrUsageCard } from './ocr-usage-card'
@@ -56,6 +57,7 @@ export function AdminOcrSettings() {
           '证件自动识别支持「大模型」与「腾讯云 OCR」两种服务商，二者额度彼此独立。默认使用大模型（当前生效）；切换服务商后需在下方填写对应凭证。\n凭证变更立即生效。配置保存后不在页面与日志中回显明文。'
         }
       </Line>
+      <NationwideNote byCities />
       <Loaded query={query}>{(saved) => <Settings saved={saved} query={query} />}</Loaded>
     </ConsolePage>
   )
