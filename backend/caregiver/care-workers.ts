@@ -52,7 +52,8 @@ const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'> & { certs: st
 
 export const careWorkersArea: Area = {
   name: 'care-workers',
-  seedsAfter: ['login'],
+  // The cities were open before they came: nobody told them.
+  seedsAfter: ['login', 'organisation'],
   seed(db, { now }) {
     for (const [phone, { certs, ...worker }] of Object.entries(SAMPLES)) {
       const account = db(accounts).find({ role: 'caregiver', phone })

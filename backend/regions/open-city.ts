@@ -124,10 +124,7 @@ export function foundCity(db: Db, { id, code, districts }: Founding): Org {
   return db(orgs).update(cityId, { cityId })
 }
 
-/**
- * Saves an instance, as every write of one does. One operates in a city, and the apps' cities
- * follow at once, and its caregivers hear when it opens or stops.
- */
+/** Saves an instance, as every write of one does. One operates in a city, and the apps' cities follow at once. */
 export function saveInstance(
   db: Db,
   instance: Omit<Region, 'id'> & { id?: number },
@@ -150,19 +147,16 @@ export function saveInstance(
     db(orgs).update(before.cityId, { operators })
     followInstance(db, before.cityId, now)
   }
-  const stateOf = () => (db(openedCities).get(cityId) ? 'opened' : 'stopped')
-  const former = stateOf()
   followInstance(db, cityId, now)
-  if (stateOf() !== former && now !== undefined) {
-    tellCaregivers(db, db(orgs).get(cityId)!.code!, stateOf(), now)
-  }
   return saved
 }
 
+/** Opens or stops a city as its instance does, and tells its caregivers. */
 function followInstance(db: Db, cityId: number, now?: number) {
   const org = db(orgs).get(cityId)!
   const { name, code = '', operators = [] } = org
   const operating = db(regions).find({ cityId, isEnabled: true })
+  const wasOpen = db(openedCities).get(cityId) !== undefined
   if (operating) {
     const { isFranchise = org.isFranchise } = operating
     const since = now === undefined ? '' : localDate(now)
@@ -181,8 +175,11 @@ function followInstance(db: Db, cityId: number, now?: number) {
         .list({ cityId, level: 'district' })
         .flatMap((district) => district.code ?? []),
     })
-  } else if (db(openedCities).get(cityId)) {
+  } else if (wasOpen) {
     db(openedCities).remove(cityId)
+  }
+  if (wasOpen !== !!operating && now !== undefined) {
+    tellCaregivers(db, code, operating ? 'opened' : 'stopped', now)
   }
   placeAddressesAnew(db, code)
   touchHome(db)

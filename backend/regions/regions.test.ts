@@ -11,6 +11,7 @@ const MIANYANG = {
   city: '绵阳市',
   autoCreateOrgRoot: true,
 }
+const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
 const MASTER = {
   masterUsername: 'mianyang',
   masterPassword: ' secret1 ',
@@ -104,7 +105,8 @@ test('a stop keeps old orders readable; its restore enables only whom it has dis
 })
 
 test('one instance operates in a city, and one with orders stays where it is', async () => {
-  const { client, hq, cities, authorise, orgId } = world()
+  const { backend, client, hq, cities, authorise, orgId } = world()
+  backend.levers.setCaregiver({ phone: CAREGIVER.phone, regionCode: '510703' })
   const { region_id } = (await hq('POST', 'admin/regions', { ...MIANYANG, ...MASTER })).body
   const move = async (id: number, province: string, city: string) =>
     (await hq('PATCH', `admin/regions/${id}`, { province, city })).body.code
@@ -114,6 +116,12 @@ test('one instance operates in a city, and one with orders stays where it is', a
   expect(await cities()).toEqual(['成都', '重庆', '北京'])
   const { profile } = (await client({ username: 'mianyang' })('GET', 'auth/me')).body
   expect(profile).toMatchObject({ org: { id: orgId('北京市') }, region: { city: '北京市' } })
+  const told = (await client(CAREGIVER)('GET', 'caregiver/notifications')).body
+  const news = told.map(({ title }: { title: string }) => title)
+  expect(news.filter((title: string) => title.startsWith('您所在的城市'))).toEqual([
+    '您所在的城市已停止服务',
+    '您所在的城市已开通',
+  ])
 
   await authorise(2, 'revoke')
   expect(await move(region_id, '重庆市', '重庆市')).toBe(undefined)
