@@ -44,11 +44,8 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
 /** Says what is missing, in place of the orders. */
 export function QualificationCard({ hall, missing }: { hall: CaregiverHall; missing: string }) {
   const router = useSafeRouter()
-  if (hall.qualification?.inReview) {
-    const hint = `${missing}已提交，审核通过后即可接单，请耐心等待`
-    return <EmptyView icon="hourglass-half" text="资质审核中" hint={hint} />
-  }
-  const todo = missing ? `待完善：${missing}` : '请在「我的资质」中完成必填项'
+  const state = hall.qualification?.inReview ? '（已提交，等待审核）' : ''
+  const todo = missing ? `待完善：${missing}${state}` : '请在「我的资质」中完成必填项'
   return (
     <View className="mx-4 mt-3 rounded-2xl border border-warning border-dashed bg-surface">
       <EmptyView
