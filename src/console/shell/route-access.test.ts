@@ -54,7 +54,7 @@ test.each<[AdminProfile, string, boolean]>([
     true,
   ],
   [as('dispatcher', 'order.dispatch'), '/branch/order-detail', true],
-  [as('city_qc', 'qc.view'), '/branch/order-detail', false],
+  [as('city_ops', 'mall.view'), '/branch/order-detail', false],
   [as('dispatcher'), '/branch/payment-accounts', true],
   [as('dispatcher'), '/branch/payment', false],
   [as('city_manager', 'finance.view'), '/branch/payment', true],
