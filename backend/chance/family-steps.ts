@@ -36,14 +36,15 @@ const onOrder =
       typeof body === 'function' ? body(actor, order) : body,
     )
 
-/** An elder with the home in which she lives, and its city. */
+/** An elder with the home in which she lives, its city, and for whom a visit there is: at times for all. */
 async function homeOf({ ask, dice }: Actor, city?: 1) {
   const elders: Json[] = await ask('GET', 'family/elders')
   const homes: Json[] = await ask('GET', 'family/addresses')
   const elder = city ? elders[0] : dice.one(elders)
   const home = homes.find(({ contact_name }) => contact_name === elder.name) ?? homes[0]
   const cityId = home.region_code.startsWith('51') ? 1 : 2
-  return { elder, home, cityId }
+  const elderIds = dice.isIn(30) ? elders.map(({ id }) => id) : [elder.id]
+  return { elder, elderIds, home, cityId }
 }
 
 /** Mostly within the next days, for whatever hour of the day. */
@@ -52,7 +53,7 @@ function visitAt({ world, dice }: Actor, band = false) {
   return {
     scheduledDate: localDate(world.now() + dice.between(0, 6) * DAY),
     scheduledTime: band
-      ? dice.one(['09:00-12:00', '12:00-15:00', '15:00-18:00'])
+      ? dice.one(['09:00-12:00', '12:00-15:00', '15:00-18:00', '18:00-21:00'])
       : `${`${hour}`.padStart(2, '0')}:${dice.one(['00', '30'])}`,
   }
 }
@@ -75,14 +76,14 @@ export const FAMILY_STEPS: Record<string, Step> = {
     often: 6,
     async take(actor) {
       const { ask, dice } = actor
-      const { elder, home, cityId } = await homeOf(actor)
+      const { elderIds, home, cityId } = await homeOf(actor)
       const { list } = await ask('GET', `catalog/items?cityId=${cityId}`)
       const plain = list.filter((item: Json) => item.biz_block < 5 && item.specs.length === 0)
       const first = dice.one<Json>(plain)
       const alike = plain.filter(({ biz_block }: Json) => biz_block === first.biz_block)
       const itemIds = [...new Set([first.id, dice.one<Json>(alike).id])]
       const orderMode = dice.one(['auto', 'appointment'])
-      const order = { itemIds, elderIds: [elder.id], addressId: home.id, orderMode }
+      const order = { itemIds, elderIds, addressId: home.id, orderMode }
       const wish = { ...order, ...visitAt(actor), ...CONSENT, caregiverCount: 1 }
       const { total_amount } = await ask('POST', 'orders', wish)
       if (!(total_amount > 0)) throw new Error(`Care for ¥${total_amount}: ${itemIds}`)
@@ -119,7 +120,8 @@ export const FAMILY_STEPS: Record<string, Step> = {
     async take(actor) {
       const { elder, home, cityId } = await homeOf(actor, 1)
       const { list } = await actor.ask('GET', `catalog/items?cityId=${cityId}`)
-      const itemIds = [list.find(({ name }: Json) => name === '吸痰护理')?.id]
+      const wanted = actor.dice.one([['吸痰护理'], ['吸痰护理', '伤口换药']])
+      const itemIds = list.flatMap(({ id, name }: Json) => (wanted.includes(name) ? id : []))
       const order = { itemIds, elderIds: [elder.id], addressId: home.id, orderMode: 'appointment' }
       const doctor = { providerOrgId: 3, medicalOrder: { doctorName: '陈文远' } }
       const wish = { ...order, ...doctor, ...visitAt(actor), ...CONSENT, caregiverCount: 1 }

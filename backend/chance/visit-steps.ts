@@ -255,6 +255,8 @@ export const DESK_STEPS: Record<string, Step> = {
       return ask('PATCH', `hospital/medical/orders/${id}/status`, {
         status,
         reject_reason: '当天没有护士',
+        undone: dice.isIn(30) ? ['伤口换药'] : [],
+        undone_reason: '伤口已愈合',
         is_confirmed: true,
       })
     },

@@ -305,7 +305,7 @@ test('an inspection is locked to its city until it is left', async () => {
   await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics?inspect=1'))
   await see('正在巡检：成都市')
   expect(inboxReads().at(-1)).toMatch(/^GET \/api\/v1\/branch\/inbox.*#1$/)
-  await expect(write('/api/v1/admin/inbox/archive')).rejects.toMatchObject({ status: 403 })
+  await expect(write('/api/v1/admin/coupon-templates')).rejects.toMatchObject({ status: 403 })
 
   await press('退出巡检')
   await see('数据范围')
