@@ -94,10 +94,12 @@ export const lastNewsAt = (order: Stepped) =>
     order,
   )
 
-/** Whether somebody had accepted the order, and it needs another one. */
-export const isDispatchedAgain = ({ status, trail = [] }: OrderRecord) =>
-  status === 'pending_dispatch' &&
-  trail.findLast(({ move }) => move === 'accept' || move === 'findNobody')?.move === 'accept'
+/** Whether somebody had accepted the order and has lost it, and it needs another one. */
+export function isDispatchedAgain({ status, trail = [] }: OrderRecord) {
+  const at = trail.findLastIndex(({ move }) => move === 'accept' || move === 'findNobody')
+  const hasLostIt = trail[at]?.move === 'accept' && trail.slice(at).some(({ lost }) => lost)
+  return status === 'pending_dispatch' && hasLostIt
+}
 
 /** Whether a caregiver has come as booked, nobody has opened the door, and nobody was sent since. */
 export const isBehindClosedDoor = (order: OrderRecord) =>
