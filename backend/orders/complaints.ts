@@ -1,5 +1,6 @@
 import { COMPLAINT_HOURS } from '@/core/limits'
 import type { ComplaintType, OrderComplaint } from '@/domain/orders/order-complaint'
+import { incomeOf, settlements } from '../caregiver/money/books'
 import { Refusal } from '../core/answer'
 import { choiceField, trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
@@ -53,6 +54,13 @@ export const orderComplaints = collection<Complaint>('order_complaints', [
 
 /** Staff have yet to accept or to resolve them. */
 export const OPEN_COMPLAINTS = among(['submitted', 'accepted'])
+
+/** Whether one may yet end with a refund, which takes what a caregiver has earned there. */
+export const mayLoseIncome = (db: Db, caregiver_id: number) =>
+  db(orderComplaints).count(
+    { status: OPEN_COMPLAINTS },
+    ({ order_id }) => db(settlements).sum(incomeOf, { order_id, caregiver_id }) > 0,
+  ) > 0
 
 const TYPES: ComplaintType[] = [
   'service_attitude',
