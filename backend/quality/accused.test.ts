@@ -156,6 +156,29 @@ test('whoever steps in for a caregiver is not accused: staff say whom the compla
   ])
 })
 
+test('who is named only when a complaint is closed reads what it says, and comes again when it is rejected', async () => {
+  const { backend, act, complaint, her } = createComplaintWorld()
+  backend.levers.playOrder({ id, move: 'giveBack' })
+  for (const move of ['accept', 'arrive', 'start', 'end', 'complete'] as const) {
+    backend.levers.playOrder({ id, move, caregiver: ZHAO })
+  }
+  // The next visit of the same family.
+  const next = backend.transact((db) => {
+    const { id: first_id, ...order } = db(serviceOrders).get(id)!
+    const series = { first_id, start: '', total: 2, brought_cents: 0 }
+    return db(serviceOrders).insert({ ...order, status: 'pending_dispatch', series })
+  })
+  await act(id, 'complaint', said)
+  await complaint('/accept', { acceptedRemark: '正在核实' })
+  const [{ id: caregiverId }] = (await complaint()).had_by
+  const verdict = { resolvedRemark: '经核实无责', resultType: 'rejected', caregiverId }
+  await complaint('/resolve', verdict)
+  const [ticket] = await her(WANG).tickets()
+  const { messages } = await her(WANG).read(`support/tickets/${ticket.id}`)
+  expect(JSON.stringify(messages)).toMatch(new RegExp(`${said.content}.*投诉不成立`))
+  expect(backend.transact((db) => db(serviceOrders).get(next.id)!.taken_from ?? [])).toEqual([])
+})
+
 test('a refund takes the share of who served, not of who came in vain: both sides read so', async () => {
   const { backend, act, wait, complaint, her } = createComplaintWorld()
   const visit = backend.transact((db) => visitTime(db(serviceOrders).get(id)!))

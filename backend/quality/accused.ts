@@ -64,7 +64,15 @@ export function tellOfOutcome(scene: Scene, complaint: Complaint, result: keyof 
   const { caregiver_id } = scene.db(serviceOrders).get(complaint.order_id)!
   const isCharged = result === 'transfer_refund' && caregiver_id === complaint.caregiver_id
   const cost = isCharged ? '，退款后对应的收入将扣回' : ''
-  tell(scene, complaint, 'conclude', `已结案：${OUTCOMES[result]}${cost}。如有异议，请在这里说明`)
+  // Whoever is named only now has yet to read what it says.
+  const isNews = complaint.had_by && !ticketOf(scene.db, complaint)
+  const said = isNews ? `“${complaint.content}”` : ''
+  tell(
+    scene,
+    complaint,
+    'conclude',
+    `${said}已结案：${OUTCOMES[result]}${cost}。如有异议，请在这里说明`,
+  )
 }
 
 /** Who has the caregiver's share of an order, when that is somebody else than its complaint is about. */
