@@ -54,7 +54,11 @@ export const configs: Area = {
       const declared = entryIn(configKeys, key)
       if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
       if (!may(declared.writers ?? NATIONAL_ADMINS)) {
-        throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
+        throw new Refusal(
+          403,
+          'FORBIDDEN',
+          '仅有权限的总部账号可修改此配置；在城市后台或巡检中，请先退出',
+        )
       }
       refuseOutdated(call.request, { value: valueFor(call, key, declared) })
       const save = () => saveConfigs(db, { [key]: declared }, { [key]: body.value })

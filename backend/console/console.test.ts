@@ -41,15 +41,16 @@ test('only declared keys are read and written, each by its writers', async () =>
     expect([username, key, value, answer.status]).toEqual([username, key, value, status])
   }
   // From inside a city, and while one is inspected, whoever writes for the country writes few of them.
-  for (const header of ['x-entered-city', 'x-inspect-region']) {
+  const inside = { 'x-entered-city': '1' }
+  for (const headers of [inside, { ...inside, 'x-inspect-region': '1' }]) {
     for (const [key, value, status] of [
       ['dispatch_radius_km', 2.5, 403],
       ['travel_fee_enabled', false, 403],
       ['settlement_ratio_direct', { hq: 0.3, caregiver: 0.7 }, 200],
     ] as const) {
-      const sent = { body: { key, value }, headers: { [header]: '1' } }
+      const sent = { body: { key, value }, headers }
       const answer = await as('hq')('PUT', '/api/v1/admin/configs', sent)
-      expect([header, key, answer.status]).toEqual([header, key, status])
+      expect([headers, key, answer.status]).toEqual([headers, key, status])
     }
   }
   const { configs } = (await as('chengdu')('GET', '/api/v1/branch/configs')).body

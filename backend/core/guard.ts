@@ -158,8 +158,7 @@ export function guard(db: Db, caller: Caller, request: Request, rule: Rule | Wri
   return {
     cities,
     institutions: scopeOf('provider_org_id', institutionsOf(caller)),
-    // Who inspects a city is inside it, too.
-    may: (rights) => !(rights.notForCity && inspected) && !objection(caller, rights),
+    may: (rights) => !objection(caller, rights),
   }
 }
 
