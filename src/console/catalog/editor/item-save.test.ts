@@ -17,13 +17,14 @@ test.each<[Partial<ItemEditForm>, object]>([
   [{ price: '99' }, { price: 99 }],
   [{ certTypes: ['养老护理员证'], cities: { 2: false } }, {}],
   // It is filed there anew.
-  [{ bizBlock: 4 }, itemBody(formOf({ bizBlock: 4 }), false)],
+  [{ bizBlock: 4 }, itemBody(formOf({ bizBlock: 4 }), formOf({}))],
+  [{ supportMonthly: true }, { supportMonthly: true }],
 ])('a stored item with %j sends %j', (changes, body) => {
   expect(itemChanges(formOf({}), formOf(changes))).toEqual(body)
 })
 
 const sent = (changes: Partial<ItemEditForm>, isNew = true) =>
-  JSON.parse(JSON.stringify(itemBody(formOf(changes), isNew)))
+  JSON.parse(JSON.stringify(itemBody(formOf(changes), isNew ? undefined : formOf({}))))
 
 test.each<[Partial<ItemEditForm>, string | undefined]>([
   [{ price: '12o', durationMin: '4' }, '请填写服务名称与正确的价格'],
