@@ -84,10 +84,10 @@ function Place({ namespace, path }: Pick<Props, 'namespace' | 'path'>) {
   const { locked } = useRegionScope()
   const branchCity = useBranchCity()
   const financeCity = useFinanceCity()
-  if (!locked && isFinancePage(path))
-    return <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
   if (!locked && isNationwidePage(path))
     return <ScopeChip icon="earth-asia" caption="适用范围" place="全国" />
+  if (!locked && isFinancePage(path))
+    return <FinanceCitySwitcher value={financeCity.value} onChange={financeCity.setValue} />
   if (namespace === 'admin' || locked) return <RegionScopePicker />
   return <ScopeChip icon="city" caption="当前城市" place={branchCity ?? '全国'} />
 }
