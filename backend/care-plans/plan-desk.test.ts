@@ -180,9 +180,7 @@ test('the planner hears which texts name a service', async () => {
 
 test('a flagged item needs a signed plan of each elder, for the month of the visit', async () => {
   const { backend, ask, hq, book, idOf, act, play } = createWorld()
-  expect((await book('伤口换药', [FATHER, MOTHER])).body.message).toMatch(
-    /「伤口换药」.*：陈桂芳还没有/,
-  )
+  expect((await book('伤口换药', [FATHER, MOTHER])).body.message).toMatch(/^陈桂芳还没有/)
   expect((await book('伤口换药', [FATHER], '2026-07-08')).body.code).toBe('PLAN_REQUIRED')
   const { id, order_no } = (await book('伤口换药', [FATHER])).body
   const ordersOf = async (plan: number) => (await hq('GET', `/care-plans/${plan}`)).body.orders
