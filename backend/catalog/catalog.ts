@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { isFirstTrial } from '@/domain/catalog/first-trial'
 import type { BookingAgreements } from '@/family/booking/checkout/booking-agreements'
 import { contractInForce } from '../auth/order-contracts'
 import { needsPlan } from '../care-plans/plan-required'
@@ -50,7 +51,8 @@ export const catalog: Area = {
     })
 
     api.get('/api/v1/catalog/categories', 'public', ({ db }) => {
-      const items = itemsOnSale(db)
+      // As many as the lists offer.
+      const items = itemsOnSale(db).filter((item) => !isFirstTrial(item))
       return db(catalogCategories)
         .list()
         .sort((a, b) => a.sort - b.sort)
