@@ -72,9 +72,9 @@ test('a hospital’s own service is not added to an order for another one', () =
   const own = (id: number, provider_org_id?: number) =>
     ({ ...catalog[3]!, id, item_meta: { provider_org_id } }) as CatalogItem
   const services = [own(11, 3), own(12, 4), own(13)]
-  const locked = (itemIds: number[], hospital?: number) =>
-    services.filter(pickerOf(services, itemIds, hospital).lockOf).map(({ id }) => id)
-  expect([locked([13]), locked([11]), locked([13], 4)]).toEqual([[], [12], [11]])
+  const locked = (itemIds: number[]) =>
+    services.filter(pickerOf(services, itemIds).lockOf).map(({ id }) => id)
+  expect([locked([13]), locked([11])]).toEqual([[], [12]])
 })
 
 test('an agency’s referral is never added to a paid order', () => {
