@@ -10,6 +10,7 @@ import { Button, IconButton } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
+import { loginPageOf } from '@/session/use-auth-gate'
 import { ChatFrame } from '../chat/chat-frame'
 import { Composer } from '../chat/composer'
 import { NoticeStrip } from '../chat/notice-strip'
@@ -110,7 +111,13 @@ function Assistant({ role, isGuest }: { role: AppRole; isGuest: boolean }) {
             </View>
           </PageHeader>
           {isGuest ? (
-            <NoticeStrip icon="circle-info" tone="neutral" text="登录后可保留咨询记录" />
+            <NoticeStrip
+              icon="circle-info"
+              tone="neutral"
+              text="登录后可保留咨询记录"
+              wayText="去登录"
+              onPress={() => router.push(loginPageOf(role))}
+            />
           ) : null}
           {route.contextTitle ? (
             <NoticeStrip
