@@ -96,13 +96,17 @@ export const medicalQuality: Area = {
       }
       const ofPatient = workWith('patient_id', body.patientId, '患者ID')
       const work = workWith('id', body.medicalOrderId, '关联工单ID')
+      const about = work ?? ofPatient
+      if (about && ofPatient && about.patient_id !== ofPatient.patient_id) {
+        throw badField('关联工单不是该患者的，请核对患者ID和关联工单ID')
+      }
       const { id } = db(incidents).insert({
         type,
         description,
         status: 'open',
         created_at: localTime(now),
-        provider_org_id: (work ?? ofPatient)?.provider_org_id ?? institutions.only,
-        patient_id: (ofPatient ?? work)?.patient_id,
+        provider_org_id: about?.provider_org_id ?? institutions.only,
+        patient_id: about?.patient_id,
         medical_order_id: work?.id,
         reporter: staffName(caller),
         occurred_at: day ? localTime(timeAt(day, '00:00')) : undefined,

@@ -19,7 +19,8 @@ test('a scan raises alerts, and a handled one keeps its note', async () => {
 test('the ledger counts a rejection, and an incident is recorded and reviewed', async () => {
   await renderConsole('/hospital/quality-ledger', 'hospital', {
     before({ levers }) {
-      levers.addMedicalOrder({ status: 'rejected' })
+      const { id } = levers.addMedicalOrder({ status: 'rejected' })
+      levers.changeRecord({ name: 'medical_orders', id, changes: { patient_id: 7 } })
       levers.addMedicalOrder({})
     },
   })
@@ -35,6 +36,9 @@ test('the ledger counts a rejection, and an incident is recorded and reviewed', 
   type('关联工单ID', '2')
   await press('提交')
   await see('患者ID不正确，或不属于本机构')
+  type('患者ID', '7')
+  await press('提交')
+  await see('关联工单不是该患者的，请核对患者ID和关联工单ID')
   type('患者ID', '1')
   await press('提交')
   await see('工单 2')
