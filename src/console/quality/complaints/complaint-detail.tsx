@@ -65,12 +65,17 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
   const mayHandle = useMayWrite()(QC_HANDLERS)
   const step = query.data && mayHandle ? STEPS[query.data.status] : undefined
   const had_by = safeArray(query.data?.had_by)
-  const form = useForm({
-    accepted: '',
-    resolved: '',
-    result: 'negotiated' as ComplaintResult,
-    accused: null as number | null,
-  })
+  const form = useForm(
+    {
+      accepted: '',
+      resolved: '',
+      result: 'negotiated' as ComplaintResult,
+      accused: null as number | null,
+    },
+    ({ accused }) => ({
+      accused: had_by.length > 0 && accused === null ? '请选择被投诉的护理员' : undefined,
+    }),
+  )
   const [error, setError] = useState('')
   const remarkFor = ({ field }: Step) => form.values[field].trim()
   const advance = useAction(
@@ -86,9 +91,6 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
   )
 
   function submit(next: Step) {
-    if (had_by.length > 0 && form.values.accused === null) {
-      return setError('请选择被投诉的护理员')
-    }
     setError(remarkFor(next) ? '' : `请填写${next.remark}`)
     if (remarkFor(next)) void advance.run(next)
     else form.focus(next.field)
@@ -105,7 +107,7 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           label: step.label,
           busy: advance.isBusy,
           busyLabel: '处理中…',
-          onPress: () => submit(step),
+          onPress: () => form.submit(() => submit(step)),
         }
       }
       onClose={onClose}
@@ -162,7 +164,7 @@ function History({ complaint }: { complaint: QcComplaint }) {
           label="护理员分成"
           value={
             moneyText(complaint.caregiverAmount) +
-            (earnedBy ? `（归${earnedBy}，退款将从中扣回）` : '')
+            (earnedBy && complaint.caregiverAmount ? `（归${earnedBy}，退款将从中扣回）` : '')
           }
         />
         <InfoRow label="联系电话" value={complaint.contactPhone} />
