@@ -112,7 +112,7 @@ function ElderCard({ elder, isSelected, onPress }: CardProps) {
       label={`${name}，${age}岁`}
       aria-checked={isSelected}
       onPress={onPress}
-      className={`w-44 gap-0.5 rounded-2xl border-[1.5px] p-3.5 ${
+      className={`w-43.5 gap-0.5 rounded-2xl border-[1.5px] p-3.5 ${
         isSelected ? 'border-brand bg-brand-soft' : 'border-surface bg-surface'
       }`}
     >
