@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 import { asFilter, ConsolePage, Lane, Lanes, Tabs, useOpened } from '@/console/kit'
 import { NationwideNote, useMayWrite } from '@/console/shell'
-import { RULE_KEEPERS } from '@/console/shell/rights'
+import { QUALIFICATION_KEEPERS } from '@/console/shell/rights'
 import { asId, asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 
@@ -40,7 +40,7 @@ export function AdminQuality() {
     alert === undefined ? undefined : { list: 'alerts', id: alert },
   )
   const opened = useOpened(complaint === undefined ? undefined : { id: complaint })
-  const isHq = useMayWrite()(RULE_KEEPERS)
+  const isHq = useMayWrite()(QUALIFICATION_KEEPERS)
   return (
     <ConsolePage title="质控中心" subtitle="居家养老服务质量监控">
       <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>
@@ -48,7 +48,7 @@ export function AdminQuality() {
         {tab === 'recordings' && <RecordingsTab />}
         {tab === 'complaints' && <ComplaintsTab kept={kept} opened={opened} />}
         {tab === 'certs' && <CertReviewPanel />}
-        {tab === 'rules' && <NationwideNote />}
+        {tab === 'rules' && <NationwideNote byCities={isHq} />}
         {tab === 'rules' && (
           <Lanes>
             <Lane width={380}>
