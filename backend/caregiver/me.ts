@@ -59,7 +59,7 @@ function meOf(call: { db: Db; now: number; request: Request; caller: Account }):
         valid_until: cert.validUntil,
         status: cert.status,
         reject_reason: cert.rejectReason,
-        ...expiryOf(db, cert, now),
+        ...expiryOf(cert, now),
       })),
     worker_types: record.workerTypes ?? [],
     livenessSummary: { state: isInReview ? 'pending_review' : recheck },

@@ -149,7 +149,7 @@ export function papersOf(asked: Asked, id: number) {
         issuer: cert.details?.issuer,
         valid_from: cert.details?.validFrom,
         valid_until: cert.validUntil,
-        ...expiryOf(db, cert, now),
+        ...expiryOf(cert, now),
         manual_review_required: cert.manualReviewRequired,
         photo_url: address(cert.photoKey),
         status: cert.status,

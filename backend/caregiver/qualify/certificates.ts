@@ -51,10 +51,10 @@ export const warningDaysOf = (db: Db) => Number(readSetting(db, WARNING_DAYS) ??
 /** The last day of the warnings: a certificate that ends on it or before is warned of. */
 export const lastWarnedDay = (db: Db, now: number) => localDate(now + warningDaysOf(db) * DAY)
 
-export function expiryOf(db: Db, cert: Certificate, now: number) {
+/** How a certificate is marked: the badges say 30 days, however early staff have caregivers warned. */
+export function expiryOf(cert: Certificate, now: number) {
   const expired = isOver(cert, localDate(now))
-  const endsSoon = !!cert.validUntil && cert.validUntil <= lastWarnedDay(db, now)
-  return { expired, expiring: !expired && endsSoon }
+  return { expired, expiring: !expired && isOver(cert, localDate(now + 31 * DAY)) }
 }
 
 export const holdsOn = (cert: Certificate, day: string) =>

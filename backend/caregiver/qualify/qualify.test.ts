@@ -136,9 +136,11 @@ test('a phone number that is proven with the real name is bound to an account wi
 })
 
 test('a certificate that runs out stops the work, until its renewal is approved', async () => {
-  const { as, levers } = createWorld()
+  const { as, levers, hq } = createWorld()
   levers.setClock('2035-12-20T10:00:00+08:00')
   const wang = as(WANG)
+  // How early she is warned is another matter than the 30 days that her badge names.
+  await hq('PUT', '/api/v1/admin/config/cert-expiry-days', { body: { days: 5 } })
   const missing = async () => (await wang.ask('GET', 'qualifications')).missingRequired
   const renew = (validUntil: string) =>
     wang.ask('POST', 'certs', {
