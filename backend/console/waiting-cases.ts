@@ -144,7 +144,7 @@ type Case = Pick<Item, 'title' | 'summary' | 'city_id' | 'orderId'> & {
   /** Names it among its kind. */
   id: number
   since: string
-  /** Headquarters has handed it on, and reads of it no more. */
+  /** It is the city's to do: headquarters reads of it only while it acts for that city. */
   isCitys?: boolean
   /** Whose money or goods it is about: whoever runs the city after that one does not read of it. */
   owner?: Owner
@@ -430,7 +430,8 @@ export function waitingCases({
   const decisions = DECISIONS.filter(({ rights }) => may(rights)).flatMap((decision) => {
     const { about, boardKey, waiting } = decision
     const cases = waiting(db, now).filter(
-      ({ isCitys, owner }) => !(isHq && isCitys) && (!owner || seesOwned(db, cities, owner)),
+      ({ isCitys, owner }) =>
+        !(isCitys && cities.areAll) && (!owner || seesOwned(db, cities, owner)),
     )
     return cases.map(({ id, since, isCitys: _, owner, ...words }) => {
       const at = Date.parse(since)
