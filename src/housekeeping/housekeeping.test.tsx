@@ -256,6 +256,16 @@ describe('the booking', () => {
     return backend
   }
 
+  test('a page that has lain open over night begins with the new day', async () => {
+    const { levers } = await renderApp(`/family/hk-booking?itemId=${CLEANING}`, { login })
+    const tomorrow = buildDays()[1]!.spoken
+    await screen.findByRole('radio', { name: new RegExp(tomorrow) })
+    jest.setSystemTime(Date.now() + 24 * 3_600_000)
+    levers.advanceClock(24 * 3_600_000)
+    await pass(10_000)
+    await screen.findByRole('radio', { name: `今天 ${tomorrow}` })
+  })
+
   test('a band at which the platform does not serve is not offered', async () => {
     const body = { serviceHours: '10:00-18:00' }
     const rules = { path: '/api/v1/catalog/trade-rules', status: 200, body }

@@ -40,7 +40,10 @@ test('an order meets its obstacles one by one, in the order of the page', () => 
     minimum: 80,
   }
   const steps: [string, () => unknown][] = [
-    ['当前城市暂未开通服务，暂不能下单', () => (booking.isCityClosed = false)],
+    [
+      '当前城市暂未开通服务，暂不能下单。老人住在已开通城市的，请先添加老人的服务地址',
+      () => (booking.isCityClosed = false),
+    ],
     ['请先选择服务项目', () => (form.itemIds = [1])],
     ['专业医疗护理服务暂未开通，暂时无法下单', () => (booking.isMedicalOn = true)],
     ['请先建立老人健康档案', () => (booking.hasElderRecords = true)],

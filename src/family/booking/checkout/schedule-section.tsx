@@ -53,8 +53,8 @@ export const TimeSection = ({ booking: { form, slots, change } }: { booking: Boo
       date={form.scheduledDate}
       time={form.scheduledTime}
       isDisabled={(slot) => isSlotDisabled(slot, form.scheduledDate)}
-      onDate={(scheduledDate) => change({ scheduledDate })}
-      onTime={(scheduledTime) => change({ scheduledTime })}
+      onDate={(scheduledDate) => change({ scheduledDate, scheduledTime: form.scheduledTime })}
+      onTime={(scheduledTime) => change({ scheduledDate: form.scheduledDate, scheduledTime })}
     />
   </BookingSection>
 )

@@ -68,11 +68,11 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
     const elders = booking.elders.data
     const addresses = booking.addresses.data
     if (!(await guardTrade('预约服务')) || !elders || !addresses) return
-    const { scheduledDate, scheduledTime } = withFutureSlot(form, booking)
+    const slot = withFutureSlot(booking.agreedSlot, booking)
     // The page may have lain open until its hour was over.
-    if (scheduledDate !== form.scheduledDate || scheduledTime !== form.scheduledTime) {
-      booking.change({ scheduledDate, scheduledTime })
-      const next = `${scheduledDate} ${scheduledTime}`
+    if (slot !== booking.agreedSlot) {
+      booking.change(slot)
+      const next = `${slot.scheduledDate} ${slot.scheduledTime}`
       return explainProblem(hint(`所选上门时间已过，已改为 ${next}，请确认后再提交`), router)
     }
     const problem = firstProblem({
