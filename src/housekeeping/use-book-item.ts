@@ -1,9 +1,9 @@
 import { useNavigation } from 'expo-router'
-import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import { useCityId } from '@/device/city/service-city'
+import { explainProblem } from '@/family/booking/place-order'
 import { CLOSED_CITY } from '@/family/booking/problem'
 import { useAuthGate } from '@/session/use-auth-gate'
 import type { HousekeepingItem } from './housekeeping-item'
@@ -41,9 +41,7 @@ export function useBookItem() {
 
   async function book(item: HousekeepingItem, remark?: string) {
     if (!(await guardTrade('预约家政服务')) || !navigation.isFocused()) return
-    if (realCityUnauthorized && !isServedElsewhere) {
-      return void showAlert(CLOSED_CITY.title, CLOSED_CITY.message)
-    }
+    if (realCityUnauthorized && !isServedElsewhere) return explainProblem(CLOSED_CITY, router)
     const booking = { itemId: item.id, remark }
     const type = profileTypeOf(item)
     const categoryId = item.category_id ?? HOUSEKEEPING_CATEGORY

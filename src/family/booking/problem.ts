@@ -24,7 +24,8 @@ export const hint = (message: string, remedy?: Problem['remedy']): Problem => ({
  */
 export const CLOSED_CITY: Problem = {
   title: '无法下单',
-  message: '当前城市暂未开通服务，暂不能下单',
+  message: '当前城市暂未开通服务，暂不能下单。老人住在已开通城市的，请先添加老人的服务地址',
+  remedy: { text: '去添加', path: '/family/addresses' },
 }
 
 export const noElder = (hasRecords: boolean) =>

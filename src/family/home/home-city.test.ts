@@ -86,6 +86,12 @@ test.each<[string, Case, string | undefined, string[]]>([
     ['not-opened', 'server'],
   ],
   [
+    'served elsewhere',
+    { service: served, current: { ...away, detectedName: '绵阳市' } },
+    undefined,
+    ['mismatch'],
+  ],
+  [
     'looked for once more',
     { current: { status: 'locating', city: city({ degraded: true }) } },
     undefined,

@@ -75,7 +75,8 @@ export function cityNoticesOf({ service, current }: Known, notOpen?: string): Ci
       action: { label: status === 'locating' ? '定位中…' : '重新定位', does: 'locate' },
     })
   }
-  if (realCityUnauthorized && detectedName) {
+  // Who has an address that is served reads of its city, and may order there from anywhere.
+  if (!service.cityId && realCityUnauthorized && detectedName) {
     const title = `${shortCityName(detectedName)} 暂未开通服务`
     notices.push({ key: 'not-opened', title, text: NATIONWIDE })
   }
