@@ -26,6 +26,12 @@ export interface SupportTicket {
   updatedAt?: string
 }
 
+export type WrappedTicket = SupportTicket & { ticket?: SupportTicket | null }
+
+/** Gives a ticket its usual shape. It may come inside an object of its own. */
+export const normalizeTicket = (given: WrappedTicket): SupportTicket =>
+  given.ticket && typeof given.ticket === 'object' ? given.ticket : given
+
 /** How often an open ticket is read again, in ms: the other side may be writing. */
 export const THREAD_POLL = 3000
 

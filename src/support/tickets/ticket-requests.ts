@@ -3,8 +3,8 @@ import { NoAnswer } from '@/core/api/api'
 import { create, path, read, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import { chosenAddress } from '@/device/city/service-city'
-import type { SupportTicket, TicketThread } from '../support-ticket'
-import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
+import { normalizeTicket, type SupportTicket, type TicketThread } from '../support-ticket'
+import { ownTickets, type TicketList, type TicketScope } from './ticket-rules'
 
 const TICKETS = '/api/v1/support/tickets'
 

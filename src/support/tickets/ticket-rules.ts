@@ -1,6 +1,11 @@
 import { entryIn, safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
-import type { SupportTicket, TicketThread } from '../support-ticket'
+import {
+  normalizeTicket,
+  type SupportTicket,
+  type TicketThread,
+  type WrappedTicket,
+} from '../support-ticket'
 
 const TICKET_STATUS = {
   pending: { text: '待受理', tone: 'warning' },
@@ -46,14 +51,8 @@ export const asksForFeedback = ({ ticket, messages }: TicketThread) =>
   !ticket.userFeedback &&
   messages.some(({ sender }) => sender === 'city' || sender === 'hq')
 
-type Wrapped = SupportTicket & { ticket?: SupportTicket | null }
-
-/** Gives a ticket its usual shape. It may come inside an object of its own. */
-export const normalizeTicket = (given: Wrapped): SupportTicket =>
-  given.ticket && typeof given.ticket === 'object' ? given.ticket : given
-
 export interface TicketList {
-  tickets?: Wrapped[]
+  tickets?: WrappedTicket[]
   /** The user who is asking. */
   self?: { id?: number; role?: string }
 }

@@ -145,7 +145,7 @@ test('consult requests have their own part', async () => {
       }
       const tickets = [
         { ...ticket, id: 1, status: 'closed', subject: '法律咨询', lastMessage: '已回电' },
-        { ...ticket, id: 2, status: 'lost', subject: '旅居咨询' },
+        { ticket: { ...ticket, id: 2, status: 'lost', subject: '旅居咨询' } },
         { ...ticket, id: 3, status: 'closed', subject: '一宗投诉', category: 'complaint' },
       ]
       levers.planFault({ path: '/api/v1/support/tickets', status: 200, body: { tickets } })

@@ -1,6 +1,7 @@
-import { read, readList } from '@/core/api/request'
+import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { OrderStatus } from '@/core/status/order-status'
+import { readOrders } from '@/domain/orders/order-answer'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
@@ -11,8 +12,7 @@ const COMPLETED: OrderStatus = 'completed'
 
 export const completedOrders = {
   queryKey: ['orders', COMPLETED],
-  queryFn: () =>
-    readList<CompletedOrder>('/api/v1/orders', { query: { status: COMPLETED }, at: 'list' }),
+  queryFn: () => readOrders<CompletedOrder>({ status: COMPLETED }),
 }
 
 /**
