@@ -18,7 +18,7 @@ const PUBLISHED = [
   'console/shell/(console-routes|frame-parts|index|rights)',
   'console/inbox/index',
   'console/orders/index',
-  'console/payments/channels/pay-channel',
+  'console/payments/(accounts/payment-account|channels/pay-channel)',
   'console/regions/index',
   'console/users/index',
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',

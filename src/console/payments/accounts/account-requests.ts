@@ -4,16 +4,18 @@ import { safeArray } from '@/core/format/safe'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import { writeLocalFile } from '@/device/upload/local-file'
 import type { Change } from './change-rules'
-import type {
-  AccountFlow,
-  AccountVersion,
-  Confirmation,
-  PaymentAccount,
-  Reconciliation,
+import {
+  type AccountFlow,
+  type AccountVersion,
+  accountOf,
+  type Confirmation,
+  type ListedAccount,
+  type PaymentAccount,
+  type Reconciliation,
 } from './payment-account'
 
 type Id = PaymentAccount['id']
-type Listed = { list?: PaymentAccount[]; rows?: PaymentAccount[]; operatorPhone?: string }
+type Listed = { list?: ListedAccount[]; operatorPhone?: string }
 
 const ACCOUNTS = '/api/v1/admin/payment-accounts'
 const addressOf = (id: Id) => path`${ACCOUNTS}/${id}`
@@ -21,8 +23,8 @@ const addressOf = (id: Id) => path`${ACCOUNTS}/${id}`
 export const paymentAccounts = queryOptions({
   queryKey: ['payment-accounts', 'managed'],
   queryFn: async () => {
-    const { list, rows, operatorPhone } = await readListed<Listed>(ACCOUNTS)
-    return { rows: safeArray<PaymentAccount>(rows ?? list), operatorPhone: operatorPhone ?? '' }
+    const { list, operatorPhone } = await readListed<Listed>(ACCOUNTS)
+    return { rows: safeArray(list).map(accountOf), operatorPhone: operatorPhone ?? '' }
   },
 })
 

@@ -2,7 +2,13 @@ import { inChina } from '@/core/format/china-time'
 import { palette } from '@/core/ui/theme'
 import type { Point } from '@/device/signature/signature-frame'
 import { ACTION_NAMES, currentType, metaOf, PAYMENT_ACCOUNT_FIELDS } from './account-types'
-import type { AccountType, DetailKey, PaymentAccount } from './payment-account'
+import {
+  type AccountType,
+  DETAIL_KEYS,
+  type DetailKey,
+  type PaymentAccount,
+  READ_AS,
+} from './payment-account'
 
 export type Change =
   | { mode: 'create'; account?: undefined }
@@ -17,23 +23,8 @@ export type AccountForm = Record<DetailKey, string> & {
   photo?: { key: string; url: string }
 }
 
-const READ_AS = {
-  companyName: 'company_name',
-  creditCode: 'credit_code',
-  bankName: 'bank_name',
-  accountNo: 'account_no',
-  bankLinkNo: 'bank_link_no',
-  legalPersonName: 'legal_person_name',
-  legalPersonIdCard: 'legal_person_id_card',
-} as const satisfies Record<DetailKey, keyof PaymentAccount>
-
-const DETAIL_KEYS = Object.keys(READ_AS) as DetailKey[]
-
 export function formOfAccount(account?: PaymentAccount): AccountForm {
-  const details = DETAIL_KEYS.map((key) => [
-    key,
-    String(account?.[READ_AS[key]] ?? account?.[key] ?? ''),
-  ])
+  const details = DETAIL_KEYS.map((key) => [key, String(account?.[READ_AS[key]] ?? '')])
   return {
     ...(Object.fromEntries(details) as Record<DetailKey, string>),
     type: currentType(account?.type) ?? 'corporate',

@@ -16,8 +16,8 @@ export type AccountDetails = {
 
 export type DetailKey = keyof AccountDetails
 
-/** An account of the company. Some backends give its details under their written names. */
-export type PaymentAccount = Versioned<AccountDetails> & {
+/** An account of the company. */
+export type PaymentAccount = Versioned & {
   id: number | string
   type: string
   label: string
@@ -38,6 +38,29 @@ export type PaymentAccount = Versioned<AccountDetails> & {
   legal_person_id_card?: string
   photo_url?: string
 }
+
+/** The details by their written names, with those by which the screens read them. */
+export const READ_AS = {
+  companyName: 'company_name',
+  creditCode: 'credit_code',
+  bankName: 'bank_name',
+  accountNo: 'account_no',
+  bankLinkNo: 'bank_link_no',
+  legalPersonName: 'legal_person_name',
+  legalPersonIdCard: 'legal_person_id_card',
+} as const satisfies Record<DetailKey, keyof PaymentAccount>
+
+export const DETAIL_KEYS = Object.keys(READ_AS) as DetailKey[]
+
+/** An account as a backend lists it: some give its details under their written names. */
+export type ListedAccount = PaymentAccount & AccountDetails
+
+export const accountOf = (listed: ListedAccount): PaymentAccount => ({
+  ...listed,
+  ...Object.fromEntries(
+    DETAIL_KEYS.map((key) => [READ_AS[key], listed[READ_AS[key]] ?? listed[key]]),
+  ),
+})
 
 export type SignedAction = 'create' | 'change' | 'disable' | 'enable'
 
