@@ -102,7 +102,9 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
     align: 'end',
     // The words of the last button end where the head's do.
     cell: (row) =>
-      insteadOfActions?.(row) || <View className="-mr-2 flex-row">{buttons(row)}</View>,
+      insteadOfActions?.(row) || (
+        <View className="-mr-2 flex-row flex-wrap justify-end">{buttons(row)}</View>
+      ),
   }
   const first: Column<Row> = { title: '选择', width: 48, cell: tick }
   const all = [...(selection ? [first] : []), ...columns, ...(actions ? [last] : [])]

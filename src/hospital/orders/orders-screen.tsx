@@ -25,8 +25,8 @@ const COLUMNS: Column<MedicalOrder>[] = [
     main: true,
     cell: ({ id, order_no, order_id, created_at, item_names }) => (
       <>
-        <Line strong>{item_names?.join('、') || `医疗工单 #${id}`}</Line>
-        <Line quiet>{`医疗工单 #${id}`}</Line>
+        <Line strong>{`医疗工单 #${id}`}</Line>
+        {item_names && <Line>{item_names.join('、')}</Line>}
         <Line quiet>{`关联订单：${order_no || (order_id ?? '-')}`}</Line>
         <Line quiet>{`创建：${dayOf(created_at)}`}</Line>
       </>

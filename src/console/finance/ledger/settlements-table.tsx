@@ -31,7 +31,7 @@ const COLUMNS: Column<PeriodSettlement>[] = [
   { title: '状态', width: 90, cell: (one) => <StatusPill status={statusOf(one)} /> },
   {
     title: '经办',
-    width: 420,
+    width: 386,
     main: true,
     cell: (one) => (
       <>

@@ -40,7 +40,7 @@ const TABS = [
 const COLUMNS: Column<Refund>[] = [
   {
     title: '退款单',
-    width: 324,
+    width: 310,
     cell: (one) => (
       <>
         <Line strong>{`${kindOf(one)} · ${orderLabel(one)}`}</Line>

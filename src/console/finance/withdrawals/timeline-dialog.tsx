@@ -6,7 +6,7 @@ import { whoOf } from './withdrawal-rules'
 import type { ApprovalNode, Withdrawal } from './withdrawal-types'
 
 function entryOf({ node, label, ok, operatorName, operatedAt, opinion }: ApprovalNode, id: number) {
-  const verdict = ok === undefined ? '' : ok ? '（通过）' : '（驳回）'
+  const verdict = ok == null ? '' : ok ? '（通过）' : '（驳回）'
   return {
     id,
     title: label || node,

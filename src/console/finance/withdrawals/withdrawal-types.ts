@@ -40,7 +40,7 @@ export interface ApprovalNode {
   node: string
   label?: string
   /** Whether the node has approved; none where it neither approved nor rejected. */
-  ok?: boolean
+  ok?: boolean | null
   operatorName?: string
   operatedAt?: string
   opinion?: string

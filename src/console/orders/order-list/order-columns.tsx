@@ -18,7 +18,7 @@ import {
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
   {
     title: '预约时间',
-    width: 124,
+    width: 120,
     cell: (order) => (
       <>
         <VisitTime order={order} />

@@ -93,7 +93,7 @@ export function AdminOrdersScreen() {
         empty="暂无符合条件的订单"
         failure="订单加载失败"
         pager={(at) => at.total > 0 && [`共 ${at.total} 条`, pageNumbers(at)]}
-        actionsWidth={196}
+        actionsWidth={172}
         actions={(order) => {
           const detail = detailOf(order.id)
           return [...work.actionsOn(order), detail && { label: '详情', ...detail }]
