@@ -38,6 +38,14 @@ test('headquarters acting for a city reads the rules of the country, and finds n
   expect(screen.queryAllByRole('button', changers)).toHaveLength(0)
 })
 
+test('headquarters acting for a city prices its services in the name of that city', async () => {
+  await enterCity()
+  act(() => router.push('/branch/catalog'))
+  await press('家政服务管理', 'tab')
+  await press('城市维度调价窗口')
+  await see('导出成都定价清单（复制 CSV）')
+})
+
 test('headquarters acting for a city sets how orders are priced, and reads that this holds nationwide', async () => {
   await enterCity()
   act(() => router.push('/branch/finance/pricing'))
