@@ -1,6 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
 import type { OrderStatus } from '@/core/status/order-status'
-import type { EmergencyContact } from '@/domain/elders/elder-record'
 import type { ServedElder } from '@/domain/elders/served-elder'
 import type { OrderItem } from '@/domain/orders/service-order'
 
@@ -139,7 +138,7 @@ export interface OrderElder {
   elder_mobility?: string
   elder_special_care?: string
   elder_diet_notes?: string
-  elder_emergency_contact?: EmergencyContact | null
+  elder_emergency_contact?: ServedElder['emergency_contact']
 }
 
 /** What every pool tells of its caller: what still stands between that one and an order. */

@@ -125,6 +125,15 @@ test('switched off and on again, the assistant keeps a key that no answer ever h
   expect(JSON.stringify([heard, kept])).not.toContain('very-secret')
 })
 
+test('an assistant of which nothing is stored yet can be set up', async () => {
+  await renderConsole('/admin/ai-config', 'hq', {
+    before: ({ levers }) =>
+      levers.planFault({ path: CONFIG, method: 'GET', status: 200, body: null }),
+  })
+  await see('生成参数')
+  expect(textIn('Max Tokens')).toBe('1024')
+})
+
 test('the settings tell a refusal, a failed read and a failed test apart', async () => {
   const backend = await renderConsole('/admin/ai-config', 'hq', {
     before: (one) => failRead(one, CONFIG),

@@ -55,9 +55,9 @@ export interface CityItemRow extends ItemRow {
 export interface CatalogSnapshot {
   items: ItemRow[]
   addons: AddonTemplate[]
-  hkBlocks?: HousekeepingBlock[]
-  packages?: PackageRow[]
-  categories?: { id: number; name: string }[]
+  hkBlocks: HousekeepingBlock[]
+  packages: PackageRow[]
+  categories: { id: number; name: string }[]
 }
 
 export interface AddonTemplate {

@@ -19,5 +19,5 @@ export function originOf(entry: Owned): StatusEntry {
 }
 
 /** Names the cities that go on showing a version of their own, whatever becomes of the entry. */
-export const ownVersions = ({ copied_in: cities = [] }: Pick<Owned, 'copied_in'>) =>
-  cities.length > 0 ? `（${cities.join('、')}有自己的版本，仍会展示）` : ''
+export const ownVersions = ({ copied_in: cities }: Pick<Owned, 'copied_in'>) =>
+  cities?.length ? `（${cities.join('、')}有自己的版本，仍会展示）` : ''

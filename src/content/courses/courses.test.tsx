@@ -180,6 +180,24 @@ test('a guest whose read has failed tries again, and is led to the login for a m
   await arriveAt('/family-login')
 })
 
+test('a membership page without a purchase so far opens, also where null stands for no list', async () => {
+  const data = {
+    plans: [{ plan: 'year', label: '年度会员', months: 12, price: 198 }],
+    history: null,
+  }
+  await renderApp('/family/subscription', {
+    login,
+    before: ({ levers }) =>
+      levers.planFault({
+        path: '/api/v1/family/pay/subscription/me',
+        status: 200,
+        body: { data },
+        times: 9,
+      }),
+  })
+  await see('12个月 · 日均 ¥0.55')
+})
+
 test('the membership page offers the cheapest plan first, sells and renews', async () => {
   const backend = await renderApp('/family/subscription', {
     login,

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { read, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
 
 export interface MembershipPlan {
   /** The plan's key; "year" is the one that is recommended. */
@@ -42,7 +43,8 @@ export const videoMembership = queryOptions({
     const { data } = await read<{ data: VideoMembership }>('/api/v1/family/pay/subscription/me', {
       needs: 'data',
     })
-    return data
+    // An empty list comes as null, too.
+    return { ...data, plans: safeArray(data.plans), history: safeArray(data.history) }
   },
 })
 

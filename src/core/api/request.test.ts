@@ -27,6 +27,7 @@ test.each<[keyof typeof CALLS, string, unknown]>([
   ['list in a field', '{"list":[1]}', [1]],
   ['list in a field', '{"total":0}', []],
   ['listed', '[1]', { list: [1] }],
+  ['listed', '{"list":null,"rows":[1]}', { list: [1], rows: [1] }],
   ['listed', '{"cityStatus":"not_open"}', { cityStatus: 'not_open' }],
   ['write', '', {}],
   ['create', '{"id":7}', { id: 7 }],

@@ -71,13 +71,15 @@ export async function readList<Item>(address: string, { at, ...options }: ListOp
   return list as Item[]
 }
 
-/** Reads a list with what the answer says beside it. A bare list comes as `{ list }`. */
+/** Reads a list with what the answer says beside it. A bare list and `{ rows }` come as `{ list }`. */
 export async function readListed<Answer extends { list?: unknown[] }>(
   address: string,
   options: Options<Answer> = {},
 ) {
   const answer = await ask(address, options)
-  const record = isRecord(answer) ? answer : { list: answer ?? [] }
+  const record = isRecord(answer)
+    ? { ...answer, list: answer.list ?? answer.rows }
+    : { list: answer ?? [] }
   if (!Array.isArray(record.list ?? [])) throw new NoAnswer()
   return record as Answer
 }

@@ -56,10 +56,11 @@ export interface CarePlanItem {
   notes?: string | null
 }
 
-/** By what an elder is served while an adjusted plan waits for its signature. The newest comes first. */
-export function heldMeanwhile({ status, version, confirmations: [last] }: Signed) {
-  if (status !== 'pending_confirm' || !last) return undefined
-  return `计划已调整为 v${version}，签字前仍按已签字的 v${last.version} 服务`
+/** By what an elder is served while an adjusted plan waits for its signature. */
+export function heldMeanwhile({ status, version, confirmations }: Signed) {
+  if (status !== 'pending_confirm' || confirmations.length === 0) return undefined
+  const held = Math.max(...confirmations.map((signed) => signed.version))
+  return `计划已调整为 v${version}，签字前仍按已签字的 v${held} 服务`
 }
 
 type Signed = Pick<CarePlanDetail, 'status' | 'version' | 'confirmations'>

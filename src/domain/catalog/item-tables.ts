@@ -3,8 +3,8 @@ import type { CatalogItem } from './catalog-item'
 type Named = Pick<CatalogItem, 'name' | 'other_names'>
 
 /** Whether a table means an item: it knows it by its first name, and a new one must not cut it off. */
-export const isNamedIn = (names: readonly string[], { name, other_names = [] }: Named) =>
-  [name, ...other_names].some((one) => names.includes(one))
+export const isNamedIn = (names: readonly string[], { name, other_names }: Named) =>
+  [name, ...(other_names ?? [])].some((one) => names.includes(one))
 
 /** What a table says of an item under any of its names. */
 export const entryFor = <Value>(table: Readonly<Record<string, Value>>, item: Named) =>

@@ -1,6 +1,6 @@
 import { fmtDate } from '@/core/format/format'
 import { isExpiryExpired } from '@/domain/assessments/disability'
-import type { EmergencyContact } from './elder-record'
+import { type ElderRecord, emergencyContactOf } from './elder-record'
 
 /** What whoever comes to an elder is told of her: a caregiver and a hospital's nurse alike. */
 export interface ServedElder {
@@ -20,14 +20,14 @@ export interface ServedElder {
   mobility?: string
   special_care?: string
   diet_notes?: string
-  emergency_contact?: EmergencyContact | null
+  emergency_contact?: ElderRecord['emergency_contact']
 }
 
 export type HealthRow = { label: string; value: string; isExpired?: boolean }
 
 /** Her health record line by line, without what nothing is known of. */
 export function healthRows(elder: ServedElder): HealthRow[] {
-  const { name, phone, relation } = elder.emergency_contact ?? {}
+  const contact = emergencyContactOf(elder.emergency_contact)
   const rows = Object.entries({
     护理等级: elder.care_level,
     性别: elder.gender,
@@ -38,7 +38,10 @@ export function healthRows(elder: ServedElder): HealthRow[] {
     移动能力: elder.mobility,
     特殊照护: elder.special_care,
     饮食备注: elder.diet_notes,
-    紧急联系人: [name, phone, relation].filter(Boolean).join(' · '),
+    紧急联系人:
+      typeof contact === 'string'
+        ? contact
+        : [contact.name, contact.phone, contact.relation].filter(Boolean).join(' · '),
   }).flatMap(([label, value]) => (value ? [{ label, value }] : []))
   return elder.disability_level == null ? rows : [...rows, assessment(elder)]
 }

@@ -9,8 +9,9 @@ const addressOf = (role: AppRole) => path`/api/v1/${role}/notifications`
 /** A look at what is unread, which leaves it so. */
 export async function readUnread<Notice extends { read?: boolean }>(role: AppRole) {
   const notices = await readList<Notice>(addressOf(role), { query: { unreadOnly: 1 } })
-  // A backend that does not know the query answers with all.
-  return notices.filter(({ read }) => read === false)
+  // A backend that does not know the query answers with all. A family's notice is read only if it
+  // says so; a caregiver's need not say anything.
+  return notices.filter(({ read = role === 'caregiver' }) => !read)
 }
 
 /**

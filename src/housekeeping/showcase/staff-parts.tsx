@@ -16,8 +16,8 @@ export function Portrait({ uri }: { uri?: string | null }) {
   )
 }
 
-export function ServiceTags({ names = [] }: { names?: string[] }) {
-  if (names.length === 0) return null
+export function ServiceTags({ names }: { names?: string[] | null }) {
+  if (!names?.length) return null
   return (
     <View className="flex-row flex-wrap gap-1.5">
       {names.map((name, at) => (

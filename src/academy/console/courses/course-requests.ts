@@ -18,7 +18,7 @@ export const courseList = ({ keyword, status, category_id }: Filters) =>
 export const courseToEdit = (id = 0) =>
   queryOptions({
     queryKey: ['academy-course', id],
-    queryFn: () => read<CourseDetail>(one(id), { needs: 'id' }),
+    queryFn: () => read<CourseDetail>(one(id), { needs: 'title' }),
   })
 
 export const saveCourse = (

@@ -18,6 +18,7 @@ import {
 import { useMay } from '@/console/shell'
 import { AUTHORS } from '@/console/shell/rights'
 import { freshAddress } from '@/core/api/sign-anew'
+import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -68,9 +69,9 @@ const columnsOf = (tree: QuestionCategory[] | undefined): Column<StudyResource>[
   {
     title: '知识点',
     width: 200,
-    cell: ({ knowledge_tags = [] }) => (
+    cell: ({ knowledge_tags }) => (
       <Inline>
-        {knowledge_tags.map((tag) => (
+        {safeArray(knowledge_tags).map((tag) => (
           <Tag key={tag} text={`#${tag}`} tone="neutral" />
         ))}
       </Inline>

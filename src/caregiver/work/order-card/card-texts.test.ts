@@ -53,6 +53,8 @@ test.each([
   ['药物过敏', '过敏：药物'],
   ['食物过敏、花生过敏', '过敏：花生、食物'],
   ['无', undefined],
+  // The backend may write what is not known as null.
+  [null as unknown as undefined, undefined],
 ])('the allergies "%s" are told as "%s"', (elder_allergy_history, text) => {
   const [warning] = warningsOf({
     id: 1,

@@ -15,7 +15,7 @@ export function warningsOf(order: CaregiverOrder): string[] {
 
 function elderWarnings(elder: Omit<OrderElder, 'id'>) {
   return Object.entries({
-    过敏: allergens(elder.elder_allergy_history),
+    过敏: allergens(elder.elder_allergy_history ?? ''),
     照护禁忌: elder.elder_care_taboos,
     病史: elder.elder_medical_history,
     饮食: elder.elder_diet_notes,
@@ -30,7 +30,7 @@ const DRUG = /素|头孢|林$|磺胺|沙星|药/
  * Names what she is allergic to, before its kinds: "青霉素" says more than "药物过敏". A kind is left
  * out only where a name stands for it: beside "海鲜" it is another allergy.
  */
-function allergens(history = '') {
+function allergens(history: string) {
   const all = history.split('、').map((name) => name.trim().replace(/(?<=.)过敏$/, ''))
   const names = all.filter((name) => !['药物', '食物'].includes(name))
   const kinds = all.filter((name) => name === '食物' || (name === '药物' && !names.some(isDrug)))

@@ -26,7 +26,12 @@ test('one elder: the age of the order holds, the ID number is masked, empty rows
 
 test('several elders each get a record, also one of whom only the assessment is known', () => {
   const elders_snapshot = [
-    { elder_age: 80, elder_allergy_history: '青霉素', elder_medications: '华法林' },
+    {
+      elder_age: 80,
+      elder_allergy_history: '青霉素',
+      elder_medications: '华法林',
+      elder_emergency_contact: '{"name":"林晓雯","phone":"13900003333"}',
+    },
     { elder_disability_level: 2 },
   ]
   expect(recordsOf({ elders_snapshot, elder: { name: '林国栋' } })).toMatchObject([
@@ -35,6 +40,7 @@ test('several elders each get a record, also one of whom only the assessment is 
       rows: [
         { label: '过敏史', value: '青霉素' },
         { label: '用药情况', value: '华法林' },
+        { label: '紧急联系人', value: '林晓雯 · 13900003333' },
       ],
     },
     { headline: undefined, rows: [{ label: '评估结论', value: '待完善' }] },

@@ -22,16 +22,19 @@ export interface TripOrder extends CaregiverOrder {
 /** Whether the order is not, or no longer, for this caregiver to see. */
 export const isGone = (error: unknown) => isRefusal(error) && error.status === 404
 
-export const tripOrder = (id: number) =>
+/** An order as this caregiver sees it: it names her or nobody, whomever else the backend names. */
+export const tripOrder = (id: number, caregiverId: string) =>
   queryOptions({
     queryKey: ['caregiver-trip', id],
     queryFn: async ({ client, queryKey }): Promise<TripOrder> => {
       const shown = client.getQueryData<TripOrder>(queryKey)
       try {
         const order = await readOrder(id)
+        const isHers = String(order.caregiver_id) === caregiverId
         // Taken from her and open to all again: offered anew, it would read as if it were still hers.
         const isLost = shown && isStillHers(shown) && order.status === 'pending_dispatch'
-        return isLost && order.caregiver_id == null ? { ...shown, isTakenAway: true } : order
+        if (isLost && !isHers) return { ...shown, isTakenAway: true }
+        return isHers ? order : { ...order, caregiver_id: null }
       } catch (error) {
         // An answer and not a failure: the next reload that finds no line must not undo it.
         if (shown && isGone(error)) return { ...shown, isTakenAway: true }

@@ -114,6 +114,16 @@ describe('opening, taking and giving back', () => {
     await see('订单不存在、链接参数有误，或该订单不在你的名下')
   })
 
+  test('an open order may name somebody else, and little besides', async () => {
+    const path = '/api/v1/caregiver/orders/5'
+    const body = { id: 5, status: 'pending_dispatch', caregiver_id: 0, items_snapshot: null }
+    await open(tripOf(5), (levers) =>
+      levers.planFault({ path, method: 'GET', status: 200, body, times: 9 }),
+    )
+    await see('等待护理员接单，抢单后立即生效。')
+    await see('立即抢单')
+  })
+
   test('a dead line is not called a missing order', async () => {
     await open('/caregiver/order-execute?orderId=4', (levers) =>
       levers.planFault({ path: '/api/v1/caregiver/orders/4', lost: 'request', times: 2 }),

@@ -48,7 +48,7 @@ export function useTrip(): TripState {
   const hasId = id !== undefined
   const caregiverId = String(profile?.id)
   const { data, error, dataUpdatedAt, refetch } = useScreenQuery({
-    ...tripOrder(id ?? 0),
+    ...tripOrder(id ?? 0, caregiverId),
     enabled: ready && hasId,
     // Families and staff change orders too, and she may be on her way. Nor does a line that breaks
     // between a step and its reload hold the next step back.
@@ -86,7 +86,7 @@ export function useTrip(): TripState {
         return fresh.isError ? undefined : fresh.data
       },
       noteGivenBack() {
-        const { queryKey } = tripOrder(order.id)
+        const { queryKey } = tripOrder(order.id, caregiverId)
         void queryClient.cancelQueries({ queryKey })
         queryClient.setQueryData(queryKey, { ...order, isGivenBack: true })
       },

@@ -107,7 +107,7 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
           {...form.choice('archiveType')}
         />
         <Loaded query={snapshot}>
-          {({ hkBlocks = [] }) => (
+          {({ hkBlocks }) => (
             <ChoiceField
               label="所属区块（家属端家政专区分组）"
               choices={bySort(hkBlocks).map(({ key, name }) => ({ key, label: name }))}

@@ -85,7 +85,7 @@ export function HousekeepingTab({ view, onView, blockToEdit }: Props) {
         <Button label="调价审计" onPress={() => open({ kind: 'price-log' })} />
       </Inline>
       <Loaded query={snapshot}>
-        {({ items: all, hkBlocks = [] }) => {
+        {({ items: all, hkBlocks }) => {
           const items = zoneItems(all)
           const blocks = bySort(hkBlocks)
           return (

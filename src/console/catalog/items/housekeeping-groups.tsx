@@ -35,7 +35,7 @@ export function HousekeepingGroups({ rows, search, highlighted, onEditBlock }: P
       <Notice tone="muted">{NOTE}</Notice>
       {/* An editor's rows come from the same answer, whose failure the tab has told already. */}
       <Loaded query={isHqEditor ? { ...snapshot, error: null } : snapshot}>
-        {({ hkBlocks = [] }) =>
+        {({ hkBlocks }) =>
           [...hkBlocks]
             .sort((a, b) => a.sort - b.sort)
             .map((block) => ({ block, rows: rows.filter((row) => row.hk_block === block.key) }))

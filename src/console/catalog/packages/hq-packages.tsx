@@ -32,7 +32,7 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
       error: snapshot.error ?? cities.error,
       refetch: () => Promise.all([snapshot.refetch(), cities.refetch()]),
     },
-    ({ packages }) => packages ?? [],
+    ({ packages }) => packages,
   )
   const editor = useOpened<Partial<PackageRow>>()
   const { highlighted, highlight } = useHighlight()

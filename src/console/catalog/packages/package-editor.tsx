@@ -121,7 +121,7 @@ export function PackageEditor({ row: copied, snapshot, onCreated, onClose }: Pro
         />
         <ChoiceField
           label="所属分类（可选）"
-          choices={(snapshot.categories ?? []).map(({ id, name }) => ({ key: id, label: name }))}
+          choices={snapshot.categories.map(({ id, name }) => ({ key: id, label: name }))}
           value={categoryId}
           onChange={(id) => form.set({ categoryId: id === categoryId ? null : id })}
         />

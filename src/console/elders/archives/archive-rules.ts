@@ -1,6 +1,7 @@
 import { ALL, dotted } from '@/console/kit'
 import type { Versioned } from '@/core/api/api'
 import { disabilityFullText, isExpiryExpired } from '@/domain/assessments/disability'
+import { emergencyContactOf } from '@/domain/elders/elder-record'
 import { dayOf } from '../conclusion'
 import type { ConclusionBody, ElderArchive, ElderRow, HealthField, Keeper } from './archive-types'
 
@@ -81,7 +82,9 @@ export const HEALTH_FIELDS: [HealthField, string][] = [
 
 /** Name and phone of the emergency contact; "" when it has neither. */
 export function contactLine({ emergency_contact }: ElderArchive) {
-  const { name, phone, relation } = emergency_contact ?? {}
+  const contact = emergencyContactOf(emergency_contact)
+  if (typeof contact === 'string') return contact
+  const { name, phone, relation } = contact
   if (!phone) return name ?? ''
   return `${name || '待完善'}（${phone}${relation ? ` · ${relation}` : ''}）`
 }

@@ -1,4 +1,4 @@
-import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record'
+import type { ElderRecord } from '@/domain/elders/elder-record'
 
 /** The family that keeps an elder's record. */
 export type Keeper = {
@@ -22,14 +22,13 @@ export type HealthField =
   | ('allergy_history' | 'medications' | 'care_taboos' | 'diet_notes' | 'special_care')
 
 export type ElderArchive = ElderRow &
-  Pick<ElderRecord, HealthField | 'barrier_free'> & {
+  Pick<ElderRecord, HealthField | 'barrier_free' | 'emergency_contact'> & {
     can_view_full_id_card: boolean
     /** The whole number, for those who may see it. */
     id_card_no?: string | null
     user_phone?: string
     order_count: number
     done_count: number
-    emergency_contact: EmergencyContact | null
     /** Of the conclusion, the one thing that staff write. */
     version?: string
   }

@@ -21,11 +21,6 @@ export const pendingAds = queryOptions({
 
 export type City = { id: number; name: string }
 
-export const adCities = queryOptions({
-  queryKey: ['console', 'ads', 'cities'],
-  queryFn: () => readList<City>('/api/v1/admin/catalog/cities'),
-})
-
 /** What an editor begins with: a stored record, or what `fresh` gives. Never from the cache. */
 export const openedAd = (code: string, id: number | undefined, fresh: () => Promise<number[]>) =>
   queryOptions({

@@ -2,12 +2,13 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, FailureNotice, Line, Loaded, Tabs, useOpened } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { ContentHint } from '@/content/console/content-hint'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asOneOf } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { AdEditor, type OpenedSlot } from './ad-editor'
-import { adCities, adList, pendingAds } from './ad-requests'
+import { adList, pendingAds } from './ad-requests'
 import { AD_SLOTS, type AdSlot, reviewOf } from './ad-slot'
 import { ReviewQueue } from './review-queue'
 import { SlotCards } from './slot-cards'
@@ -20,7 +21,7 @@ export function AdminAds() {
   const [tab, setTab] = useState<'slots' | 'review'>(useSafeSearchParams(PARAMS).tab ?? 'slots')
   const editor = useOpened<OpenedSlot>()
   const ads = useScreenQuery(adList)
-  const cities = useScreenQuery({ ...adCities, enabled: scope.isHq })
+  const cities = useScreenQuery({ ...catalogCities, enabled: scope.isHq })
   const pending = useScreenQuery({ ...pendingAds, enabled: scope.mayReview })
 
   if (editor.item && !scope.isReadonly) {

@@ -43,7 +43,7 @@ const BADGES: Record<string, Record<string, StatusEntry>> = {
  * Says how risky a service is, whether it needs a doctor and where it is done: for medical ones
  * only.
  */
-export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
+export function badgesOf(meta?: ItemMeta | null): StatusEntry[] {
   if (!meta?.tab_key) return []
   const values = meta as Record<string, unknown>
   return Object.entries(BADGES).flatMap(
@@ -52,7 +52,8 @@ export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
 }
 
 /** Says what else there is to know of procedures that need more than a visit. */
-export function cautionsOf({ risk_level, order_required, service_form }: ItemMeta = {}) {
+export function cautionsOf(meta?: ItemMeta | null) {
+  const { risk_level, order_required, service_form } = meta ?? {}
   return {
     invasive:
       risk_level === 'high' && order_required === 'must'
