@@ -27,10 +27,10 @@ export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
           </Text>
           <View className="flex-row flex-wrap">
             <Text className="text-caption text-surface">
-              {count === undefined ? desc : headerDesc(desc, count)}
+              {count === undefined ? desc : `${headerDesc(desc, count)} · `}
             </Text>
             {count === undefined ? null : (
-              <Text className="text-caption text-surface"> · {count}项在售</Text>
+              <Text className="text-caption text-surface">{count}项在售</Text>
             )}
           </View>
         </View>

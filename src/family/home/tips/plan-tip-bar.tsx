@@ -9,11 +9,13 @@ export function PlanTipBar({ plans }: { plans: CarePlan[] }) {
   const { isOpen, dismiss } = useDismissal('family_plan_tip_dismissed_v1')
   const [first] = plans
   if (!isOpen || !first) return null
-  const named = plans.map(({ elderName, planMonth }) => `${elderName ?? '老人'} ${planMonth}`)
+  const named = plans.map(
+    ({ elderName, planMonth }) => `${elderName ?? '老人'} ${Number(planMonth.slice(5))}月`,
+  )
   return (
     <TipBar
       icon="signature"
-      text={`护理计划待签字：${named.join('、')}`}
+      text={`${named.join('、')}护理计划待签字`}
       action="去签字 →"
       onAction={() => router.push('/family/care-plan-detail', { id: first.id })}
       onClose={dismiss}
