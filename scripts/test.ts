@@ -95,7 +95,6 @@ const testsIn = (folder: string) =>
  * How many browsers run at once. A browser, its pages and their backend keep two processors busy.
  */
 const BROWSERS = Math.ceil(availableParallelism() / 2)
-const AUDITS = Math.min(3, BROWSERS)
 
 async function testInBrowser(name: string, files: string[], env = {}) {
   await tests(
@@ -119,7 +118,7 @@ async function testAll() {
     return
   }
   await testInBrowser('browser journeys', testsIn('e2e'))
-  const shares = Array.from({ length: AUDITS }, (_, at) => `${at + 1}/${AUDITS}`)
+  const shares = Array.from({ length: BROWSERS }, (_, at) => `${at + 1}/${BROWSERS}`)
   await Promise.all(
     shares.map((SHARE) =>
       testInBrowser(`accessibility ${SHARE}`, testsIn('e2e/screens'), { SHARE }),
