@@ -118,7 +118,7 @@ test('a city opens its own sheet from the housekeeping tab', async () => {
   await find('玻璃清洗')
   type(PRICE, '128')
   await press('保存')
-  await see(/^「玻璃清洗」在 成都.* 的定价已更新$/)
+  await see('「玻璃清洗」在 成都分公司 的定价已更新')
   expect(textIn(PRICE)).toBe('128')
 })
 
