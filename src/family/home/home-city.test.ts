@@ -92,6 +92,15 @@ test.each<[string, Case, string | undefined, string[]]>([
     ['mismatch'],
   ],
   [
+    'nowhere served, with an address outside the areas of an opened city',
+    {
+      service: { ...served, reason: 'area_not_open' },
+      current: { ...away, detectedName: '绵阳市' },
+    },
+    undefined,
+    ['not-opened', 'mismatch'],
+  ],
+  [
     'looked for once more',
     { current: { status: 'locating', city: city({ degraded: true }) } },
     undefined,

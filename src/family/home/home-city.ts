@@ -76,7 +76,7 @@ export function cityNoticesOf({ service, current }: Known, notOpen?: string): Ci
     })
   }
   // Who has an address that is served reads of its city, and may order there from anywhere.
-  if (!service.cityId && realCityUnauthorized && detectedName) {
+  if (service.reason !== 'ok' && realCityUnauthorized && detectedName) {
     const title = `${shortCityName(detectedName)} 暂未开通服务`
     notices.push({ key: 'not-opened', title, text: NATIONWIDE })
   }
