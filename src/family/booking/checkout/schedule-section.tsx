@@ -4,7 +4,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { BookingSection, Hint } from './booking-section'
-import { bookableDays, isSlotDisabled, type Schedule } from './schedule'
+import { bookableDays, isSlotDisabled, type Schedule, withFutureSlot } from './schedule'
 import { TimeChoice } from './time-choice'
 import type { Booking } from './use-booking'
 
@@ -53,7 +53,9 @@ export const TimeSection = ({ booking: { form, slots, change } }: { booking: Boo
       date={form.scheduledDate}
       time={form.scheduledTime}
       isDisabled={(slot) => isSlotDisabled(slot, form.scheduledDate)}
-      onDate={(scheduledDate) => change({ scheduledDate, scheduledTime: form.scheduledTime })}
+      onDate={(scheduledDate) =>
+        change(withFutureSlot({ scheduledDate, scheduledTime: form.scheduledTime }, { slots }))
+      }
       onTime={(scheduledTime) => change({ scheduledDate: form.scheduledDate, scheduledTime })}
     />
   </BookingSection>

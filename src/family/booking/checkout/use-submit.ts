@@ -69,11 +69,11 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
     const addresses = booking.addresses.data
     if (!(await guardTrade('预约服务')) || !elders || !addresses) return
     const slot = withFutureSlot(booking.agreedSlot, booking)
-    // The page may have lain open until its hour was over.
+    // The page may have lain open until its hour was over, or was no longer served.
     if (slot !== booking.agreedSlot) {
       booking.change(slot)
       const next = `${slot.scheduledDate} ${slot.scheduledTime}`
-      return explainProblem(hint(`所选上门时间已过，已改为 ${next}，请确认后再提交`), router)
+      return explainProblem(hint(`所选上门时间已不可约，已改为 ${next}，请确认后再提交`), router)
     }
     const problem = firstProblem({
       ...booking,
