@@ -34,18 +34,20 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
           onPress={onPressCity}
           className="ml-auto max-w-[46%] shrink justify-center"
         >
-          <View className="h-8 flex-row items-center gap-1 overflow-hidden rounded-full bg-black/15 px-2.5">
+          <View className="h-8 flex-row items-center gap-1 rounded-full bg-black/15 px-2.5">
             <Icon name="location-dot" tone="surface" size={12} />
             {/* Where room is short the city stays whole, and what follows it is cut. */}
-            {city.text.split(/ (?=· )/).map((part, at, { length }) => (
-              <Text
-                key={part}
-                numberOfLines={1}
-                className={`text-caption font-medium text-white ${at < length - 1 ? 'shrink-0' : 'shrink'}`}
-              >
-                {part}
-              </Text>
-            ))}
+            <View className="shrink flex-row gap-1 overflow-hidden">
+              {city.text.split(/ (?=· )/).map((part, at, { length }) => (
+                <Text
+                  key={part}
+                  numberOfLines={1}
+                  className={`text-caption font-medium text-white ${at < length - 1 ? 'shrink-0' : 'shrink'}`}
+                >
+                  {part}
+                </Text>
+              ))}
+            </View>
             {city.canChange && <Icon name="chevron-down" tone="surface" size={10} />}
           </View>
         </Press>
