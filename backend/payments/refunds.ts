@@ -54,6 +54,7 @@ export const refunds = collection<RefundRecord>('refunds', [
   'status',
   'return_ref',
   'account_id',
+  'transfer_id',
 ])
 
 /** Nobody has paid or refused them yet. */
