@@ -92,7 +92,7 @@ test('another city gets nothing of a ticket, and only headquarters rules or move
 })
 
 test('a ticket goes from the city to a ruling, and back to headquarters when the city reopens it', async () => {
-  const { hq, city, family, file, stored } = world()
+  const { as, hq, city, family, file, stored } = world()
   const id = await file()
   for (const [ask, step, status, then] of [
     [city, 'reopen', 200, 'pending city 1'],
@@ -117,6 +117,10 @@ test('a ticket goes from the city to a ruling, and back to headquarters when the
     ])
   }
   expect((await family('GET', `/support/tickets/${id}`)).body.ticket.ruling).toBeUndefined()
+  // In the city's console headquarters can do no more than the city.
+  const waits = async (inCity?: number) =>
+    (await as({ username: 'hq', inCity })('GET', '/admin/inbox?boardKey=cs')).body.items[0].waits
+  expect([await waits(), await waits(1)]).toEqual([true, false])
   expect((await hq('GET', `${TICKETS}?scope=escalated`)).body.tickets).toMatchObject([{ id }])
 })
 

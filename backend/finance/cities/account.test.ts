@@ -299,6 +299,22 @@ test('what a former operator is owed for a month that was paid is in its next se
     [25, '重庆分公司'],
     [1, '重庆分公司'],
   ])
+
+  // It waits for headquarters, and for nobody in the city's console, where it cannot be paid.
+  await book(CHONGQING, 9, '2026-04-30')
+  wait(30)
+  const { id } = await hq('POST', `${path}/generate`, { period: '2026-06' })
+  await hq('POST', `${path}/settlements/${id}/confirm`, {})
+  const awaited = async (inCity?: number) => {
+    const staff = clientOf(backend, { username: 'hq', inCity })
+    const { counts } = (await staff('GET', '/api/v1/admin/inbox')).body
+    const { settlements: due } = (
+      await staff('GET', '/api/v1/admin/finance/franchise-ledger/summary')
+    ).body
+    return [counts['ledger-payout'], due.length]
+  }
+  expect(await awaited()).toEqual([1, 1])
+  expect(await awaited(CHONGQING)).toEqual([0, 0])
   backend.levers.checkBooks(undefined)
 })
 

@@ -71,7 +71,7 @@ export const franchiseLedger: Area = {
             metrics: metricsOf(call, cityIn(call, id), range),
           })),
         settlements: call.may(LEDGER_PAYERS)
-          ? settledPeriods(call, { city_id: cities.where }, range, awaitsTransfer)
+          ? settledPeriods(call, ownedWhere(db, cities), range, awaitsTransfer)
           : undefined,
       }
     })
