@@ -170,7 +170,6 @@ export function addressSaveBody(form: AddressForm, isNew: boolean): Versioned<Ad
   const text = (value: string) => value.trim() || null
   const hasPoint = form.lat !== '' && form.lng !== ''
   const isPlaced = hasPoint && form.detail.trim() === form.placedDetail?.trim()
-  const point = isNew || isPlaced ? form : undefined
   return {
     version: form.version,
     contactName: form.contactName.trim(),
@@ -181,8 +180,8 @@ export function addressSaveBody(form: AddressForm, isNew: boolean): Versioned<Ad
     city: text(form.city),
     district: text(form.district),
     areaId: form.area?.id,
-    lat: asNumber(point?.lat) ?? null,
-    lng: asNumber(point?.lng) ?? null,
+    lat: asNumber(form.lat) ?? null,
+    lng: asNumber(form.lng) ?? null,
     floorCount: asNumber(form.floorCount) ?? null,
     hasElevator: text(form.hasElevator),
     parking: text(form.parking),
