@@ -1,4 +1,4 @@
-import { read, readList } from '@/core/api/request'
+import { read } from '@/core/api/request'
 
 /** A hospital whose staff can carry out the care. */
 export interface MedicalProvider {
@@ -18,11 +18,6 @@ interface Certificate {
   /** When the certificate ends. Without an end, it holds for good. */
   valid_until?: string | null
   status: string
-}
-
-export interface County {
-  region_id: number | string
-  county_name: string
 }
 
 interface Search {
@@ -45,11 +40,6 @@ export async function findProviders({ cityId, regionId, point }: Search) {
       emptyReason === 'no_qualified' ? '本城暂无通过资质审核的服务医院' : '本城暂无匹配医院',
   }
 }
-
-export const countiesOf = (cityId: number | null) => ({
-  queryKey: ['catalog', 'counties', cityId],
-  queryFn: () => readList<County>('/api/v1/catalog/counties', { query: { cityId } }),
-})
 
 const isSame = (a: MedicalProvider, b: MedicalProvider | null) =>
   b !== null && Number(a.orgId) === Number(b.orgId)
