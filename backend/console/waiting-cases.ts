@@ -3,7 +3,6 @@ import type { Waiting, Work } from '@/console/inbox/work'
 import {
   ACCOUNT_KEEPERS,
   AD_REVIEWERS,
-  CATALOG_EDITORS,
   DISPATCHERS,
   HQ_TICKET_DESK,
   LEDGER_PAYERS,
@@ -11,6 +10,7 @@ import {
   MALL_PUBLISHERS,
   NATIONAL,
   PROFIT_JUDGES,
+  PROVIDER_KEEPERS,
   PUBLISHERS,
   QC_HANDLERS,
   RECORD_KEEPERS,
@@ -470,7 +470,7 @@ export function waitingQueues(call: AtDesk & Pick<Granted, 'may'> & { query: URL
   if (may(LEDGER_PAYERS)) {
     counts['ledger-payout'] = db(periodSettlements).count(ownedWhere(db, cities), awaitsTransfer)
   }
-  if (may(CATALOG_EDITORS)) {
+  if (may(PROVIDER_KEEPERS)) {
     counts['hk-application'] = db(hkApplications).count({}, ({ status }) => status === 'pending')
   }
   if (may(REVIEWERS)) {
