@@ -35,6 +35,7 @@ const OPEN_TO_INSPECTION = new Set([
   // By the key, as a test beside them shows.
   'PUT /configs',
   'PUT /liveness/rules',
+  'PUT /support-phones',
 ])
 
 /**
