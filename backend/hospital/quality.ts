@@ -24,10 +24,7 @@ export const incidents = collection<MedicalIncident & { provider_org_id?: number
 
 const PATH = '/api/v1/hospital/medical-risk'
 const READERS = { codes: ['medical.quality.view'] }
-const MEDICAL_ADMINS = {
-  ...READERS,
-  roles: ['hospital', 'hospital_admin', 'super_admin', 'hq_admin'],
-}
+const MEDICAL_ADMINS = { ...READERS, roles: ['hospital_admin', 'super_admin', 'hq_admin'] }
 
 const TYPES: IncidentType[] = [
   'choking',
