@@ -71,7 +71,6 @@ export const formOfAddress = (address: ServiceAddress): AddressForm => ({
   contactName: address.contact_name ?? '',
   contactPhone: address.contact_phone ?? '',
   detail: stripAddressRegionPrefix(address.detail, address),
-  placedDetail: stripAddressRegionPrefix(address.detail, address),
   lat: String(address.lat ?? ''),
   lng: String(address.lng ?? ''),
   regionCode: address.region_code ?? '',
