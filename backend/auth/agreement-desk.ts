@@ -43,7 +43,7 @@ export const agreementDesk: Area = {
             ...pick(agreement, ['id', 'name', 'key', 'category', 'scope', 'currentVersionId']),
             status: version ? 'active' : 'disabled',
             currentVersion: version?.versionNo,
-            draftId: draft?.id ?? null,
+            draftId: draft?.id ?? 0,
             draftVersion: draft?.versionNo,
             publishedAt: version?.publishedAt ? localTime(version.publishedAt) : undefined,
             signCount: db(signatures).count({ agreementId: agreement.id, isFirst: true }),

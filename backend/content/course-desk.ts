@@ -45,7 +45,7 @@ function rowOf(db: Db, course: VideoCourseRecord, source: string): VideoCourseRo
   return {
     ...pick(course, LISTED),
     source,
-    city_id: course.city_id,
+    city_id: course.city_id ?? 0,
     city_name: placeName(db, course),
     video_count: course.items.filter(({ kind }) => kind === 'video').length,
     ...courseCounters(db, course.id),

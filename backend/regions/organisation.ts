@@ -96,7 +96,7 @@ const orgAnswer = (org: Org) => ({
   lat: org.position?.lat ?? null,
   lng: org.position?.lng ?? null,
   hospital_level: org.hospitalLevel ?? null,
-  phone: org.phone ?? null,
+  phone: org.phone ?? '',
   service_regions: org.serviceRegions ?? [],
   city: cityOf(org.code ?? '')?.name ?? '',
   version: versionOf(placeOf(org)),
