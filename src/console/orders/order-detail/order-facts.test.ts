@@ -50,11 +50,7 @@ test('older and broken records still read', () => {
 })
 
 test('of an activity staff read how many come, and where', () => {
-  const guests = {
-    participant_count: 4,
-    session_location: '少城社区活动室',
-    address_snapshot: null,
-  }
+  const guests = { participant_count: 4, session_location: '少城社区活动室' }
   const facts = basicFacts({ id: 1, order_no: 'A', status: 'booked', ...guests })
   expect(facts).toContainEqual({ label: '参与人数', value: '4人（含老人本人）' })
   expect(facts).toContainEqual({ label: '地址', value: '少城社区活动室', wide: true })
