@@ -22,7 +22,7 @@ import { BANDS, isSameWeek, slotsOf, toggled, WEEKDAYS, type Week } from './week
 
 const NEVER = {
   title: '未勾选任何时段',
-  text: '保存后将不再向您自动派单。从未保存过排班的，默认随时可以派单，无需保存。',
+  text: '保存后将不再向您自动派单。',
   yes: '仍要保存',
   no: '返回勾选',
 }
@@ -50,9 +50,7 @@ function Schedule() {
     <CaregiverScreen>
       <PageHeader isTab title="排班设置" />
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-4">
-        <PageNote>
-          自动派单将校验您的排班时段是否覆盖订单预约时段，请如实设置。前后两个时段都勾选的，中间的空档也会派单
-        </PageNote>
+        <PageNote>自动派单将校验您的排班时段是否覆盖订单预约时段，请如实设置</PageNote>
         <QueryView query={saved} loading={<SkeletonCards count={5} />}>
           {() =>
             WEEKDAYS.map(({ label, weekday }) => (
