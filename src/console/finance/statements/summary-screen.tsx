@@ -70,7 +70,7 @@ function Money(money: Partial<FinanceSummary>) {
           amount('待结算（已完成未结算）', money.pending_settle, 'hourglass-half'),
           amount('待提现（已审核未打款）', money.pending_withdraw, 'wallet'),
           amount('已打款提现', money.paid_withdraw, 'money-bill-transfer'),
-          { ...amount('退款总额', money.refund_total, 'arrow-rotate-left'), note: '含商城商品' },
+          amount('退款总额', money.refund_total, 'arrow-rotate-left'),
         ]}
       />
     </Section>

@@ -17,7 +17,6 @@ export function PeriodFigures({ type, report }: { type: PeriodType; report: Stat
   const notes: Record<string, string> = {
     orders: '套餐每次上门计一单',
     gmv: '已扣除退款金额',
-    fulfillRate: '按本期完成与退款的订单',
     newReviews: `平均 ${stars > 0 ? stars.toFixed(1) : '—'} 星`,
   }
   const domains = domainsOf(report)

@@ -31,15 +31,7 @@ export function FlowsDrawer({
   )
   return (
     <Drawer textOnly title={`${account.label} · 交易流水`} onClose={onClose}>
-      <Table
-        label="交易流水"
-        list={list}
-        columns={COLUMNS}
-        empty="暂无交易流水"
-        emptyHint={
-          account.is_default ? undefined : '家属用微信、支付宝付给总部的款项记在默认账户下'
-        }
-      />
+      <Table label="交易流水" list={list} columns={COLUMNS} empty="暂无交易流水" />
     </Drawer>
   )
 }
