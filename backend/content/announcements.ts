@@ -54,7 +54,6 @@ export const announcements: Area = {
       const list = listed(all, isLive).map(
         (one): Listed => ({
           ...written(one),
-          city_id: one.city_id ?? 0,
           version: versionOf(written(one)),
           city_name: placeName(call.db, one),
           copied_in: copiedIn(one, current),

@@ -102,7 +102,6 @@ export const articleDesk: Area = {
         (one): Article => ({
           ...pick(one, ['id', 'created_at', 'updated_at']),
           ...written(one),
-          city_id: one.city_id ?? 0,
           version: versionOf(written(one)),
           read_count: readCount(db, one),
           click_count: one.earlier_reads + countOf(db, asContent(one), 'click'),

@@ -102,6 +102,7 @@ test('headquarters reads which city keeps its own version before it changes or d
   const body = { text: '成都版', role: 'all' }
   await clientOf(backend, { username: 'chengdu' })('PUT', '/api/v1/admin/announcements/1', { body })
   await renderConsole('/admin/announcements', 'hq', { backend })
+  await see('总部内容（可编辑）')
   // The last row's buttons: those of the oldest entry.
   await press('编辑')
   await see(`修改只对总部版本生效${stays}`)
