@@ -29,10 +29,13 @@ const NEW = { phone: '', provider_id: 0, service_blocks: [], certs: [], accept_o
 export const housekeepers: Area = {
   name: 'housekeepers',
   routes(api) {
-    api.get(WORKERS, CATALOG_READERS, ({ db, cities }) => {
+    api.get(WORKERS, CATALOG_READERS, ({ db, cities, may }) => {
       const onSale = housekeepingItems(db).filter((item) => item.status === 'on' && !item.force_off)
       return db(hkWorkers)
-        .list((worker) => cities.has(cityOfWorker(db, worker)))
+        .list((worker) => {
+          const city = cityOfWorker(db, worker)
+          return cities.has(city) || (city === undefined && may(PROVIDER_KEEPERS))
+        })
         .map((worker): HousekeepingWorker => {
           const provider = db(hkProviders).get(worker.provider_id)
           const hers = onSale.filter(({ hk_block }) =>
@@ -82,7 +85,7 @@ export const housekeepers: Area = {
 
 /**
  * The city of the caregiver account to which her orders go. A housekeeper without one is
- * headquarters' alone.
+ * headquarters' alone, wherever it works.
  */
 export function cityOfWorker(db: Db, worker: WorkerRecord) {
   const account = accountOf(db, worker)

@@ -11,6 +11,7 @@ import { getOrderStatusInfo } from '@/core/status/status'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { heldMeanwhile, planHours } from '@/domain/care-plans/care-plan'
+import { asOrder } from '@/domain/orders/order-answer'
 import { saveReview } from '../elder-requests'
 import { statusBadge } from './plan-rules'
 import type { Compliance, PlanDetail } from './plan-types'
@@ -115,7 +116,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
               {dotted(
                 order.order_no,
                 order.scheduled_date,
-                namedCode(order.status, getOrderStatusInfo(order)?.text),
+                namedCode(order.status, getOrderStatusInfo(asOrder(order))?.text),
               )}
             </Line>
             <Line quiet>
