@@ -28,7 +28,7 @@ const formOf = (qualName: string, required: boolean, stored?: MallProductQual): 
 export function buildQualForms(
   enabled: MallCategory[],
   category: string,
-  stored: MallProductQual[],
+  stored: MallProductQual[] = [],
 ) {
   const forms = requirementsOf(enabled, category).map(({ name, required }) =>
     formOf(
