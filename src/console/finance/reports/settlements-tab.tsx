@@ -40,7 +40,7 @@ const COLUMNS: Column<Settlement>[] = [
         <Line quiet>
           <Composed
             parts={[
-              `比例快照 ${JSON.stringify(ratio_snapshot) ?? ''}`,
+              `比例快照 ${ratio_snapshot ? JSON.stringify(ratio_snapshot) : ''}`,
               fmtDateTime(created_at),
               ...(remark ? [remark] : []),
             ]}
