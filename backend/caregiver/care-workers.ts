@@ -86,15 +86,15 @@ export function takeOnSample(
 }
 
 /**
- * Takes on an approved applicant. She sets out from her service area, also when she has moved to
- * another district or city.
+ * Takes on an approved applicant. She sets out from her service area, or from her district where she has
+ * none, also when she has moved to another district or city.
  */
 export function takeOn(db: Db, accountId: number) {
   const { regionCode = '', areaId, workerTypes = [] } = recordOf(db, accountId)
   const city = openedAt(db, regionCode)
   const area = city && areasOf(city).find(({ id }) => id === areaId)
-  const home = places.find(
-    (one) => one.district === area?.district && one.township === area.township,
+  const home = places.find(({ district, township }) =>
+    area ? district === area.district && township === area.township : district === regionCode,
   )
   if (!home) return
   const { lat, lng } = home
