@@ -42,10 +42,9 @@ export function useComposition(stored: Composition | undefined) {
     },
     {
       failed: '恢复失败',
-      onDone(answer) {
+      onDone() {
         // The city's old blocks must not stay in the editor, to be saved once more.
-        if ('blocks' in answer) queryClient.setQueryData(homeBlocks.queryKey, compositionOf(answer))
-        else void queryClient.resetQueries({ queryKey: homeBlocks.queryKey, exact: true })
+        void queryClient.resetQueries({ queryKey: homeBlocks.queryKey, exact: true })
         form.reset()
         setTip({ text: '已恢复全局默认，前端即时生效', tone: 'success' })
       },
