@@ -15,6 +15,7 @@ import {
   StatTiles,
   toTheMinute,
 } from '@/console/kit'
+import { safeNumber } from '@/core/format/safe'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
@@ -24,7 +25,7 @@ import { providerLabel, SIDE_LABELS, sceneLabel } from '../labels'
 
 const PERIODS = [1, 7, 30, 90].map((key) => ({ key, label: key === 1 ? '今日' : `${key}天` }))
 
-const cost = (yuan: number) => `¥${Number(yuan).toFixed(4)}`
+const cost = (yuan: number) => `¥${safeNumber(yuan).toFixed(4)}`
 
 export function StatsTab() {
   const [days, setDays] = useState(7)

@@ -2,7 +2,7 @@ import { choose, failRead, gone, press, pressText, retry, see, told, type } from
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
-import { ratioText } from './clearing-texts'
+import { fmtCents, ratioText } from './clearing-texts'
 
 const PATH = '/api/v1/admin/finance/clearings'
 
@@ -18,6 +18,9 @@ test.each([
   [{ hq: 0.145, franchisee: 0, caregiver: null }, '总部15% / 城市0% / 护理员—%'],
   [null, '—'],
 ])('the ratio %j reads %s', (ratio, text) => expect(ratioText(ratio)).toBe(text))
+
+test('a sum counts what there is, also where an amount is left out', () =>
+  expect(fmtCents(12_000, undefined, 50)).toBe('¥120.50'))
 
 test('a city pages and filters its own sheets, and opens a reversal', async () => {
   await renderConsole('/branch/clearings', 'chongqing-finance', months)

@@ -96,7 +96,7 @@ function Detail({ detail, reload }: { detail: EmployeeDetail; reload: () => unkn
           <Tag tone="warning" text={`冻结中 ${fmtCents(caregiver.frozen_cents)}`} />
           <Tag
             tone="neutral"
-            text={`代扣代缴 ${fmtCents(tax + social)}（个税 ${fmtCents(tax)} / 社保 ${fmtCents(social)}）`}
+            text={`代扣代缴 ${fmtCents(tax, social)}（个税 ${fmtCents(tax)} / 社保 ${fmtCents(social)}）`}
           />
         </Inline>
       </Section>

@@ -49,7 +49,7 @@ type Props = { list: List<EmployeeRow>; onOpen: (row: EmployeeRow) => void }
 export function EmployeeTable({ list, onOpen }: Props) {
   const { rows } = list
   const sum = (field: 'gross_cents' | 'deduct_cents' | 'net_cents') =>
-    fmtCents(rows?.reduce((total, row) => total + row[field], 0))
+    fmtCents(...(rows ?? []).map((row) => row[field]))
   return (
     <>
       {rows && (
