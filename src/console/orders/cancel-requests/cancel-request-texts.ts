@@ -1,7 +1,8 @@
 import { ALL, choicesIn, REVIEW_STATUS } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn, safeArray } from '@/core/format/safe'
-import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import { getOrderStatusInfo, type StatusEntry } from '@/core/status/status'
+import { asOrder } from '@/domain/orders/order-answer'
 import type { CancelRequestList, OrderCancelRequest } from './cancel-request-types'
 
 const ORDER_TYPES = {
@@ -24,7 +25,7 @@ export const typeLabel = ({ order_type }: OrderCancelRequest) =>
   entryIn(ORDER_TYPES, order_type) ?? (order_type || '-')
 
 const orderStatusText = ({ order_status }: OrderCancelRequest) =>
-  entryIn<StatusEntry>(ORDER_STATUS, order_status)?.text
+  order_status && getOrderStatusInfo(asOrder({ status: order_status }))?.text
 
 export const pendingCount = (answer?: CancelRequestList) =>
   Number(safeArray(answer?.counts).find(({ status }) => status === 'pending')?.c) || 0
