@@ -71,6 +71,12 @@ test('a photo goes into the storage, is registered, and shows at its address', a
   expect(download.headers.get('content-disposition')).toBe('attachment')
 })
 
+test('a file is its user’s also by a login that was saved under another name for the id', async () => {
+  const { token } = backend.levers.signIn({ role: 'family', phone: '13800000001' })
+  await writeAuth('family', { token, role: 'family', profile: { userId: 7 } })
+  expect((await uploadFile(photo(), 'service_photo')).key).toMatch(/^service_photo\/7\//)
+})
+
 test('the key carries a lower-case ending, and the device where no phone app is logged in', async () => {
   const keyOf = async (file: Partial<PickedFile>) =>
     (await uploadFile(photo(file), 'medical_record')).key

@@ -152,7 +152,8 @@ function extractExt({ name, uri }: PickedFile): string {
 /** The user of the phone app, or the device where there is none. */
 async function resolveUserId(): Promise<string> {
   const role = await readMetaRole()
-  const id = role && role !== 'admin' && (await readAuthByRole(role))?.profile?.id
+  const profile = role && role !== 'admin' ? (await readAuthByRole(role))?.profile : null
+  const id = profile?.id || profile?.userId || profile?.user_id
   return id ? String(id) : (await getDeviceId()).slice(0, 12)
 }
 
