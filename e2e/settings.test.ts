@@ -43,3 +43,18 @@ journey('headquarters closes medical care and changes the filing of the open app
   })
   assert.match(body.error, /暂未开通/)
 })
+
+journey('a payment key that is put into the mask of the old one takes its place', async (walk) => {
+  const desk = await walk.openConsole('/admin/pay-channels', 'hq')
+  const key = desk.getByRole('textbox', { name: 'APIv3 密钥' })
+  await key.fill('merchant-key-0001')
+  await desk.getByRole('button', { name: '保存配置' }).first().click()
+  await desk.locator('input[value="****0001"]').waitFor()
+  for (const place of ['End', 'Home', 'ArrowLeft']) {
+    await key.fill('****0001')
+    await key.click()
+    await desk.keyboard.press(place)
+    await desk.keyboard.insertText('merchant-key-0002')
+    assert.equal(await key.inputValue(), 'merchant-key-0002', place)
+  }
+})
