@@ -162,9 +162,10 @@ test('the last housekeeper of a company does not stop or leave before it says wh
 })
 
 test.each([
-  ['/branch/hk-providers', 'chengdu'],
-  ['/branch/hk-providers?inspect=1', 'hq'],
-])('%s as %s shows its own and changes nothing', async (path, username) => {
+  ['/branch/hk-providers', 'chengdu', '服务人员 3'],
+  // One without an account is headquarters' own, in whatever city it looks.
+  ['/branch/hk-providers?inspect=1', 'hq', '服务人员 4'],
+])('%s as %s shows its own and changes nothing', async (path, username, staff) => {
   await renderConsole(path, username)
   const writers = () => [
     ...screen.queryAllByRole('button', { name: /^(审核|关联服务项|停用|编辑|\+ .*)$/ }),
@@ -173,7 +174,7 @@ test.each([
   await press('查看营业执照')
   await press('点击任意处关闭')
   expect(writers()).toEqual([])
-  for (const tab of ['服务商 2', '服务人员 3']) {
+  for (const tab of ['服务商 2', staff]) {
     await press(tab, 'tab')
     expect(writers()).toEqual([])
   }
