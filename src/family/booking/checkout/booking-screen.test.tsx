@@ -524,20 +524,6 @@ test.each([
   await see('下单成功')
 })
 
-test('an agreement without a text cannot be accepted', async () => {
-  await renderApp('/family/booking', {
-    login: FAMILY,
-    before: ({ levers }) =>
-      levers.planFault({
-        path: '/api/v1/catalog/agreements',
-        times: 5,
-        status: 200,
-        body: { agreementVersion: '2.0', serviceContent: ' ' },
-      }),
-  })
-  expect(await screen.findByRole('checkbox', { name: /电子协议 v2\.0/ })).toBeDisabled()
-})
-
 test('whoever finds care inside a hospital by the search chooses the hospital here', async () => {
   placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
   const backend = await renderApp(`/family/booking?itemId=${idOf('静脉输液（院内）')}`, {
