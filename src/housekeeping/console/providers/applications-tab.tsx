@@ -12,6 +12,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
+import { fmtDate } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
@@ -44,7 +45,7 @@ const COLUMNS: Column<Application>[] = [
             parts={[
               `联系人：${contact_name || '-'}`,
               `电话：${contact_phone || '-'}`,
-              `提交于 ${created_at?.slice(0, 10) ?? '-'}`,
+              `提交于 ${fmtDate(created_at)}`,
             ]}
           />
         </Line>
