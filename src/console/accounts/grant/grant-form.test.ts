@@ -35,6 +35,6 @@ test.each([
   expect(grantObstacle({ ...SOUND, ...changes }) === undefined).toBe(isSound)
 })
 
-test('a municipality is named alone', () => {
-  expect(regionStatus(place('北京市', '市辖区'))).toBe('已选满：北京市')
+test.each(['市辖区', '县'])('a municipality is named alone, without its %s', (placeholder) => {
+  expect(regionStatus(place('重庆市', placeholder))).toBe('已选满：重庆市')
 })

@@ -1,4 +1,5 @@
 import type { RegionCascaderValue } from '@/console/regions'
+import { dedupRegionParts } from '@/core/format/address'
 import { PHONE, USERNAME } from '../admin-account'
 
 /** The kinds of direct grant. `maxLevel` is the deepest division that the picker offers. */
@@ -33,7 +34,7 @@ export const isComplete = (region?: RegionCascaderValue): region is RegionCascad
 export function regionStatus(region?: RegionCascaderValue) {
   if (!isComplete(region)) return '尚未选到市级，提交按钮不可用'
   const { provinceName, cityName, districtName } = region
-  return `已选满：${[provinceName, cityName === '市辖区' ? '' : cityName, districtName].join(' ').trim()}`
+  return `已选满：${dedupRegionParts(provinceName, cityName, districtName).join(' ')}`
 }
 
 const isValid = (form: GrantForm) =>
