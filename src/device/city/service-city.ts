@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useSyncExternalStore } from 'react'
 import { getApiToken } from '@/core/api/api'
 import { readList } from '@/core/api/request'
+import { regionScopeLabel } from '@/core/format/format'
 import { createSignal } from '@/core/signal'
 import { localStore } from '@/core/storage/local-store'
 import { fetchPlatformCities, type PlatformCity } from '../location/location-api'
@@ -24,6 +25,7 @@ type Address = {
   id: number
   is_default?: boolean
   area_id?: number | null
+  province?: string | null
   city?: string | null
   district?: string | null
 }
@@ -180,16 +182,18 @@ async function cityOfArea(address: Address, areaId: number): Promise<ServiceCity
   }
 }
 
-async function cityWithoutArea({ id, city }: Address): Promise<ServiceCity> {
-  const name = bareName(city)
+async function cityWithoutArea(address: Address): Promise<ServiceCity> {
+  // The city of an address in a municipality may read "市辖区".
+  const cityName = regionScopeLabel(address)
+  const name = bareName(cityName)
   const opened = name ? await findOpened((one) => bareName(one.name) === name) : undefined
   return {
     cityId: opened?.id ?? null,
     regionId: null,
-    cityName: city || null,
+    cityName: cityName || null,
     orgName: opened?.org_name ?? null,
     reason: 'area_not_open',
-    addressId: id,
+    addressId: address.id,
   }
 }
 
