@@ -201,6 +201,19 @@ test('headquarters reads which cities show a carousel of their own', async () =>
   await see('成都有自己的轮播图，不随此处的修改或停用变化。')
 })
 
+test("headquarters without a carousel of its own is not handed a city's", async () => {
+  await renderConsole('/admin/catalog', 'hq', {
+    before: (backend) =>
+      backend.levers.changeRecord({
+        name: 'ad_slots',
+        id: carousels(backend)[0]!.id,
+        changes: { city_id: 1 },
+      }),
+  })
+  await press(/^区块8 /)
+  await see(/^当前账号无权限查看该广告位/)
+})
+
 test('an inspection sees the carousel and cannot touch it', async () => {
   await renderConsole('/branch/catalog?inspect=1', 'hq')
   await press(/^区块8 /)
