@@ -97,8 +97,9 @@ export const AD_BIZ_TARGETS = [
 export const cityIdsOf = ({ city_ids, city_id }: Partial<AdSlot>) =>
   (city_ids?.length ? city_ids : city_id ? [city_id] : []).map(Number)
 
-export const isOfHq = ({ source, city_id }: Partial<AdSlot>) =>
-  source ? source === 'hq' : !city_id
+/** Of an ad that does not say it: a city's own is for that city alone. */
+export const isOfHq = (ad: Partial<AdSlot>) =>
+  ad.source ? ad.source === 'hq' : cityIdsOf(ad).length !== 1
 
 /** The working city's record of a place (its own before headquarters'), else the national one. */
 export function recordOf(ads: AdSlot[], code: string, cityId: number | undefined) {
