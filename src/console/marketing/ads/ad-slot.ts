@@ -97,16 +97,16 @@ export const AD_BIZ_TARGETS = [
 export const cityIdsOf = ({ city_ids, city_id }: Partial<AdSlot>) =>
   (city_ids?.length ? city_ids : city_id ? [city_id] : []).map(Number)
 
-/** Of an ad that does not say it: a city's own is for that city alone. */
-export const isOfHq = (ad: Partial<AdSlot>) =>
-  ad.source ? ad.source === 'hq' : cityIdsOf(ad).length !== 1
+export const isOfHq = ({ source, city_id }: Partial<AdSlot>) =>
+  source ? source === 'hq' : !city_id
 
 /** The working city's record of a place (its own before headquarters'), else the national one. */
 export function recordOf(ads: AdSlot[], code: string, cityId: number | undefined) {
   const records = ads.filter(({ slot_code }) => slot_code === code)
   const ofCity = cityId ? records.filter((ad) => cityIdsOf(ad).includes(cityId)) : []
   return (
-    ofCity.find((ad) => !isOfHq(ad)) ??
+    // Whose an ad is need not be said: a city's own is for that city alone.
+    ofCity.find((ad) => !isOfHq(ad) && cityIdsOf(ad).length === 1) ??
     ofCity[0] ??
     records.find((ad) => cityIdsOf(ad).length === 0)
   )
