@@ -74,6 +74,7 @@ test('the address decides on the city', async () => {
       [{ id: 4, province: '重庆市', city: '市辖区' }],
       { cityId: 2, cityName: '重庆市', addressId: 4, reason: 'area_not_open' },
     ],
+    [[{ id: 5, province: '四川省' }], { ...NOWHERE, addressId: 5, reason: 'area_not_open' }],
     [
       [{ id: 3, city: '杭州市' }],
       { ...NOWHERE, cityName: '杭州市', addressId: 3, reason: 'area_not_open' },

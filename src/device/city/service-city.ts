@@ -184,7 +184,7 @@ async function cityOfArea(address: Address, areaId: number): Promise<ServiceCity
 
 async function cityWithoutArea(address: Address): Promise<ServiceCity> {
   // The city of an address in a municipality may read "市辖区".
-  const cityName = regionScopeLabel(address)
+  const cityName = address.city && regionScopeLabel(address)
   const name = bareName(cityName)
   const opened = name ? await findOpened((one) => bareName(one.name) === name) : undefined
   return {
