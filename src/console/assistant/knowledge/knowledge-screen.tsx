@@ -184,7 +184,7 @@ function KnowledgePage({ keyword }: { keyword: string }) {
       />
       {editor.item && (
         <KnowledgeDialog
-          id={editor.item.id}
+          row={editor.item}
           page={knowledgeEntries({ ...list.filters, page: list.page, pageSize: 20 })}
           onClose={editor.close}
         />
