@@ -18,6 +18,7 @@ export function PlatformVideo({
   useNativeControls: hasControls = true,
   onPlaybackStatusUpdate,
   onError,
+  children,
   ref,
 }: VideoPlayerProps) {
   const player = useVideoPlayer(startAt && IS_BROWSER ? `${uri}#t=${startAt}` : uri, (fresh) => {
@@ -58,6 +59,7 @@ export function PlatformVideo({
           <SmartImage uri={coverUri} contentFit="contain" className="flex-1" />
         </View>
       ) : null}
+      {children}
     </View>
   )
 }
