@@ -1,5 +1,5 @@
 import type { AdminAccount } from '@/console/accounts/admin-account'
-import type { Account } from '../core/auth'
+import { type Account, hasPasswordLogin } from '../core/accounts'
 import { localTime } from '../core/clock'
 import { levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
@@ -50,7 +50,7 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     joins: running?.id === regionId ? undefined : running?.operator,
     register_status: account.registerStatus ?? null,
     register_reject_reason: account.rejectReason ?? '',
-    allow_password_emergency: account.allowPassword === true,
+    allow_password_emergency: hasPasswordLogin(account),
     is_builtin: account.isBuiltin === true,
     was_master: account.wasMaster === true,
     wx_openid: account.outsideIds?.wechat ?? null,

@@ -1,6 +1,6 @@
 import type { Role } from '@/core/logins/saved-logins'
+import { accounts, hasPasswordLogin } from '../core/accounts'
 import { Refusal } from '../core/answer'
-import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import { DAY } from '../core/clock'
 import { listOf } from '../core/permissions'
@@ -49,7 +49,7 @@ export const login: Area = {
           if (!account || !provenHash || account.passwordHash !== provenHash) {
             throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
           }
-          if (role === 'admin' && !account.allowPassword) {
+          if (role === 'admin' && !hasPasswordLogin(account)) {
             refuseBarredLogin(account)
             const text = '该账号未开启密码登录，请使用手机验证码或扫码登录'
             throw new Refusal(403, 'PASSWORD_LOGIN_OFF', text)

@@ -27,7 +27,7 @@ export interface Account extends Row {
   wasMaster?: true
   /** A console account that nobody disables. */
   isBuiltin?: boolean
-  /** A console account may log in with its password, beside the code and the scan. */
+  /** A console account may log in with its password, beside the code and the scan: ask `hasPasswordLogin`. */
   allowPassword?: boolean
   /** The instance to which a city's master or staff belong. */
   regionId?: number
@@ -53,6 +53,13 @@ export interface Account extends Row {
   avatarKey?: string
   profile: AuthProfile
 }
+
+/**
+ * Whether a console account may log in with its password. Without a phone there is no other way in: it may
+ * lose its own while it is disabled, or get none with its approval.
+ */
+export const hasPasswordLogin = ({ allowPassword, registerStatus, phone }: Account) =>
+  allowPassword === true || (registerStatus === 'approved' && !phone)
 
 /** What stands in the place of a name that was forgotten with its account. */
 export const NOBODY = '已注销'
