@@ -139,6 +139,15 @@ describe('who sees what', () => {
   })
 })
 
+test('who serves an elder does not read the number of the family, also where it is the emergency contact', async () => {
+  const { backend, caregiver, play } = createWorld()
+  const emergency_contact = { name: '林晓雯', phone: '13800000001', relation: '女儿' }
+  backend.levers.changeRecord({ name: 'elders', id: 1, changes: { emergency_contact } })
+  play(OPEN, 'accept', 'arrive')
+  const { elder } = await caregiver(WANG).get(`orders/${OPEN}`)
+  expect(elder.emergency_contact).toEqual({ ...emergency_contact, phone: '138****0001' })
+})
+
 describe('taking an order', () => {
   test('the first accept wins, and may be repeated', async () => {
     const { caregiver, read } = createWorld()
