@@ -179,3 +179,15 @@ test.each([
     expect(writers()).toEqual([])
   }
 })
+
+test('who repairs can be given the paper that repairs ask for', async () => {
+  await renderConsole(PAGE)
+  await press('服务人员 4', 'tab')
+  await press('+ 新增阿姨')
+  type(/^姓名/, '罗师傅')
+  await tick('居家维修')
+  await tick('无犯罪记录证明')
+  await press('保存')
+  await see('罗师傅')
+  await see('1/1 项（无犯罪记录证明）')
+})
