@@ -3,6 +3,7 @@ import {
   arriveAt,
   choose,
   failRead,
+  gone,
   pass,
   press,
   pressText,
@@ -12,7 +13,8 @@ import {
   told,
 } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { screen, waitFor } from '@testing-library/react-native'
+import { act, screen, waitFor } from '@testing-library/react-native'
+import { reloadShown } from '@/core/query/query-client'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const ORDERS = '/api/v1/orders'
@@ -50,6 +52,22 @@ test('a status shows its orders only, and finished ones ask for their review', a
   await screen.findByText('去评价')
   await pressText('去评价')
   await arriveAt('/review-edit')
+})
+
+test('a status that is chosen again is being read: that it once could not be is old', async () => {
+  const backend = await renderApp('/orders', { login })
+  await see('肌力训练、步态训练')
+  failRead(backend, ORDERS)
+  await act(async () => void reloadShown())
+  await see('页面上的内容可能不是最新的')
+  await choose('已完成')
+  await gone('肌力训练、步态训练')
+  await pass(6000)
+  backend.levers.planFault({ path: ORDERS, delay: 3000 })
+  await choose('全部')
+  await see('肌力训练、步态训练')
+  await pass(1000)
+  expect(screen.queryByText('页面上的内容可能不是最新的')).toBeNull()
 })
 
 test('an order opens by its number', async () => {
