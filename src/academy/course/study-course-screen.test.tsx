@@ -1,8 +1,9 @@
-import { arriveAt, failRead, gone, press, retry, see, seeFailure, told } from '@test/gestures'
+import { arriveAt, failRead, gone, pass, press, retry, see, seeFailure, told } from '@test/gestures'
 import { shownPlayers } from '@test/phone'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
-import { AppState } from 'react-native'
+import { AppState, RefreshControl } from 'react-native'
+import { Toast } from '@/core/toast/toast'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -88,4 +89,16 @@ test('a film pauses out of sight, goes on where it broke off, and says when it c
   await retry()
   await gone('视频加载失败')
   expect(shownPlayers[0]).toMatchObject({ currentTime: 70 })
+})
+
+test('a pull that fails is told once', async () => {
+  const toast = jest.spyOn(Toast, 'show')
+  const { levers } = await renderApp(COURSE, { login })
+  await see(/翻身操作示范/)
+  levers.planFault({ path: '/api/v1/caregiver/study/*', lost: 'request', times: 2 })
+  await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh())
+  await see('网络异常，请检查网络后重试')
+  await pass(6000)
+  expect(toast).toHaveBeenCalledTimes(1)
+  toast.mockRestore()
 })
