@@ -1,4 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { forgetUnshown } from '@/core/query/query-client'
 import { EmptyState } from './states'
 
 type Props = { name?: string; onRetry?: () => void; children?: ReactNode }
@@ -23,6 +24,7 @@ export class PanelErrorBoundary extends Component<Props> {
   }
 
   private reset = () => {
+    forgetUnshown()
     this.setState({ hasError: false, message: '' })
     this.props.onRetry?.()
   }
