@@ -29,7 +29,7 @@ import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
-import { idByHand, type PaidSheet, paidSheets } from '../paid-sheets'
+import { idByHand, isCovered, type PaidSheet, paidSheets } from '../paid-sheets'
 import { type DayRange, isWithin, listsOwned, ownedWhere, seesOwned, splitsOf } from '../sums'
 import type { Reporting } from './sheets'
 
@@ -147,6 +147,7 @@ export function payOf(
       deduct_total_cents: deducted,
       net_cents: gross - deducted - totalOf(Object.values(withheld)),
       paid_cents: paidOf('paid_cents'),
+      taxed_cents: paidOf('taxed_cents'),
       unpaid_cents: paidOf('unpaid_cents'),
     },
     orders,
@@ -155,9 +156,9 @@ export function payOf(
 
 const isServed = ({ settle_status }: EmployeeSettlementLine) => settle_status === 'settled'
 
-/** The period is paid once payouts cover all its sheets. Until then her latest request tells. */
-function payoutStatusOf(db: Db, caregiver_id: number, { paid_cents, unpaid_cents }: PaidSheet) {
-  if (paid_cents > 0 && unpaid_cents === 0) return 'paid'
+/** The period is paid once all its sheets are covered. Until then her latest request tells. */
+function payoutStatusOf(db: Db, caregiver_id: number, summary: PaidSheet) {
+  if (isCovered(summary)) return 'paid'
   const asked = db(withdrawals).list({ caregiver_id })
   if (asked.some(isInReview)) return 'pending_approval'
   if (asked.some((one) => stageOf(one) === 'approved')) return 'pending_payout'
