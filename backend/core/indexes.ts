@@ -37,6 +37,9 @@ const fieldOf = (record: Row, field: string) => record[field as keyof Row] as un
 /** The key of some values in an index. JSON alone would take undefined and NaN for null. */
 const keyOf = (values: unknown[]) => JSON.stringify(values.map((value) => [typeof value, value]))
 
+/** Rises with each change, also from one start to the next. */
+let newest = Date.now()
+
 /**
  * The records of one collection. Every change goes through `set`, a rollback too, and an index is
  * built from the records at its first use: so none is saved, and none can differ from them.
@@ -44,6 +47,8 @@ const keyOf = (values: unknown[]) => JSON.stringify(values.map((value) => [typeo
 export class IndexedRows {
   private readonly rows = new Map<number, Row>()
   private readonly indexes = new Map<string, Buckets>()
+  /** Another number after each change, and a higher one. */
+  state = 0
 
   get = (id: number) => this.rows.get(id)
   ids = () => [...this.rows.keys()]
@@ -53,6 +58,7 @@ export class IndexedRows {
     if (record) this.rows.set(id, record)
     else this.rows.delete(id)
     for (const index of this.indexes.values()) move(index, id, before, record)
+    this.state = ++newest
   }
 
   /**

@@ -36,6 +36,8 @@ export interface Reading<Item extends Row> {
   sum(amountOf: (record: Readonly<Item>) => number, ...search: Search<Item>): number
   /** A piece of a list, and how long all of it is. Join what is in `list`, not before. */
   page(search: PageSearch<Item>): { list: Item[]; total: number }
+  /** Another number after each change, and a higher one. */
+  state(): number
   /** What was made of records, by their ids. An answer goes on without a broken one, as lists do. */
   listed<Made extends Row>(made: Made[]): Made[]
 }
@@ -164,6 +166,7 @@ export function readingOf<Item extends Row>(
         : found.slice(Math.max(0, end - limit), end).reverse()
       return { list: listed(ids.map((id) => get(id)!)), total: found.length }
     },
+    state: () => rows.state,
     listed,
   }
 }

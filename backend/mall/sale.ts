@@ -1,6 +1,6 @@
 import { hasMall } from '@/domain/home/has-mall'
 import type { SiteConfig } from '@/domain/home/site-config'
-import { compositionOf } from '../catalog/site-config'
+import { compositionOf } from '../catalog/home-composition'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localDate } from '../core/clock'

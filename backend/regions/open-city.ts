@@ -1,5 +1,4 @@
 import { certify, tellCaregivers } from '../caregiver/qualify/onboarding'
-import { touchHome } from '../catalog/site-config'
 import { accounts } from '../core/accounts'
 import { Refusal } from '../core/answer'
 import { localDate } from '../core/clock'
@@ -182,5 +181,4 @@ function followInstance(db: Db, cityId: number, now?: number) {
     tellCaregivers(db, code, operating ? 'opened' : 'stopped', now)
   }
   placeAddressesAnew(db, code)
-  touchHome(db)
 }

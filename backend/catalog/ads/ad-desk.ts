@@ -19,7 +19,6 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, versionOf } from '../../core/versions'
 import { cityNameOf } from '../../location/cities'
 import { type AdItem, type AdSlot, adSlots } from '../home-content'
-import { touchHome } from '../site-config'
 import { adChanges, checkWindow, statusOf } from './ad-input'
 import { readLinkedPage } from './linked-page'
 import { offeredItems } from './offered-items'
@@ -119,7 +118,6 @@ export const deskAdSlots: Area = {
         throw new Refusal(409, 'NOT_APPROVED', '该广告尚未通过总部审核，审核通过后才能上架')
       }
       call.logAs(`${status === 'on' ? '上架' : '下架'}「${slot.title}」`)
-      touchHome(call.db)
       return detailOf(call, call.db(adSlots).update(slot.id, { status }))
     })
 
@@ -127,7 +125,6 @@ export const deskAdSlots: Area = {
       const { id, title } = editableSlot(call)
       call.db(adSlots).remove(id)
       call.logAs(title)
-      touchHome(call.db)
       return { ok: true }
     })
 
@@ -154,7 +151,6 @@ export const deskAdSlots: Area = {
         logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
         if (isPassed) tell(call, judged, '审核通过', approvedText(judged))
         else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
-        touchHome(db)
         return detailOf(call, judged)
       },
     )
@@ -248,7 +244,6 @@ function save(call: Write, opened: Opened, off: AdSlot['status'] = 'off') {
   // An ad that waits anew is no longer what its last verdict says.
   if (slot.review_status === 'pending') takeFromInbox(db, keyOf(slot.id))
   logAs(slot.title)
-  touchHome(db)
   return detailOf(call, slot)
 }
 

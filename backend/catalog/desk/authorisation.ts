@@ -3,7 +3,6 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities } from '../../location/cities'
 import { catalogItems, termsAt } from '../items'
-import { touchHome } from '../site-config'
 import { CATALOG_EDITORS, deskItem } from './rights'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
@@ -19,7 +18,6 @@ export const deskAuthorisation: Area = {
       const item = deskItem(call)
       const city_ids = cityIdsIn(db, body.cityIds, item.city_ids)
       db(catalogItems).update(item.id, { city_ids })
-      touchHome(db)
       logAs(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
       return { cityIds: city_ids }
     })

@@ -6,7 +6,6 @@ import { among, type Db } from '../../core/store'
 import { serviceOrders, servicesIn } from '../../orders/order-record'
 import { catalogItems, cityServices } from '../items'
 import { servicePackages } from '../packages'
-import { touchHome } from '../site-config'
 import { priceTiers } from '../tiers'
 import { CATALOG_EDITORS, deskItem } from './rights'
 
@@ -29,7 +28,6 @@ export const deskDeletion: Area = {
         throw new Refusal(409, 'ITEM_IN_PACKAGE', `请先将该服务项移出套餐：${names}`)
       }
       call.db(catalogItems).update(id, { is_deleted: true })
-      touchHome(call.db)
       call.logAs(name)
       return { ok: true }
     })

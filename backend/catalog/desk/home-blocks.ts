@@ -10,7 +10,7 @@ import type { Db } from '../../core/store'
 import { refuseOutdated, withVersion } from '../../core/versions'
 import { publishPicture } from '../../files/publish-picture'
 import { cityNameOf } from '../../location/cities'
-import { citiesWithOwnHome, compositionKey, compositionOf, touchHome } from '../site-config'
+import { citiesWithOwnHome, compositionKey, compositionOf } from '../home-composition'
 
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 
@@ -33,8 +33,6 @@ export const deskHomeBlocks: Area = {
       })
       call.logAs(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
       if (cities.only) tell(call, cities.only, '已改用本城配置', '全局首页的修改不再同步到该城市')
-      // It may have opened or closed the mall, whose goods a city's own home shows as well.
-      else touchHome(db)
       return answerOf(db, cities.only)
     })
 
@@ -46,7 +44,6 @@ export const deskHomeBlocks: Area = {
         db(settings).remove(own.id)
         tell(call, cities.only, '已恢复全局默认', '该城市重新跟随全局首页')
       }
-      touchHome(db)
       call.logAs(`${cityNameOf(db, cities.only)}首页`)
       return answerOf(db, cities.only)
     })

@@ -8,7 +8,6 @@ import { cityNameOf } from '../../location/cities'
 import { activitySessions, isOver, sessionAt, startOf } from '../activities'
 import { quickEntries } from '../home-content'
 import { catalogItems } from '../items'
-import { touchHome } from '../site-config'
 
 const CATALOG = '/api/v1/admin/catalog'
 
@@ -41,7 +40,6 @@ export const deskQuickEntries: Area = {
         const old = db(quickEntries).find(where)
         if (old) db(quickEntries).update(old.id, { enabled })
         else db(quickEntries).insert({ ...where, enabled })
-        touchHome(db)
         call.logAs(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
         return { ok: true }
       },
