@@ -5,7 +5,7 @@ import type { HomeAnswers } from './home-requests'
 import { recallTopHeight } from './steady-top'
 
 /** The key of the home as it was last shown. What lies there holds nothing of the family's own. */
-const KEY = 'family_home_v2'
+const KEY = 'family_home_v3'
 
 type RememberedHome = HomeAnswers & {
   /** Whether the home's city is that of the family's address, wherever the phone is. */
