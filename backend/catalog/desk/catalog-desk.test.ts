@@ -54,6 +54,14 @@ test('an item counts the cities that sell it, and off sale those that may', asyn
   expect(await row('玻璃清洗')).toMatchObject({ city_count: 1 })
 })
 
+test('an item tells which cities have a price of their own, also before their first switch', async () => {
+  const { hq, idOf } = world()
+  expect((await hq('GET', `${API}/items/${idOf('上门助浴')}/cities`)).body).toMatchObject([
+    { city_name: '成都', enabled: null, price: null },
+    { city_name: '重庆', enabled: true, price: 148 },
+  ])
+})
+
 test('the deletion itself refuses what is booked or in a package', async () => {
   const { hq, idOf, row, isSold } = world()
   const remove = (name: string) => hq('DELETE', `${API}/items/${idOf(name)}`)
