@@ -289,6 +289,15 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
       const pooled = { question: `二甲双胍 ${id}`, answer: '随餐', faqId: id, status: 'answered' }
       put('ai_unanswered', { id, ...pooled, count: 1, lastSeen: '' } as Row)
     }
+    const under = {
+      question: '阿卡波糖',
+      title: '降糖药',
+      status: 'answered',
+      count: 1,
+      lastSeen: '',
+    }
+    put('ai_unanswered', { id: 100, ...under } as Row)
+    for (const id of [100, 101]) put('ai_faq', { id, question: '降糖药', answer: '随餐' } as Row)
   })
   const hq = clientOf(backend, { username: 'hq' })
   const find = async (path: string) => (await hq('GET', `/api/v1/admin/${path}`)).body.list
@@ -298,6 +307,8 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
     keywords: expect.stringMatching(/^急救,我们的词,.*,噎住,.*,敌敌畏,.*,液喝了,.*,煤气味,/),
   })
   expect(await find('knowledge?keyword=怎么吃')).toHaveLength(2)
+  // Of two FAQs with one title the newer one answers what was asked before.
+  expect(await find('ai/unanswered?q=阿卡波糖')).toMatchObject([{ faqId: 101 }])
   expect(await find('ai/unanswered?q=二甲双胍')).toMatchObject([
     { id: 99, status: 'answered' },
     { id: 98, faqId: 98 },
