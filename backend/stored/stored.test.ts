@@ -289,15 +289,15 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
       const pooled = { question: `二甲双胍 ${id}`, answer: '随餐', faqId: id, status: 'answered' }
       put('ai_unanswered', { id, ...pooled, count: 1, lastSeen: '' } as Row)
     }
-    const under = {
-      question: '阿卡波糖',
-      title: '降糖药',
-      status: 'answered',
-      count: 1,
-      lastSeen: '',
+    const pooled = { title: '降糖药', status: 'answered', count: 1, lastSeen: '' }
+    for (const [id, answer, written] of [
+      [100, '嚼服', '嚼服'],
+      [101, '随餐', '饭后，后来改过'],
+    ] as const) {
+      put('ai_faq', { id, question: '降糖药', answer } as Row)
+      const question = `阿卡波糖 ${id}`
+      put('ai_unanswered', { id, question, answer: written, ...pooled } as Row)
     }
-    put('ai_unanswered', { id: 100, ...under } as Row)
-    for (const id of [100, 101]) put('ai_faq', { id, question: '降糖药', answer: '随餐' } as Row)
   })
   const hq = clientOf(backend, { username: 'hq' })
   const find = async (path: string) => (await hq('GET', `/api/v1/admin/${path}`)).body.list
@@ -307,8 +307,11 @@ test('the assistant keeps what staff wrote before an update, and nothing that on
     keywords: expect.stringMatching(/^急救,我们的词,.*,噎住,.*,敌敌畏,.*,液喝了,.*,煤气味,/),
   })
   expect(await find('knowledge?keyword=怎么吃')).toHaveLength(2)
-  // Of two FAQs with one title the newer one answers what was asked before.
-  expect(await find('ai/unanswered?q=阿卡波糖')).toMatchObject([{ faqId: 101 }])
+  // Of two FAQs with one title each question has the one with its answer, or else the newer.
+  expect(await find('ai/unanswered?q=阿卡波糖')).toMatchObject([
+    { id: 101, faqId: 101 },
+    { id: 100, faqId: 100 },
+  ])
   expect(await find('ai/unanswered?q=二甲双胍')).toMatchObject([
     { id: 99, status: 'answered' },
     { id: 98, faqId: 98 },
