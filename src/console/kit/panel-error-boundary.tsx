@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
-import { forgetUnshown } from '@/core/query/query-client'
+import { forgetUnshown, reloadShown } from '@/core/query/query-client'
 import { EmptyState } from './states'
 
 type Props = { name?: string; onRetry?: () => void; children?: ReactNode }
@@ -25,6 +25,8 @@ export class PanelErrorBoundary extends Component<Props> {
 
   private reset = () => {
     forgetUnshown()
+    // What the page around it holds may be at fault: then the next press succeeds.
+    void reloadShown()
     this.setState({ hasError: false, message: '' })
     this.props.onRetry?.()
   }
