@@ -4,6 +4,7 @@ import { ownOr404 } from '../core/answer'
 import type { Owner } from '../core/orgs'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
+import { mallProducts } from './product-record'
 
 export interface OrderedLine extends MallOrderLine {
   productId: number
@@ -80,3 +81,11 @@ export const ownMallOrder = (db: Db, accountId: number, id: unknown) =>
     db(mallOrders).get(Number(id)),
     (order) => order.accountId === accountId && !order.is_deleted,
   )
+
+/** The first-experience products that a family has, or holds with an unpaid order. */
+export function boughtExperiences(db: Db, accountId: number) {
+  const ordered = db(mallOrders)
+    .list({ accountId }, (order) => !isCalledOff(order))
+    .flatMap(({ items_snapshot }) => items_snapshot.map(({ productId }) => productId))
+  return [...new Set(ordered)].filter((id) => db(mallProducts).get(id)?.is_first_experience)
+}
