@@ -174,7 +174,7 @@ test('the undone items can be claimed whatever becomes of a complaint', async ()
   }
   expect(await asked()).toEqual([undefined, 1])
   await decide(id, false)
-  expect(await asked()).toEqual([undefined, undefined])
+  expect(await asked()).toEqual([undefined, 1])
   await act(id, 'refund-confirm')
   expect((await read(id)).refund.status).toBe('pending')
 })
