@@ -38,7 +38,9 @@ export function WorkersTab({ query, canEdit, onEdit }: Props) {
         <>
           <Line strong>{name}</Line>
           {provider_code ? (
-            <Tag text={`${provider_code} · ${provider_name ?? ''}`} tone="info" />
+            <Inline>
+              <Tag text={`${provider_code} · ${provider_name ?? ''}`} tone="info" />
+            </Inline>
           ) : (
             <Tag text="开放接单（未挂靠服务商）" tone="neutral" />
           )}
