@@ -94,8 +94,8 @@ export function accessFor({ db, now, caller }: Reader) {
   )
   const isMember = !!caller && membershipPeriods(db, caller.id).some(({ end }) => end > now)
   return ({ id, copyOf = id, price_mode }: VideoCourseRecord): Access => {
-    if (price_mode === 'free') return 'free'
     if (bought.has(copyOf)) return 'purchased'
+    if (price_mode === 'free') return 'free'
     return isMember && price_mode !== 'once' ? 'member' : undefined
   }
 }
