@@ -33,6 +33,7 @@ import {
   collectionAccounts,
   confirmations,
   defaultSwitches,
+  signedPartOf,
 } from './account-record'
 import { ACTION_NAMES, keepConfirmation, keepVersion, type Witness } from './evidence'
 import { flowsOf, reconcile } from './flows'
@@ -194,8 +195,6 @@ function changeable(call: Reading, status: CollectionAccount['status']) {
   }
   return { ...account, type }
 }
-
-const signedPartOf = (account: CollectionAccount) => pick(account, ['label', 'details', 'photoKey'])
 
 /** An account as the console reads it. Without `secrets` the legal person's ID number stays out. */
 function answerOf(call: Reading, account: CollectionAccount, secrets?: Secrets): PaymentAccount {
