@@ -266,6 +266,7 @@ test("a settlement takes the month's completed work once, less refunds, and the 
   expect([await generate('2026-06'), await generate('2026-05')]).toEqual([1, 0])
   expect((await own('GET risk/settlements')).body.rows).toMatchObject([
     {
+      settlement_cycle: '2026-05',
       order_count: 1,
       payable_amount: 127.51,
       platform_commission: 22.5,
