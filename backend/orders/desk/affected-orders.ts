@@ -72,7 +72,7 @@ const KINDS: Record<string, (db: Db, id: number, cities: Cities) => Affected> = 
   }),
   company: (db, id) => ({
     name: db(hkProviders).get(id)?.company_name,
-    fits: (order) => (order.hk_provider_ids ?? providersOf(db, order)).includes(id),
+    fits: (order) => providersOf(db, order).includes(id),
   }),
   worker: ordersOfWorker,
   // The visits of a city go on with whoever has taken it over.
