@@ -120,6 +120,9 @@ test('with its month ends what was not signed, and what was takes a review for a
   expect((await review()).body.monthlyReview).toBe('执行良好')
   expect((await review(2)).status).toBe(409)
   expect((await hq('PUT', '/care-plans/2', text)).status).toBe(409)
+  // Also where the page shows the version that was signed, and not the newest.
+  const adjusted = await hq('PUT', '/care-plans/1', { ...text, version: 2 })
+  expect(adjusted.body.code).toBe('PLAN_COMPLETED')
   expect((await family('?toSign=1')).rows).toEqual([])
   expect(await family('/2')).toMatchObject({ status: 'draft' })
   expect(await family('/1')).toMatchObject({

@@ -100,9 +100,6 @@ export function issuePlan(planning: Planning, planMonth: string, content: PlanCo
  */
 export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanContent) {
   const { db, now } = planning
-  if (isPast(plan, now)) {
-    throw new Refusal(409, 'PLAN_COMPLETED', `${plan.planMonth} 已经过去，计划不能再调整`)
-  }
   const { id, version, items, planMonth } = plan
   const before = withServices(db, plan.elderId, items)
   const next = drawn(planning, planMonth, content, before)
