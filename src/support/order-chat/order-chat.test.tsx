@@ -34,6 +34,7 @@ test('a message arrives once, also when sent again for want of an answer; later 
   await pressTwice('发送')
   await see(/^发送失败：网络异常/)
   expect(textIn(INPUT)).toBe(' 门铃坏了 ')
+  type(INPUT, '门铃坏了  ')
   await press('发送')
   await waitFor(() => expect(textIn(INPUT)).toBe(''))
   expect(sent()).toMatchObject([{ content: '门铃坏了' }])
