@@ -104,7 +104,7 @@ export function Refund({ order }: Props) {
           <Facts
             facts={[
               { label: '原因', value: refund.reason || '-', wide: true },
-              { label: '类型', value: refundType(refund, at > 0), wide: true },
+              { label: '类型', value: refundType(refund, order), wide: true },
             ]}
           />
         </Fragment>
@@ -113,8 +113,8 @@ export function Refund({ order }: Props) {
   )
 }
 
-/** After another refund only the rest can go back. */
-function refundType({ type }: OrderRefund, isLater: boolean) {
+/** Once a part has gone back, only the rest can follow. */
+function refundType({ type, amount }: OrderRefund, { total_amount = 0 }: OrderDetail) {
   if (type === 'incomplete_items') return '未完成子项目退款'
-  return isLater ? '剩余款项退款' : '全额退款'
+  return amount < total_amount ? '剩余款项退款' : '全额退款'
 }

@@ -1,3 +1,5 @@
+import { serviceOrders } from '@backend/orders/order-record'
+import { decideRefund, fileRefund } from '@backend/payments/refunds'
 import { arriveAt, failRead, pass, press, retry, see, textIn, told, type } from '@test/gestures'
 import { players } from '@test/phone'
 import { renderConsole } from '@test/render-app'
@@ -111,6 +113,21 @@ test('a package that was called off has no visits left', async () => {
     },
   })
   await see(/ ｜ 金额 ¥696$/)
+})
+
+test('what is asked back again after a refusal is no rest of the money', async () => {
+  await renderConsole('/admin/order-detail?id=4', 'hq', {
+    before: ({ transact }) =>
+      transact((db) => {
+        const asked = { reason: '护理员迟到', now: Date.now() }
+        const order = db(serviceOrders).get(4)!
+        const { id } = fileRefund(db, order, asked)
+        decideRefund(db, { id, approve: false, now: asked.now })
+        fileRefund(db, order, asked)
+      }),
+  })
+  await see('退款信息')
+  expect(screen.getAllByText(/全额退款$/)).toHaveLength(2)
 })
 
 test("another city's order is not there", async () => {
