@@ -176,7 +176,7 @@ test('the undone items can be claimed whatever becomes of a complaint', async ()
   await decide(id, false)
   expect(await asked()).toEqual([undefined, 1])
   await act(id, 'refund-confirm')
-  expect((await read(id)).refund.status).toBe('pending')
+  expect((await read(id)).refunds).toMatchObject([{ status: 'pending' }, { status: 'rejected' }])
 })
 
 test('the hour in which finance decides a refund is no service time', async () => {

@@ -3,7 +3,7 @@ import { MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { confirmPayment, openPayment } from '../payments/payments'
-import { refundOf } from '../payments/refunds'
+import { refundsOf } from '../payments/refunds'
 import { soundPath } from '../speech/speech'
 import {
   acceptOrder,
@@ -127,7 +127,7 @@ interface Decided {
 /** A shortcut for tests past the refund desk, which knows the refund by its order. */
 export function playRefund({ db, now }: Scene, { id, ...decision }: Decided) {
   const order = orderOf(db, id)
-  const refund = refundOf(db, order)
+  const refund = refundsOf(db, order).at(-1)
   if (!refund) throw new Error(`No refund of the order ${order.id}`)
   judgeRefund(db, { ...decision, id: refund.id, now })
 }

@@ -6,7 +6,7 @@ import type { Scene } from '../core/levers'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { fileRefund, refundable, refundOf, refunds, UNDECIDED } from '../payments/refunds'
+import { fileRefund, refundable, refunds, UNDECIDED } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -22,7 +22,9 @@ export const refundRequests: Area = {
       const order = familyOrder(call)
       const reason = requiredText(body.reason, 500, '退款原因')
       if (isCourseGone(db, order)) {
-        if (!refundOf(db, order)) fileRefund(db, order, { type: 'after_service', reason, now })
+        if (refundable(db, order) > 0) {
+          fileRefund(db, order, { type: 'after_service', reason, now })
+        }
         return { ok: true }
       }
       const moved = moveOrder(db, order, 'askForRefund', { now, by: caller.id })
