@@ -106,6 +106,21 @@ test('what comes back under a new version, but as it was, is nobody else’s wor
   })
 })
 
+test('what is typed while a save travels goes on from the record that it has made', () => {
+  const { result, rerender } = renderHook(
+    (start: { name: string; note: string; version: string }) => useForm(start),
+    { initialProps: { name: '周建国', note: '', version: 'a' } },
+  )
+  act(() => result.current.set({ name: '周建军' }))
+  const sent = result.current.latest()
+  act(() => result.current.set({ note: '勿敲门' }))
+  act(() => result.current.markSaved(sent, { ...sent, version: 'b' }))
+  expect(result.current.latest()).toEqual({ name: '周建军', note: '勿敲门', version: 'b' })
+  // The backend may keep a field in other words.
+  rerender({ name: '周 建军', note: '', version: 'b' })
+  expect(result.current).toMatchObject({ isOutdated: false, values: { note: '勿敲门' } })
+})
+
 test('what the backend has taken stands until a newer read', () => {
   const { result, rerender } = open()
   act(() => result.current.set({ name: '周建军' }))

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import type { Versioned } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
-import { isSame } from './changes'
+import { changesOf, isSame } from './changes'
 
 /** What is wrong, by field, in the order in which the user meets the fields. */
 export type FormErrors<Values> = { [Name in keyof Values]?: string }
@@ -179,7 +179,9 @@ export function useForm<Values extends object & Versioned>(
       const isAll = !draft || isSame(sent, draft.values)
       update({
         saved,
-        draft: isAll ? undefined : { from: taken, values: draft.values },
+        draft: isAll
+          ? undefined
+          : { from: taken, values: { ...taken, ...changesOf(sent, draft.values) } },
         aside: undefined,
       })
     },

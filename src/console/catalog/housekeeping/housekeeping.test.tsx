@@ -188,6 +188,23 @@ test("a franchise's carousel is not announced as live; an open editor stays with
   await waitFor(() => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]))
 })
 
+test("a city's first carousel can be corrected before it has been read anew", async () => {
+  const backend = await renderConsole('/branch/catalog', 'chengdu')
+  await press(/^区块8 /)
+  await see('1. 家庭保姆·3天无忧退换')
+  backend.levers.planFault({ path: '/api/v1/branch/ads', delay: 2000, times: 9 })
+  for (const seconds of ['5', '6']) {
+    type('轮播间隔', seconds)
+    await press('保存轮播图')
+    await waitFor(() =>
+      expect(carousels(backend)).toMatchObject([
+        { interval_seconds: 3 },
+        { interval_seconds: Number(seconds) },
+      ]),
+    )
+  }
+})
+
 test('headquarters reads which cities show a carousel of their own', async () => {
   await renderConsole('/admin/catalog', 'hq', {
     before(backend) {

@@ -99,6 +99,12 @@ export const AD_BIZ_TARGETS = [
 export const cityIdsOf = ({ city_ids, city_id }: Partial<AdSlot>) =>
   (city_ids?.length ? city_ids : city_id ? [city_id] : []).map(Number)
 
+/** What an editor goes on from: the first save for a city has made a record of its own. */
+export const savedAs = <Form extends Pick<Partial<AdSlot>, 'id' | 'version'>>(
+  sent: Form,
+  { id = sent.id, version = sent.version }: Pick<Partial<AdSlot>, 'id' | 'version'>,
+) => ({ ...sent, id, version })
+
 export const isOfHq = ({ source, city_id }: Partial<AdSlot>) =>
   source ? source === 'hq' : !city_id
 

@@ -5,7 +5,7 @@ import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
-import { heldText } from '../../ads/ad-slot'
+import { heldText, savedAs } from '../../ads/ad-slot'
 import { saveSlot } from '../home-requests'
 import { type SlotForm, type SlotItem, slotBody, slotProblem } from '../slot-form'
 
@@ -40,8 +40,8 @@ export function useSlotDraft(stored: SlotForm, onSaved: () => void) {
             ? heldText(values)
             : '与「广告位管理」同一条数据已更新，APP 即时生效',
       }),
-      onDone(_, sent) {
-        form.markSaved(sent)
+      onDone(saved, sent) {
+        form.markSaved(sent, savedAs(sent, saved))
         onSaved()
       },
     },
