@@ -1,3 +1,4 @@
+import { momentOf } from '@/core/format/format'
 import type { Article } from './article-requests'
 import {
   type ArticleValues,
@@ -8,7 +9,7 @@ import {
   valuesOf,
 } from './article-rules'
 
-const NOW = Date.parse('2026-02-01T09:30:00+08:00')
+const NOW = '2026-02-01 09:30'
 const SOUND = valuesOf({ title: '标题', body: '正文', cover_url: '/sample/a.webp' })
 const at = (publishAt: string) => ({ publishMode: 'scheduled', publishAt }) as const
 
@@ -63,5 +64,5 @@ test.each([
   ['published', null, false],
   ['offline', '2026-02-02 08:00', false],
 ])('whether readers still wait for one that is %s for %s', (status, publish_at, waits) => {
-  expect(isAhead({ status, publish_at } as Article, NOW)).toBe(waits)
+  expect(isAhead({ status, publish_at } as Article, momentOf(NOW))).toBe(waits)
 })

@@ -111,15 +111,14 @@ export const insertTemplate = (body: string, text: string) => (body ? `${body}\n
 const PLACEHOLDERS = ['(图片URL)', '(URL)', '图片描述', '链接文字', '(https://)']
 
 /** Whether a time in China is still to come: a bare date, or with " HH:mm". 31 February is none. */
-function isAfter(text: string, now: number) {
+function isAfter(text: string, now: string) {
   const full = text.length === 10 ? `${text} 00:00` : text
-  const at = momentOf(full)
-  return at > now && fmtDateTime(at) === full
+  return full > now && fmtDateTime(momentOf(full)) === full
 }
 
 export type BlockerKey = 'title' | 'body' | 'cover' | 'publishAt'
 
-export function buildBlockers(data: ArticlePreviewData, failedImages: string[], now: number) {
+export function buildBlockers(data: ArticlePreviewData, failedImages: string[], now: string) {
   const checks: [BlockerKey, boolean, string][] = [
     ['title', !data.title.trim(), '① 文章主标题为空'],
     ['body', !data.body.trim(), '② 正文内容为空'],
