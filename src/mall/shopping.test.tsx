@@ -501,6 +501,28 @@ describe('the checkout', () => {
     })
   })
 
+  test('an address that another phone moves to a city with another price is refused once', async () => {
+    const { backend, open } = createShop()
+    const citySales = { 2: { authorized: true, saleEnabled: true, prices: { 1: 40 } } }
+    backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
+    const second = clientOf(backend, NEWCOMER)
+    const save = (method: string, path: string, [province, city, district, detail]: string[]) => {
+      const receiver = { receiverName: '陈静', receiverPhone: '13900000000' }
+      const body = { ...receiver, province, city, district, detail }
+      return second(method, `/api/v1/mall/addresses${path}`, { body })
+    }
+    const { id } = (await save('POST', '', ['四川省', '成都市', '武侯区', '玉林南路15号'])).body
+    await open(`/family/mall-product?id=${LIGHT}`, NEWCOMER)
+    await buyNow()
+    await see(/玉林南路15号/)
+    await save('PUT', `/${id}`, ['重庆市', '重庆市', '渝中区', '解放碑1号'])
+    await press(SUBMIT)
+    await told('内容已更新')
+    await see(/解放碑1号/)
+    await press(SUBMIT)
+    await see('下单成功')
+  })
+
   test('sends nothing to the former address while the new one has not been read', async () => {
     const { backend, open } = createShop()
     await open(`/family/mall-product?id=${LIGHT}`)

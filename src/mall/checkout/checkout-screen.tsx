@@ -19,7 +19,7 @@ import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { useCityId, useIsCitySettled } from '@/device/city/service-city'
-import { isPriceChanged, refusalTitle } from '@/domain/orders/price-changed'
+import { isOutdated, refusalTitle } from '@/domain/orders/price-changed'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -73,11 +73,6 @@ export function FamilyMallCheckoutScreen() {
   const lines = placed?.lines ?? goods.data ?? []
   const amounts = amountsOf(lines)
 
-  function goAddressPicker() {
-    if (address) choose(address.id)
-    router.push('/family/mall-addresses', { mode: 'select' })
-  }
-
   const payment = useMallPayment({
     handOver: ({ order, channel }) =>
       router.replace('/family/mall-order-detail', {
@@ -107,8 +102,11 @@ export function FamilyMallCheckoutScreen() {
       offerPayment(order)
     },
     failed(error) {
-      if (isPriceChanged(error)) void goods.refetch()
-      void addresses.refetch()
+      if (isOutdated(error)) {
+        void addresses.refetch()
+        // The address may lie in a city with other prices by now.
+        void goods.refetch()
+      }
       return { title: refusalTitle(error, '下单失败'), otherwise: '请重试' }
     },
   })
@@ -144,7 +142,7 @@ export function FamilyMallCheckoutScreen() {
               chosen={address}
               awaited={isAwaited ? addresses : undefined}
               onChoose={choose}
-              onManage={goAddressPicker}
+              onManage={() => router.push('/family/mall-addresses', { mode: 'select' })}
             />
           ))}
         {hasLines ? (
