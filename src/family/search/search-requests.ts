@@ -21,7 +21,7 @@ export const fetchSuggestions = (keyword: string, place: SearchPlace) =>
   readList<string>('/api/v1/search/suggest', { at: 'suggestions', query: { keyword, ...place } })
 
 /** One search. `number` counts those of one visit: the same word again is another search. */
-export type Search = { keyword: string; place: SearchPlace; number: number }
+type Search = { keyword: string; place: SearchPlace; number: number }
 
 /**
  * What a search finds. The backend counts every search: one that has been answered is not read
