@@ -102,6 +102,14 @@ test('each row of the own details is saved by itself', async () => {
   await press('性别，保密')
   await answer('女')
   await see('女')
+  // On a slow line the last choice counts, also when it is the first one again.
+  levers.planFault({ path: '/api/v1/family/basic-profile', delay: 1000 })
+  for (const gender of ['男', '女', '男']) {
+    await press('性别，女')
+    await answer(gender)
+  }
+  await pass(3000)
+  await see('男')
 
   await press('签名，未填写')
   type('签名', '长'.repeat(31))
