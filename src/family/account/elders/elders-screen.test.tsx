@@ -45,6 +45,10 @@ beforeEach(async () => {
 
 test('a new family sets up its first record', async () => {
   const backend = await renderApp('/family/elders', { login: NEWCOMER })
+  // On another phone, after this login.
+  await clientOf(backend, NEWCOMER)('PUT', '/api/v1/family/basic-profile', {
+    body: { realName: '周建华' },
+  })
   await screen.findByText('暂无档案，点击右上角建档')
   await press('+ 建档')
   await press('保存')
@@ -70,11 +74,12 @@ test('a new family sets up its first record', async () => {
   type('小区名称', '锦华苑')
   type('具体门牌号（选填）', '501')
   await press('紧急联系')
+  await pass(100)
   await press('同下单人')
   await press('保存')
 
   expect(await screen.findByText('330***********4528')).toBeTruthy()
-  expect(screen.getByText('周建国 13800000002')).toBeTruthy()
+  expect(screen.getByText('周建华 13800000002')).toBeTruthy()
   expect(screen.queryByText('建立健康档案')).toBeNull()
   expect(backend.levers.records('elders').at(-1)).toMatchObject({
     gender: '女',

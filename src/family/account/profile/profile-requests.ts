@@ -15,6 +15,8 @@ export interface FamilyMe {
   id_verified?: boolean
   /** The verified name, which no form of the profile changes. */
   real_name?: string
+  /** The name as the family writes it. */
+  realName?: string
   activeOrderCount?: number
   couponCount?: number
   elderCount?: number
