@@ -115,7 +115,13 @@ test('what is typed while a save travels goes on from the record that it has mad
   const sent = result.current.latest()
   act(() => result.current.set({ note: '勿敲门' }))
   act(() => result.current.markSaved(sent, { ...sent, version: 'b' }))
-  expect(result.current.latest()).toEqual({ name: '周建军', note: '勿敲门', version: 'b' })
+  expect(result.current).toMatchObject({
+    isOutdated: false,
+    values: { name: '周建军', note: '勿敲门', version: 'b' },
+  })
+  act(() => result.current.set({ name: '周建国', note: '' }))
+  expect(result.current.latest().version).toBe('b')
+  act(() => result.current.set({ name: '周建军', note: '勿敲门' }))
   // The backend may keep a field in other words.
   rerender({ name: '周 建军', note: '', version: 'b' })
   expect(result.current).toMatchObject({ isOutdated: false, values: { note: '勿敲门' } })

@@ -37,14 +37,15 @@ export function useForm<Values extends object & Versioned>(
   const [state, setState] = useState<State<Values>>({ errors: {}, focusCounts: {} })
   // Answers come late, and two changes may come before one render: both meet the form as it is.
   const held = useRef({ state, start })
+  const stored = storedOf(state, start)
   useLayoutEffect(() => {
     held.current.start = start
     const { draft, saved } = held.current.state
     // Put back later to what it was before, a record must not bring the saved values back.
     if (saved && !isSame(saved.before, start)) update({ saved: undefined })
     // His own work comes back under a new version: the user goes on from that.
-    if (draft && isOwnWork(draft, start)) {
-      update({ draft: { from: start, values: { ...draft.values, version: start.version } } })
+    if (draft && isOwnWork(draft, stored)) {
+      update({ draft: { from: stored, values: { ...draft.values, version: stored.version } } })
     }
   })
 
@@ -80,7 +81,7 @@ export function useForm<Values extends object & Versioned>(
   function takeNewer() {
     const { draft } = held.current.state
     if (!draft) return
-    const { start } = held.current
+    const start = storedOf(held.current.state, held.current.start)
     const values = { ...start }
     const theirs: Partial<Values> = {}
     const errors: FormErrors<Values> = {}
@@ -134,7 +135,7 @@ export function useForm<Values extends object & Versioned>(
   return {
     values,
     /** The values that the form began with: see `changesOf`. */
-    start: draft?.from ?? start,
+    start: draft?.from ?? stored,
     /** The errors that are shown: found by `submit` or `check`, and not mended since. */
     errors,
     /** Whether something differs from what the form began with. */
@@ -145,7 +146,7 @@ export function useForm<Values extends object & Versioned>(
     isTouched: draft !== undefined,
     /** Whether somebody has saved the record since the first change: this form would be refused. */
     isOutdated:
-      draft !== undefined && draft.from.version !== start.version && !isOwnWork(draft, start),
+      draft !== undefined && draft.from.version !== stored.version && !isOwnWork(draft, stored),
     takeNewer,
     /**
      * Set while the user and somebody else have changed the same fields. `swap` puts the other
@@ -211,10 +212,12 @@ function oncePerName<Name, Made>(make: (name: Name) => Made) {
   }
 }
 
-function shownOf<Values>({ draft, saved }: State<Values>, start: Values) {
-  if (draft) return draft.values
-  return saved && isSame(saved.before, start) ? saved.values : start
-}
+/** What the backend holds: until a newer read, that is what it has taken. */
+const storedOf = <Values>({ saved }: State<Values>, start: Values) =>
+  saved && isSame(saved.before, start) ? saved.values : start
+
+const shownOf = <Values>(state: State<Values>, start: Values) =>
+  state.draft?.values ?? storedOf(state, start)
 
 /** Whether a form asks for nothing but a number, such as a price. */
 const isOneNumber = (values: object) =>
