@@ -1,4 +1,5 @@
-import { press, pressTwice, see, textIn, told, type } from '@test/gestures'
+import { clientOf } from '@backend/client'
+import { gone, press, pressTwice, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -76,6 +77,23 @@ test('registrations are approved after a question, and rejected with a reason', 
   await press('确认驳回')
   await see('暂无待审核的企业注册申请')
   await see('注册已驳回：执照模糊')
+})
+
+test('a refusal ends with the application that a colleague has decided meanwhile', async () => {
+  const backend = await renderConsole('/admin/accounts')
+  await press('驳回')
+  const { id } = backend.levers.records('branch_registrations').at(-1)!
+  const body = { approve: false, reason: '执照过期' }
+  await clientOf(backend, { username: 'hq' })(
+    'POST',
+    `/api/v1/admin/accounts/${id}/register-review`,
+    { body },
+  )
+  type('驳回原因', '执照模糊')
+  await press('确认驳回')
+  await see('该申请已审核，请勿重复操作')
+  await gone('确认驳回')
+  await see('注册已驳回：执照过期')
 })
 
 test('an inspection shows the registrations, and offers no decision and no grant', async () => {
