@@ -297,6 +297,7 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
     [{ username: 'a b' }, 400],
     [{ username: 'chengdu' }, 409],
     [{ phone: '' }, 400],
+    [{ city: '绵阳市涪城区' }, 400],
   ] as const) {
     expect([changes, await file(changes)]).toEqual([changes, status])
   }
