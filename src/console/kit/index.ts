@@ -41,6 +41,7 @@ export {
   FilterBar,
   LiveSearch,
   SearchField,
+  withChosen,
 } from './filters'
 export { cardFacts, type IdCardRecord } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'
