@@ -1,5 +1,6 @@
 import { DAY, localDate } from '../../core/clock'
 import type { SecretScene } from '../../core/levers'
+import { ownerIn } from '../../core/orgs'
 import { cityIdOf } from '../standing'
 import { adjustments } from './books'
 import { bindPayoutAccount } from './payout-accounts'
@@ -31,7 +32,7 @@ export function seedBooks({ db, now, secrets }: SecretScene, caregiver_id: numbe
 
   const toCard = {
     caregiver_id,
-    city_id: cityIdOf(db, caregiver_id),
+    ...ownerIn(db, cityIdOf(db, caregiver_id)),
     amount_cents: 40_000,
     account_id: card.id,
     account_type: card.type,

@@ -4,6 +4,7 @@ import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { cents, moneyText, yuan } from '../../core/money'
+import { ownerIn } from '../../core/orgs'
 import { tell } from '../../notices/notices'
 import { banOf, banText } from '../bars'
 import { scoreOf } from '../behavior-score'
@@ -58,7 +59,7 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
   }
   return db(withdrawals).insert({
     caregiver_id,
-    city_id: cityIdOf(db, caregiver_id),
+    ...ownerIn(db, cityIdOf(db, caregiver_id)),
     amount_cents,
     account_id,
     account_type: account.type,
