@@ -2,7 +2,7 @@ import { leaveInInbox, takeFromInbox } from '../console/inbox'
 import { ownOr404, Refusal } from '../core/answer'
 import { ADMINS, type Granted, NATIONAL, type Rights } from '../core/guard'
 import type { Scene } from '../core/levers'
-import { operatorIn, orgs, ownerIn } from '../core/orgs'
+import { operatorIn, orgs } from '../core/orgs'
 import { regions } from '../core/regions'
 import type { Db, Row } from '../core/store'
 import { cityNameOf } from '../location/cities'
@@ -154,8 +154,7 @@ export function tellCopies(
       kind: 'notice',
       boardKey: 'content',
       about,
-      // Whoever runs the city now may have taken the version over.
-      ...ownerIn(scene.db, copy.city_id ?? undefined),
+      city_id: copy.city_id ?? undefined,
       title: `总部已${news}`,
       summary: `${cityNameOf(scene.db, copy.city_id)}有自己的版本，请核对内容是否需要更正`,
     })
