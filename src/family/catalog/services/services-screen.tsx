@@ -87,7 +87,6 @@ function Services({ catalog, pull }: Props) {
         keyExtractor={({ id }) => String(id)}
         stickySectionHeadersEnabled
         initialNumToRender={12}
-        keyboardDismissMode="on-drag"
         refreshControl={<RefreshControl {...pull} />}
         renderSectionHeader={({ section: { category, data } }) => (
           <View className="flex-row items-baseline gap-2 bg-page py-2">
