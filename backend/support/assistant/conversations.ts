@@ -10,6 +10,7 @@ import { collection, type Db, type Row } from '../../core/store'
 import { PARTIES } from '../call-parties'
 import { supportTickets } from '../ticket-record'
 import { aiSettingsOf } from './ai-settings'
+import type { AppAudience } from './knowledge'
 import { keepUnanswered } from './unanswered'
 
 interface Conversation extends Row {
@@ -185,7 +186,14 @@ export const aiConversations: Area = {
       if (question && !resolved && answer.feedbackResolved !== false) {
         const asked = question.product?.title ?? question.content
         const cityId = db(conversations).get(answer.conversationId)?.city_id
-        keepUnanswered({ db, now }, asked, 'unsatisfied', cityId, answer.citations)
+        keepUnanswered(
+          { db, now },
+          asked,
+          'unsatisfied',
+          caller.role as AppAudience,
+          cityId,
+          answer.citations,
+        )
       }
       return { ok: true }
     })
