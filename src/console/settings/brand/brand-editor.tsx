@@ -122,7 +122,6 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
             editable={isHq}
             maxLength={NAME_LENGTH}
             {...form.text('name')}
-            onChangeText={(text) => form.set({ name: text.slice(0, NAME_LENGTH) })}
           />
         </SubmitContext>
         <Inline apart>
