@@ -79,6 +79,7 @@ export function Carousel({
             horizontal
             pagingEnabled
             showsHorizontalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
             scrollEventThrottle={50}
             onScrollBeginDrag={hold}
             onScrollEndDrag={release}

@@ -19,6 +19,7 @@ export function Strip({ style, startAt, ...props }: Props) {
       ref={setScroller}
       horizontal
       showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
       // A class would lose against the scroll view's own style in browsers.
       style={[{ flexGrow: 0 }, style]}
       {...props}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Keyboard, View } from 'react-native'
+import { View } from 'react-native'
 import { ApiError, type Versioned } from '@/core/api/api'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
@@ -91,10 +91,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
           <RegionField
             label={regionLabel}
             error={form.errors.regionCode}
-            onPress={() => {
-              Keyboard.dismiss()
-              setPicking(true)
-            }}
+            onPress={() => setPicking(true)}
           />
           {area ? (
             <View className="flex-row items-center gap-1.5">
