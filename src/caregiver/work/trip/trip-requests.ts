@@ -93,9 +93,6 @@ export interface RecordingFile {
   mimeType: string
 }
 
-/** Enough for two hours of sound on a slow line. */
-const END_TIMEOUT = 600_000
-
 /** Ends the service. Gives the time of departure, when the answer tells it. */
 export async function endService(
   id: number,
@@ -117,7 +114,7 @@ export async function endService(
   }
   const { endTime, departedAt } = await write<{ endTime?: string; departedAt?: string }>(
     `${orderPath(id)}/end`,
-    { formData, timeout: END_TIMEOUT },
+    { formData },
   )
   return endTime ?? departedAt
 }
