@@ -136,7 +136,7 @@ function Photos({ photos }: Pick<CareLog, 'photos'>) {
       <View className="-m-1 flex-row flex-wrap">
         {photos.map((uri, at) => (
           <PhotoCell
-            key={uri}
+            key={at}
             uri={uri}
             label={`查看现场照片 ${at + 1}`}
             onPress={() => setShown(uri)}
