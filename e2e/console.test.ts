@@ -104,6 +104,7 @@ journey('two windows stay each in their city, and so does what opens from them',
     chengdu.evaluate(() => void open('/branch/orders', '', 'noopener')),
   ])
   for (const page of [tab, chengdu]) {
+    await see(page, '正在代管：成都')
     await page.reload()
     await see(page, '正在代管：成都')
   }
