@@ -116,7 +116,7 @@ export function AdminAssessmentsScreen() {
         <SearchField
           placeholder="搜索老人姓名 / 家属手机号"
           button="搜索"
-          {...list.filter('keyword')}
+          {...list.search(link.status)}
         />
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
         <Chips label="等级" choices={LEVEL_CHOICES} {...list.filter('level')} />
