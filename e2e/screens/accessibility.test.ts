@@ -33,7 +33,7 @@ once('the audit finds what it looks for', async (t) => {
   t.after(() => browser.close())
   const page = await browser.newPage({ viewport: SMALL_PHONE })
   await page.setContent(`<html lang="en"><title>Faults</title>
-    <p style="color: #aaa">浅色的文字</p>
+    <p style="color: #aaa">pale</p>
     <p dir="auto" style="width: 400px">wide</p>
     <div style="display: flex; flex-direction: column-reverse">
       <button style="height: 44px"></button><button>low</button>
